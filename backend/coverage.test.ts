@@ -1,6 +1,8 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
 import { parsePath } from '@/core/endpoint'
+import type { Kind } from '@/core/request/wire'
+import { wireTypes } from '../scripts/wire'
 import { answers, handlers } from './handlers'
 
 const modules = import.meta.glob<object>(
@@ -24,4 +26,24 @@ it('answers every endpoint that the app declares', () => {
 it('has one endpoint and one handler for a path', () => {
   expect(repeated(declared)).toEqual([])
   expect(repeated(answers.map(({ path }) => parsePath(path).base))).toEqual([])
+})
+
+/** A flag, a number of days, and hours of the day. */
+const noDates = ['isShowTime', 'ruleLimitTime', 'visitBeginTime', 'visitEndTime', 'visitTime']
+
+it('knows every date in a reply as a `Day` or a `Stamp`, so that it may come in any form', () => {
+  const { records, replies } = wireTypes()
+  const reached = new Set<number>()
+  const others = new Set<string>()
+  function look(kind: Kind, name = ''): void {
+    if (Array.isArray(kind)) return look(kind[0], name)
+    if (typeof kind === 'string') {
+      if (/(time|date)$/i.test(name) && kind !== 'day' && kind !== 'stamp') others.add(name)
+    } else if (!reached.has(kind)) {
+      reached.add(kind)
+      for (const [field, inner] of Object.entries(records[kind]!)) look(inner, field.replace('?', ''))
+    }
+  }
+  Object.values(replies).forEach(kind => look(kind))
+  expect([...others].sort()).toEqual(noDates)
 })

@@ -12,7 +12,7 @@ import { sendAppFile, sendFileReply } from './http/files'
 import { createGatewayCipher } from './http/gatewayCipher'
 import { catchUp, handlers, sockets } from './handlers'
 import { readQuery, readToken, readUrl } from './http/requests'
-import { sparse } from './sparse'
+import { sparse, type ReplyForm } from './sparse'
 import { createStore, type Store } from './store'
 
 const GATEWAY = '/gateway'
@@ -23,10 +23,17 @@ export interface ServerOptions {
   appDir?: string
   /** Lets browser tests order faults and read the outbox. */
   allowFaults?: boolean
+  /** As the answers to their records come, unless it is named. */
+  form?: ReplyForm
 }
 
 /** The local back end, and the built app beside it. Each server has a store of its own. */
-export function createServer({ store = createStore(), appDir, allowFaults = false }: ServerOptions = {}): Server & {
+export function createServer({
+  store = createStore(),
+  appDir,
+  allowFaults = false,
+  form,
+}: ServerOptions = {}): Server & {
   store: Store
 } {
   const appRoot = appDir && resolve(appDir)
@@ -42,7 +49,7 @@ export function createServer({ store = createStore(), appDir, allowFaults = fals
     if (request.method === 'OPTIONS') return response.writeHead(204).end()
     if (url.pathname === '/') return sendFileReply(siteEntry, request, response)
     if (allowFaults && url.pathname.startsWith('/control/')) return control(store, request, response, url)
-    return answer(store, request, response, url)
+    return answer(store, request, response, url, form)
   }
 
   const server = createHttpServer((request, response) => {
@@ -69,7 +76,13 @@ function allowOtherOrigins(response: ServerResponse): void {
   response.setHeader('access-control-expose-headers', 'nt, encrypt')
 }
 
-async function answer(store: Store, request: IncomingMessage, response: ServerResponse, url: URL): Promise<unknown> {
+async function answer(
+  store: Store,
+  request: IncomingMessage,
+  response: ServerResponse,
+  url: URL,
+  form: ReplyForm | undefined,
+): Promise<unknown> {
   const fault = store.faults.meet(url.pathname)
   if (fault.delay) await new Promise(done => setTimeout(done, fault.delay))
   if (fault.cut) return request.destroy()
@@ -83,7 +96,7 @@ async function answer(store: Store, request: IncomingMessage, response: ServerRe
   if (renewed) response.setHeader('nt', renewed)
   if (fault.cipher) response.setHeader('encrypt', '1')
   response.writeHead(200, { 'content-type': 'application/json; charset=utf-8' })
-  const json = JSON.stringify(sparse(url.pathname, reply))
+  const json = JSON.stringify(sparse(url.pathname, reply, form))
   return response.end(fault.cipher ? createGatewayCipher(fault.cipher).sealReply(json) : json)
 }
 

@@ -40,7 +40,7 @@ async function readTypes(): Promise<{ wire: Wire; sources: string[] }> {
       .flatMap(type => (type.isUnion() ? type.types : [type]))
       .filter(({ flags }) => !(flags & (TypeFlags.Undefined | TypeFlags.Null | TypeFlags.Void)))
     const lists = parts.filter(type => checker.isArrayType(type) || checker.isTupleType(type))
-    // Some answers are a list or a page: whoever asks finds out.
+    // Some answers are a list or a page, or a record or a plain value: whoever asks finds out.
     if (lists.length > 0 && lists.length < parts.length) return 'other'
     if (lists.length > 0) {
       return [
@@ -53,14 +53,19 @@ async function readTypes(): Promise<{ wire: Wire; sources: string[] }> {
     const objects = parts.filter(
       type => type.flags & (TypeFlags.Object | TypeFlags.Intersection) && type.symbol?.name !== 'Date',
     )
-    if (objects.length > 0) return recordOf(objects)
+    if (objects.length > 0) return objects.length < parts.length ? 'other' : recordOf(objects)
     if (/\bStamp\b/.test(declared)) return 'stamp'
     if (/\bDay\b/.test(declared)) return 'day'
     if (parts.length === 0) return 'other'
     if (parts.every(({ flags }) => flags & TypeFlags.StringLike)) return 'text'
     if (parts.every(part => part.isNumberLiteral() && [0, 1].includes(part.value))) return 'flag'
-    if (parts.every(({ flags }) => flags & TypeFlags.NumberLike)) return 'number'
-    return 'other'
+    // An empty text stands for no number.
+    const plain = parts.filter(part => !(part.isStringLiteral() && part.value === ''))
+    const numbers = plain.filter(({ flags }) => flags & TypeFlags.NumberLike)
+    if (numbers.length === plain.length) return 'number'
+    const isFlag =
+      numbers.length > 0 && plain.every(({ flags }) => flags & (TypeFlags.NumberLike | TypeFlags.BooleanLike))
+    return isFlag ? 'flag' : 'other'
   }
 
   function recordOf(types: readonly ts.Type[]): Kind {
@@ -81,10 +86,8 @@ async function readTypes(): Promise<{ wire: Wire; sources: string[] }> {
         symbol.flags & SymbolFlags.Optional || checker.getNonNullableType(kinds[index]!) !== kinds[index]
       records[index]![symbols.every(isOpen) ? `${name}?` : name] = kindOf(kinds, text)
     }
-    // What may have any names, such as a table of settings, is left as it is.
-    if (fields.size === 0 || types.some(type => checker.getIndexInfosOfType(type).length > 0)) {
-      records[index]!['*?'] = 'other'
-    }
+    const others = types.flatMap(type => checker.getIndexInfosOfType(type).map(({ type }) => type))
+    if (fields.size === 0 || others.length > 0) records[index]!['*?'] = kindOf(others)
     return index
   }
 

@@ -9,11 +9,12 @@ import {
 } from '../../../src/areas/houses/codes'
 import type { CommunityAudit } from '../../../src/areas/houses/api/houses'
 import type { PictureGroupForm } from '../../../src/areas/houses/api/pictures'
-import type { HouseFiling, PriceRule, PropertyInfo } from '../../../src/areas/houses/api/view'
+import type { PriceRule, PropertyInfo } from '../../../src/areas/houses/api/view'
 import type { RentTerms } from '../../../src/areas/houses/rules/prices'
 import type {
   Accounts,
   Broadband,
+  Filing,
   Fittings,
   ProjectDetails,
   RoomTypeForm,
@@ -127,7 +128,7 @@ export interface Home {
   property: PropertyInfo
   fittings: Fittings
   accounts: Partial<Accounts>
-  filing?: Partial<HouseFiling>
+  filing?: Partial<Filing>
   broadband?: Broadband
 }
 

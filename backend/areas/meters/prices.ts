@@ -1,4 +1,4 @@
-import type { MeterFeeLine } from '@/areas/meters/api/bills'
+import type { CostLine } from '@/areas/meters/api/bills'
 import { WaterKind } from '@/areas/meters/codes'
 import { toFen, type Fen, type Yuan } from '@/core/money'
 import { feeSubjectGroups } from '../../core/dictionaries'
@@ -18,7 +18,7 @@ export const costOf = (terms: MeterTerms, usage: number): Fen => Math.round(toFe
 export const subjects = feeSubjectGroups.flatMap(group => group.metaList)
 
 /** The extra fees by the quantity; the meter's own line takes the rest, so that the lines add up to `total`. */
-export function feeLines({ water }: Meter, terms: MeterTerms, quantity: number, total: Fen): MeterFeeLine[] {
+export function feeLines({ water }: Meter, terms: MeterTerms, quantity: number, total: Fen): CostLine[] {
   const subject = subjects.find(({ name }) => name === (!water ? '电费' : water === WaterKind.hot ? '热水费' : '水费'))!
   const flag = water ? 'isWaterFee' : 'isElectricFee'
   const extras = terms.extraFees.map(({ feeSubjectId, feeSubjectName, unitPrice }) => ({

@@ -1,4 +1,4 @@
-import { change, post, type ById, type Day, type IdName, type Page, type PageQuery } from '@/core/endpoint'
+import { change, post, type ById, type Day, type IdName, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { FileRecord } from '@/core/api/files'
 import type {
   ApprovalList,
@@ -34,7 +34,7 @@ export interface Resubmitted {
 export interface Decision {
   personName?: string
   auditResult: AuditResult
-  occurTime?: number
+  occurTime?: Stamp
   auditReason?: string
   annexList?: FileRecord[]
 }
@@ -45,10 +45,10 @@ export interface ApprovalCommentView {
   content: string
   createName: string
   createrId: string
-  createTime: number
+  createTime: Stamp
   /** 0 while it stands. */
   isRevoke: 0 | 1
-  revokeTime?: number
+  revokeTime?: Stamp
   relationPeopleList: { name: string }[]
   fileDTOList: FileRecord[]
 }
@@ -59,14 +59,14 @@ export interface Handover {
   transferInOperator: IdName
   /** Who moved it, where that was a third person. */
   operator?: { name: string }
-  occurTime: number
+  occurTime: Stamp
   remark?: string
 }
 
 /** Why a later approver sent the approval back to this node. */
 export interface RejectInfo {
   rejectOperatorName?: string
-  rejectTime?: number
+  rejectTime?: Stamp
   rejectReason?: string
   rejectAnnexList?: FileRecord[]
 }
@@ -79,12 +79,12 @@ export interface AuditNode {
   /** 1: its approvers may edit the record. */
   isEditable?: Flag
   auditEmpIdNameList?: { name: string }[]
-  submitNode?: { submitter: string; occurTime: number }
+  submitNode?: { submitter: string; occurTime: Stamp }
   auditOneOfPassNode?: { completedTask?: Decision }
   auditAllPassNode?: { completedTaskList: Decision[] }
-  revokeNode?: { occurTime: number }
+  revokeNode?: { occurTime: Stamp }
   /** An approver added this node. */
-  addNode?: { occurTime: number; remark?: string }
+  addNode?: { occurTime: Stamp; remark?: string }
   rejectInfo?: RejectInfo
   commentsList?: ApprovalCommentView[]
   /** Forwarded by the approver. */
@@ -134,7 +134,7 @@ export interface ThirdAuditHistoryRow {
   auditType: OutsideStep
   auditResult?: AuditResult
   operatorName: string
-  operationTime?: number
+  operationTime?: Stamp
   auditReason?: string
 }
 

@@ -1,5 +1,5 @@
 // The record of one house is read and saved with the house: `viewByHouseId` and `editBroadInfo`.
-import { post, type Page, type PageQuery } from '@/core/endpoint'
+import { post, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { Expiry } from './codes'
 
@@ -19,8 +19,8 @@ export interface BroadbandRow {
   price?: Fen
   priceTypeName?: string
   paymentModeName?: string
-  beginUseTime?: number
-  overdueTime?: number
+  beginUseTime?: Stamp
+  overdueTime?: Stamp
 }
 
 export type BroadbandDay = 'installTime' | 'beginUseTime' | 'overdueTime'

@@ -87,7 +87,7 @@ export interface Clue extends ClueFields {
   originSocialAccount?: string
   demandHouseTypeList: IdName[]
   closingReason?: string
-  createTime: number
+  createTime: Stamp
   /** The gateway names it here, and asks for its number. */
   followStatusName?: string
 }
@@ -166,7 +166,7 @@ export interface ClueShare extends ById {
   /** The partner. */
   name: string
   createrName: string
-  createTime: number
+  createTime: Stamp
 }
 export const listClueShares = get<ById, ClueShare[]>('/app2b/renter_clue/list_shared_by_renter_clue_id?id')
 export const listPartners = get<{ name: string }, IdName[]>('/app2b/resource_partner/list_select?name')
@@ -181,12 +181,12 @@ export interface Enquiry extends Layout {
   fullAddress: string
   sourceType: number
   deptId: string
-  createTime: number
+  createTime: Stamp
   cancelReason?: string
   // Of viewings
   houseId?: string
   houseType?: number
-  seeTime?: number
+  seeTime?: Stamp
   seeHour?: number
   // Of delegations
   type?: number

@@ -2,7 +2,7 @@ import type { FollowUp } from '@/areas/followUps/api'
 import type { SignInvitation } from '@/areas/signing/api'
 import type { CustomFieldValue } from '@/areas/tenantContracts/api/record'
 import type { FileRecord } from '@/core/api/files'
-import { change, post, type ById, type Day, type Page, type PageQuery } from '@/core/endpoint'
+import { change, post, type ById, type Day, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { AgreementStatus, ChangeType, Party } from './codes'
 
@@ -17,7 +17,7 @@ const ofBoth = <Endpoint>(declare: (family: string) => Endpoint): Record<Party, 
 
 interface Entry {
   id: string
-  createTime: number
+  createTime: Stamp
   createrName: string
   comment?: string
 }
@@ -45,9 +45,9 @@ export interface PastBill {
   payerName?: string
   payerPhone?: string
   totalMoney: Fen
-  beginTime: number
-  endTime: number
-  predictTime: number
+  beginTime: Stamp
+  endTime: Stamp
+  predictTime: Stamp
   comment?: string
 }
 
@@ -145,7 +145,7 @@ export interface Agreement {
   id: string
   templateName: string
   status: AgreementStatus
-  addAgreementSignDate?: number
+  addAgreementSignDate?: Stamp
 }
 
 export const saveSupplementaryAgreement = change<{ templateId: string; bizId: string; bizType: number }>(

@@ -1,11 +1,20 @@
-import { change, eachRecord, post, type ById, type IdName, type Page, type PageQuery } from '@/core/endpoint'
+import {
+  change,
+  eachRecord,
+  post,
+  type ById,
+  type IdName,
+  type Page,
+  type PageQuery,
+  type Stamp,
+} from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { Audit } from '@/areas/approvals/api'
 import type { CouponKind, CouponMethod, CouponStatus, ReceiptStatus, Stacking } from './codes'
 
 interface Span {
-  beginTime?: number
-  endTime?: number
+  beginTime?: Stamp
+  endTime?: Stamp
 }
 
 /** One or several conditions of a coupon. */
@@ -18,7 +27,7 @@ export interface CouponRule {
   signTimeRange?: Span
   rentalFeeRange?: { amountMin?: Fen | ''; amountMax?: Fen }
   validPeriod?: Span
-  validDays?: { effectiveDays: number; effectiveDate?: number }
+  validDays?: { effectiveDays: number; effectiveDate?: Stamp }
   payPeriod?: { periodList: number[] }
   signType?: { typeList: number[] }
   togetherUse?: { isTogetherUse: number | boolean }
@@ -102,7 +111,7 @@ export interface IssuedCoupon extends Coupon, Audit {
   cityList: IdName[]
   createrName: string
   createrPhone: string
-  createTime: number
+  createTime: Stamp
   isDelete: 0 | 1
 }
 
@@ -110,7 +119,7 @@ export interface IssuedCoupon extends Coupon, Audit {
 export interface CouponReceipt extends Coupon {
   status: ReceiptStatus
   userPhone: string
-  createTime: number
+  createTime: Stamp
   bizId?: string
 }
 

@@ -31,7 +31,7 @@ export interface QuitLine extends QuitFeeLine {
 
 export interface PayInfo {
   paymentMethod?: string
-  practicalTime?: string
+  practicalTime?: Day
   paymentNote?: string
   voucherIdList?: string[]
 }
@@ -43,7 +43,7 @@ export type StoredQuit = QuitRequest & { files: FileRecord[]; handover?: Propert
 export interface QuitBill {
   isNeedCleanFee?: number
   cleanFee?: Yuan
-  predictTime?: string
+  predictTime?: Day
   renterPayMethodType?: Handling
   /** What of the refund was carried over to the next record. */
   totalBreakDeductAmount?: Yuan
@@ -60,11 +60,10 @@ export interface QuitHandling {
   depositReceiptFlag?: number
 }
 
-/** Days are "YYYY-MM-DD". */
 export interface QuitRequest extends ById, QuitPayee, QuitHandling {
   terminateType: number
-  quiteDate: string
-  predictTime?: string
+  quiteDate: Day
+  predictTime?: Day
   quiteReason?: string
   /** The reason's name. */
   cancelArrVal?: string

@@ -17,7 +17,7 @@ export interface EntranceGuard {
   onlineStatusName: string
   maintainerId: string
   maintainerName: string
-  bindTime: number
+  bindTime: Stamp
 }
 
 export interface GuardCriteria {
@@ -112,7 +112,7 @@ export interface Pass extends Pick<
   personImage?: string
   fullAddress: string
   createrName: string
-  createTime: number
+  createTime: Stamp
 }
 
 type OfGuard = { entranceGuardId: string }
@@ -138,7 +138,7 @@ export const saveEntranceFace = change<{ authId: string; fileId: string }>('/app
 
 export interface Passage {
   id: string
-  time: number
+  time: Stamp
   personName: string
   personPhone: string
   unlockMode: number
@@ -150,7 +150,7 @@ export interface Passage {
 
 export interface GuardAlarm {
   id: string
-  time: number
+  time: Stamp
   content: string
 }
 

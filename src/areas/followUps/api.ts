@@ -1,11 +1,11 @@
 import type { FileRecord } from '@/core/api/files'
-import { change, type ById } from '@/core/endpoint'
+import { change, type ById, type Stamp } from '@/core/endpoint'
 
 /** A note on a house, a lead, a contract, a bill or a work order. */
 export interface FollowUp {
   id: string
   content?: string
-  createTime: number
+  createTime: Stamp
   createrId: string
   createrName: string
   /** 1 where a person wrote it; what the system has written can't be removed. */

@@ -1,4 +1,4 @@
-import { change, post, type ById, type IdName, type Page, type PageQuery } from '@/core/endpoint'
+import { change, post, type ById, type IdName, type Page, type PageQuery, type Stamp, type Day } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { FileRecord } from '@/core/api/files'
 import type { GoodsLocation, GoodsOwner, GoodsStatus, ScrapType } from './codes'
@@ -13,8 +13,8 @@ export interface GoodsDetails {
   model?: string
   serialNumber?: string
   comment?: string
-  purchaseDate?: string
-  warrantyDate?: string
+  purchaseDate?: Day
+  warrantyDate?: Day
   warrantyContact?: string
   picIdList?: string[]
 }
@@ -75,7 +75,7 @@ export interface ScrapLine {
 export interface AssetEvent {
   id: string
   content: string
-  createTime: number
+  createTime: Stamp
   createrName: string
 }
 

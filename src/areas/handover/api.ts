@@ -1,6 +1,6 @@
 import type { FeeDirection } from '@/areas/bills/codes'
 import type { FileRecord } from '@/core/api/files'
-import { change, post, type ById, type Day } from '@/core/endpoint'
+import { change, post, type ById, type Day, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { Billing, DamageLevel, HandoverScene, ValueType } from './codes'
 
@@ -152,8 +152,8 @@ export interface SettlementLine {
   feeSubjectName: string
   isOccur?: number
   amount: Fen
-  beginDate: number
-  endDate: number
+  beginDate: Stamp
+  endDate: Stamp
   comment?: string
 }
 

@@ -43,14 +43,14 @@ export interface Application extends Reporter {
 export interface DeviceContract extends DeviceTerm, Reporter {
   id: string
   contractStatus: DeviceContractStatus
-  signTime?: number
+  signTime?: Stamp
   fullAddressList: string[]
 }
 
 /** A contract from which houses can be reported. */
 export interface UsableContract extends Reporter {
   id: string
-  signTime?: number
+  signTime?: Stamp
   reportDeviceList: OrderedDevice[]
   includeRooms: number
   reportedRooms: number
@@ -81,7 +81,7 @@ export interface DeviceStagePlan {
   id: string
   period: number
   status: StageStatus
-  predictTime: number
+  predictTime: Stamp
   totalMoney: Fen
   occurredMoney: Fen
   notOccurredMoney: Fen
@@ -91,7 +91,7 @@ export interface DeviceStageFee {
   id: string
   paymentType: number
   occurredMoney: Fen
-  practicalTime: number
+  practicalTime: Stamp
   comment?: string
 }
 
@@ -124,8 +124,8 @@ export interface ReportForm extends Reporter {
 export interface DeviceReport extends ReportForm {
   id: string
   status: ReportStatus
-  createTime: number
-  signTime?: number
+  createTime: Stamp
+  signTime?: Stamp
   houseInfoList: { id: string; fullAddress: string }[]
   /** Its houses that another report covers. */
   dealHouseIdList: string[]

@@ -8,7 +8,7 @@ export interface PushMessage {
   subType: number
   title: string
   content: string
-  createTime: number
+  createTime: Stamp
   isRead: 0 | 1
   /** JSON text of what that screen needs: `id`, `type`, `bizScene` … */
   extraParam: string
@@ -65,7 +65,7 @@ export interface SystemNotice {
   isPopup?: number
   /** Of the release that it tells of. */
   version?: string
-  releaseTime: number
+  releaseTime: Stamp
   fileList?: FileRecord[]
   /** HTML. */
   content: string
@@ -100,9 +100,9 @@ export interface ConsultMessage {
   /** A text, or the JSON text of a card. */
   content: string
   contentType?: string
-  createTime?: number
+  createTime?: Stamp
   sendTimeFormat?: string
-  isShowTime?: number
+  isShowTime?: 0 | 1
   /** 1: sent by the staff. */
   direction?: number
   /** 1: only the other side sees it. */

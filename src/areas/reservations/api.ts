@@ -33,9 +33,9 @@ export interface BookEntry extends Audit {
   certificateNo: string
   bookStatus: BookStatus
   bookStatusName: string
-  signDate: number
+  signDate: Stamp
   money: Fen
-  createTime: number
+  createTime: Stamp
   picList: FileRecord[]
 }
 
@@ -80,12 +80,12 @@ export interface BookRecord extends BookEntry, BookTerms {
   maintainerName: string
   domicileAddress?: string
   /** The expected day of the contract; `signDate` is that of moving in. */
-  preSignDate?: number
+  preSignDate?: Stamp
   leaseDiscountName?: string
   otherExpenseList: ContractFee[]
   comment: string
   paymentMethod?: string
-  practicalTime?: number
+  practicalTime?: Stamp
   /** The bill that a collection works on. */
   billId: string
   billFlowAuditStatus: number
@@ -136,7 +136,7 @@ export type BookCounts = Record<'toBePay' | 'toBeUseQuantity' | 'usedQuantity' |
 
 export interface BookChange {
   id: string
-  createTime: number
+  createTime: Stamp
   empName: string
   empPhone: string
   /** The JSON text of a list of `{ key, original, newValue }`. */

@@ -1,4 +1,4 @@
-import { eachRecord, post, type Page, type PageQuery } from '@/core/endpoint'
+import { eachRecord, post, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 
 export interface SearchQuery extends PageQuery {
   fuzzyKeyword: string
@@ -24,9 +24,9 @@ export interface SearchRow {
   /** The rent, the deposit or the bill's total, in fen. */
   money?: number
   /** When it was made or, of contracts and bills, begins. */
-  beginTime?: number
-  endTime?: number
-  createTime?: number
+  beginTime?: Stamp
+  endTime?: Stamp
+  createTime?: Stamp
 }
 
 /** Each kind may name these as its own list does. */

@@ -1,4 +1,4 @@
-import { get, post } from '@/core/endpoint'
+import { get, post, type Day } from '@/core/endpoint'
 
 // What a picture shows
 
@@ -25,7 +25,7 @@ export interface IdCardCheck {
   nation: string
   province: string
   city: string
-  birthday: string
+  birthday: Day
 }
 
 export const verifyIdCardNo = post<{ str: string }, IdCardCheck>('/basic/verification/identity_card_no')

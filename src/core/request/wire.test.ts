@@ -20,8 +20,9 @@ const reader = createWireReader({
     { address: 'text', fees: [3] },
     { title: 'text' },
     { begin: 'day', signTimeList: ['stamp'], name: 'text' },
+    { 'paidTime?': 'stamp', '*?': 'number' },
   ],
-  replies: { '/page': 0, '/view': CONTRACT, '/names': ['text'] },
+  replies: { '/page': 0, '/view': CONTRACT, '/names': ['text'], '/figures': 5 },
   queries: { '/page': 4 },
 })
 const empty = { name: '', isSigned: 0, labels: [] }
@@ -51,6 +52,10 @@ it.each([
   ['reads a flag in any form', '/view', { isSigned: true }, { ...empty, isSigned: 1 }],
   ['reads a number that comes as a text', '/view', { rent: '1200.5' }, { ...empty, rent: 1200.5 }],
   ['takes an empty text for no number, and for no flag', '/view', { rent: '', isPaid: '' }, empty],
+  ['takes an empty text for no date', '/view', { begin: '', signTime: '' }, empty],
+  ['takes false for no record', '/view', { house: false }, empty],
+  ['takes false for no reply', '/view', false, undefined],
+  ['reads fields of any name', '/figures', { paidTime: '', bill: '12' }, { bill: 12 }],
   [
     'reads texts that come as numbers',
     '/view',
@@ -71,6 +76,10 @@ it.each([
 it('lets an endpoint compare numbers that came as texts', () => {
   const read = ({ rent }: { rent: unknown }) => ({ name: rent === 12 ? 'dozen' : '' })
   expect(reader.readReply('/view', { rent: '12' }, read)).toMatchObject({ name: 'dozen' })
+})
+
+it('hands a plain 0 to an endpoint that makes a record of it', () => {
+  expect(reader.readReply('/view', 0, (rent: number) => ({ rent }))).toMatchObject({ rent: 0 })
 })
 
 it('writes days and moments in the form of their field, and leaves the form as it was', () => {

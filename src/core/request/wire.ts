@@ -9,7 +9,7 @@ export type Kind = 'text' | 'flag' | 'number' | 'day' | 'stamp' | 'other' | numb
 
 /** What the types of the endpoints say of requests and replies, by their paths. The build makes it: `scripts/wire.ts`. */
 export interface Wire {
-  /** Fields by their names; one that may be missing has "?" behind its name. */
+  /** Fields by their names; one that may be missing has "?" behind its name. "*?" stands for all other names. */
   records: Record<string, Kind>[]
   replies: Record<string, Kind>
   queries: Record<string, Kind>
@@ -34,9 +34,17 @@ function readNumber(value: unknown): unknown {
 }
 
 export function createWireReader({ records, replies, queries }: Wire) {
-  const fieldsOf = records.map(record =>
+  const fieldsOf = records.map(({ '*?': _others, ...record }) =>
     Object.entries(record).map(([name, kind]) => ({ name: name.replace('?', ''), isOpen: name.endsWith('?'), kind })),
   )
+
+  function fieldsIn(index: number, record: Fields) {
+    const named = fieldsOf[index]!
+    const kind = records[index]!['*?']
+    if (kind === undefined || kind === 'other') return named
+    const others = Object.keys(record).filter(name => !named.some(field => field.name === name))
+    return [...named, ...others.map(name => ({ name, isOpen: true, kind }))]
+  }
 
   /** The gateway leaves out what is empty. A type that has a list, a text or a flag keeps its word all the same. */
   function read(kind: Kind, value: unknown): unknown {
@@ -45,6 +53,7 @@ export function createWireReader({ records, replies, queries }: Wire) {
     if (kind === 'text') return typeof value === 'number' ? String(value) : (value ?? '')
     if (kind === 'flag') return Number(value) || 0
     if (kind === 'number') return readNumber(value)
+    if (value === '') return undefined
     if (kind === 'day' && typeof value === 'string')
       return value.length > DAY_LENGTH ? formatDate(value) || value : value
     return inForm(kind, value)
@@ -57,9 +66,9 @@ export function createWireReader({ records, replies, queries }: Wire) {
 
   function readRecord(index: number, value: unknown): unknown {
     const record: Fields = isRecord(value) ? value : {}
-    for (const { name, isOpen, kind } of fieldsOf[index]!) {
+    for (const { name, isOpen, kind } of fieldsIn(index, record)) {
       if (kind === 'other' || (isOpen && record[name] === undefined)) continue
-      const isNone = isOpen && kind === 'flag' && record[name] === ''
+      const isNone = isOpen && (kind === 'flag' ? record[name] === '' : typeof kind === 'number' && !record[name])
       const whole = isNone ? undefined : read(kind, record[name])
       if (whole === undefined) delete record[name]
       else record[name] = whole
@@ -72,7 +81,7 @@ export function createWireReader({ records, replies, queries }: Wire) {
     if (kind === 'number' || kind === 'flag') return readNumber(value) ?? value
     if (Array.isArray(value)) return Array.isArray(kind) ? value.map(item => withNumbers(kind[0], item)) : value
     if (typeof kind !== 'number' || !isRecord(value)) return value
-    for (const { name, kind: inner } of fieldsOf[kind]!) {
+    for (const { name, kind: inner } of fieldsIn(kind, value)) {
       if (value[name] !== undefined) value[name] = withNumbers(inner, value[name])
     }
     return value
@@ -84,7 +93,7 @@ export function createWireReader({ records, replies, queries }: Wire) {
     if (typeof kind !== 'number') return inForm(kind, value)
     if (!isRecord(value) || Array.isArray(value)) return value
     const written: Fields = { ...value }
-    for (const { name, kind: inner } of fieldsOf[kind]!) {
+    for (const { name, kind: inner } of fieldsIn(kind, written)) {
       if (written[name] !== undefined && inner !== 'other') written[name] = write(inner, written[name])
     }
     return written
@@ -98,12 +107,12 @@ export function createWireReader({ records, replies, queries }: Wire) {
     readReply(path: string, sent: unknown, rename?: (sent: never) => unknown): unknown {
       dropNulls(sent)
       const kind = replies[path] ?? 'other'
-      const data = rename && sent ? rename(withNumbers(kind, sent) as never) : sent
+      const data = rename && (sent || sent === 0) ? rename(withNumbers(kind, sent) as never) : sent
       const isPage = typeof kind === 'number' && records[kind]!.records !== undefined
       if (Array.isArray(kind)) return read(kind, isRecord(data) && !Array.isArray(data) ? data.records : data)
       if (isPage && Array.isArray(data)) return read(kind, { records: data, total: data.length, pages: 1 })
-      if (!isPage && (data === null || data === undefined)) return undefined
-      return read(kind, data)
+      const isNone = typeof kind === 'number' ? !data : data === null || data === undefined
+      return isNone && !isPage ? undefined : read(kind, data)
     },
     writeQuery: (path: string, query: unknown): unknown => write(queries[path] ?? 'other', query),
   }

@@ -1,4 +1,5 @@
 import { flag } from '../../../queries'
+import { formatDate } from '../../../../src/core/date'
 import { GenderRequirement, HouseType, RentalMode, SchemeRule, ViewingTime } from '../../../../src/areas/houses/codes'
 import { addDays, today } from '../../../clock'
 import { filingCities } from '../../../../src/areas/houses/rules/sections'
@@ -101,8 +102,8 @@ const filingOf = (store: Store, regionName: string): Home['filing'] => ({
   regionName,
   checkCode: 'HY5101040817',
   checkPlatform: '1',
-  checkDate: addDays(today(store), -200),
-  checkDueTime: addDays(today(store), 165),
+  checkDate: formatDate(addDays(today(store), -200)),
+  checkDueTime: formatDate(addDays(today(store), 165)),
 })
 
 export interface Flat {

@@ -46,8 +46,8 @@ export interface Letting {
   deposit: Fen
   depositMonth: number
   periodMonth: number
-  beginTime: number
-  endTime: number
+  beginTime: Stamp
+  endTime: Stamp
   houseId?: string
   houseType?: number
   /** 0: the viewer may not open the house. */
@@ -115,7 +115,7 @@ export interface EarnedOrder {
   typeName?: string
   commissionPrice: Fen
   /** When it ended. */
-  practicalTime: number
+  practicalTime: Stamp
   fullAddress?: string
 }
 

@@ -1,6 +1,6 @@
 import type { AuditStatus } from '@/areas/approvals/codes'
 import type { FileRecord } from '@/core/api/files'
-import { post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import { post, type ById, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { BillFlow } from './flows'
 
@@ -41,8 +41,8 @@ export interface BillFee {
   notOccurredMoney: Fen
   exemptMoney: Fen
   couponMoney: Fen
-  beginTime: number
-  endTime: number
+  beginTime: Stamp
+  endTime: Stamp
   comment?: string
 }
 
@@ -89,12 +89,12 @@ export interface BillEntry {
   notOccurredMoney: Fen
   exemptMoney: Fen
   couponMoney: Fen
-  beginTime: number
-  endTime?: number
+  beginTime: Stamp
+  endTime?: Stamp
   /** The day on which it is due. */
-  predictTime: number
+  predictTime: Stamp
   /** When it was settled. */
-  practicalTime?: number
+  practicalTime?: Stamp
   overdueDays: number
   payerName: string
   payerPhone: string
@@ -109,7 +109,7 @@ export interface BillEntry {
 }
 
 export interface UrgeRecord {
-  time: number
+  time: Stamp
   createrName: string
   sendMsgType: UrgeChannel[]
 }
@@ -132,12 +132,12 @@ export interface BillRecord extends BillEntry, Payer {
   houseBookId?: string
   reimbursementId?: string
   comment?: string
-  remindDate?: number
+  remindDate?: Stamp
   deptId: string
   deptName: string
   maintainerId: string
   maintainerName: string
-  createTime: number
+  createTime: Stamp
   labelList: string[]
   feeFlowList: BillFlow[]
   billAnnexList: FileRecord[]

@@ -1,5 +1,5 @@
 // The company's bills and their fee lines
-import { post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import { post, type ById, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { BillEntry, BillFee, BillFeeStat } from './bills'
 
@@ -60,7 +60,7 @@ export interface FeeLineEntry extends BillFee, Pick<BillEntry, 'billName' | 'bil
   feeStatus: string
   payerName: string
   fullAddress: string
-  predictTime: number
+  predictTime: Stamp
   overdueDays: number
 }
 
@@ -73,7 +73,7 @@ export interface FeeLineRecord extends FeeLineEntry, Pick<BillEntry, 'houseType'
     id: string
     feeDirection: 1 | 2
     occurredMoney: Fen
-    practicalTime: number
+    practicalTime: Stamp
     paymentMethodName: string
   }[]
 }

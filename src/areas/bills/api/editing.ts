@@ -69,8 +69,8 @@ export interface HouseContract {
   /** Whom an owner's contract pays. */
   payeeName?: string
   payeePhone?: string
-  beginTime: number
-  endTime: number
+  beginTime: Stamp
+  endTime: Stamp
   /** 1 running, 2 quit, 3 void, 5 not approved. */
   status: number
 }
@@ -93,9 +93,9 @@ export interface BillForEdit extends Payer {
   bizType: number
   bizId: string
   fullAddress: string
-  beginTime: number
-  endTime: number
-  predictTime: number
+  beginTime: Stamp
+  endTime: Stamp
+  predictTime: Stamp
   comment?: string
   deptId: string
   deptName: string
@@ -128,6 +128,6 @@ export const getBillForEdit = post<ById, BillForEdit>('/app2b/bill/edit_view', {
 /** The term of the contract behind a tenant's or an owner's bill. */
 export const getBillBizTerm = post<
   { bizId: string; bizType: number },
-  { beginTime: number; endTime: number } | undefined
+  { beginTime: Stamp; endTime: Stamp } | undefined
 >('/app2b/bill/biz_term')
 export const saveBillEdit = change<BillEdit, { auditFlag: 0 | 1 }>('/app2b/bill/edit')

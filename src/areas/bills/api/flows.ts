@@ -23,8 +23,8 @@ export interface BillFlow {
   /** Negative for money paid out. */
   totalMoney: Fen
   exemptMoney: Fen
-  practicalTime: number
-  createTime: number
+  practicalTime: Stamp
+  createTime: Stamp
   fullAddress: string
 }
 
@@ -35,8 +35,8 @@ export interface FlowItem {
   amount: Fen
   exemptAmount: Fen
   couponAmount: Fen
-  beginTime: number
-  endTime: number
+  beginTime: Stamp
+  endTime: Stamp
 }
 
 export interface FlowRecord extends BillFlow, Audit {
@@ -52,7 +52,7 @@ export interface FlowRecord extends BillFlow, Audit {
   payVoucherList: FileRecord[]
   invalidReason?: string
   flowItemList: FlowItem[]
-  settleTime?: number
+  settleTime?: Stamp
   settleDeptId?: string
   settleDeptName?: string
   settleRemark?: string

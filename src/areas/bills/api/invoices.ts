@@ -1,4 +1,4 @@
-import { post, type ById } from '@/core/endpoint'
+import { post, type ById, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { InvoiceStatus, TaxRateType } from '../codes'
 
@@ -27,7 +27,7 @@ export interface BillingRecord {
   fullAddress: string
   remark?: string
   createrName: string
-  createTime: number
+  createTime: Stamp
   isDelete: 0 | 1
   billingDetailList?: InvoiceLine[]
 }

@@ -1,12 +1,12 @@
-import { post } from '@/core/endpoint'
+import { post, type Stamp } from '@/core/endpoint'
 import type { BillParty } from '../codes'
 
 export interface MergeableBill {
   id: string
   billName: string
-  beginTime: number
-  endTime: number
-  predictTime: number
+  beginTime: Stamp
+  endTime: Stamp
+  predictTime: Stamp
   comment?: string
 }
 

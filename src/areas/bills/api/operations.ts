@@ -1,6 +1,6 @@
 import type { FollowUp } from '@/areas/followUps/api'
 import type { DateValue } from '@/core/date'
-import { change, post, type ById, type IdName, type Page, type PageQuery } from '@/core/endpoint'
+import { change, post, type ById, type IdName, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { BillParty, NoteType } from '../codes'
 import type { UrgeChannel } from './bills'
 
@@ -46,7 +46,7 @@ export const addBillNote = change<{ id: string; content: string; picIdList: stri
 export const removeBillNote = change<ById>('/app2b/bill_follow_up/remove')
 
 export interface BillLogEntry extends Pick<FollowUp, 'id' | 'picList'> {
-  operatorTime: number
+  operatorTime: Stamp
   operatorName: string
   operatorFunctionName: string
   content: string

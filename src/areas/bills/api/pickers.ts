@@ -1,6 +1,6 @@
 // The lists that several houses, tenants or owners are chosen from
 import type { HouseEntry } from '@/areas/houses/api/houses'
-import { post, type Page, type PageQuery } from '@/core/endpoint'
+import { post, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 
 /** A house, or a person with their contract or stay. */
@@ -16,8 +16,8 @@ export interface SelectRow {
   phone?: string
   managerName?: string
   managerPhone?: string
-  beginTime?: number
-  endTime?: number
+  beginTime?: Stamp
+  endTime?: Stamp
   status?: number
   /** Why it can't be chosen. */
   statusName?: string

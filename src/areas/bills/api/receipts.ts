@@ -1,4 +1,4 @@
-import { post, type ById } from '@/core/endpoint'
+import { post, type ById, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { ReceiptStatus } from '../codes'
 
@@ -12,7 +12,7 @@ export interface BillReceipt {
   /** 1 paper, 2 electronic. */
   receiptType: number
   auditStatus: number
-  applyTime?: number
+  applyTime?: Stamp
   totalMoney: Fen
 }
 
@@ -24,8 +24,8 @@ export interface ReceiptLine {
   issuedAmount: Fen
   appliedAmount: Fen
   availableAmount: Fen
-  beginTime: number
-  endTime: number
+  beginTime: Stamp
+  endTime: Stamp
 }
 
 type LinesOf = { billDetailList: ReceiptLine[] }

@@ -5,8 +5,8 @@ import type { SplitType } from '../codes'
 import type { BillEntry, BillFee } from './bills'
 
 export interface Period {
-  beginTime: number
-  endTime: number
+  beginTime: Stamp
+  endTime: Stamp
 }
 
 export interface SplitLine {
@@ -23,7 +23,7 @@ export interface SplitPart extends Period {
 
 export interface SplitPreview {
   splitDataList: SplitPart[]
-  originUpdateTime: number
+  originUpdateTime: Stamp
   /** What is open of each line. Whatever was settled stays with the first part. */
   originFeeList: { feeId: string; amount: Fen }[]
 }

@@ -1,8 +1,16 @@
 import { change, post, type ById, type Endpoint, type Page, type PageQuery } from '@/core/endpoint'
 import type { DeviceKind } from '../codes'
 
-/** A device in the fields of its vendor; `isBound` 1 when it is bound already. */
-export type VendorRecord = Record<string, string | number | undefined | VendorRecord[]>
+/** A device, or a house with its meters, in the fields of its vendor. */
+export interface VendorRecord {
+  isBound?: 0 | 1
+  /** 0: it has one price for all hours. */
+  peakValley?: number
+  isHaveElectricMeter?: 0 | 1
+  isHaveWaterMeter?: 0 | 1
+  meterInfoList?: VendorRecord[]
+  [field: string]: string | number | undefined | VendorRecord[]
+}
 export type VendorQuery = PageQuery & { authAccountId: string; [criterion: string]: unknown }
 
 const pull = post<VendorQuery, Page<VendorRecord>>

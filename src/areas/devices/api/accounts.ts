@@ -1,4 +1,4 @@
-import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import { change, post, type ById, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 
 /** What a vendor asks for. Which of them it does, and what it calls them, stands in `rules/accounts.ts`. */
 export interface Credentials {
@@ -34,8 +34,8 @@ export interface AccountView extends DeviceAuthAccount {
   instanceCityName?: string
   deviceTypeName?: string
   creater?: string
-  createTime?: number
-  bindTime?: number
+  createTime?: Stamp
+  bindTime?: Stamp
 }
 
 export type NewAccount = Credentials & { brand: number; comment: string; ymxnType: number }

@@ -1,7 +1,7 @@
 import { FeeDirection } from '@/areas/bills/codes'
 import { directionWord, signedSum } from '@/areas/bills/rules/amounts'
-import { formatDay, type DateValue } from '@/core/date'
-import type { IdName } from '@/core/endpoint'
+import { formatDay } from '@/core/date'
+import type { Day, IdName } from '@/core/endpoint'
 import type { Mark } from '@/core/marks'
 import type { Fen } from '@/core/money'
 import type { QuitLine } from '../api'
@@ -54,9 +54,9 @@ export interface Cleaning {
   amount: Fen | null | undefined
   /** `groupId`: of the group that it belongs to. */
   subject: (IdName & { groupId: string }) | undefined
-  quiteDate: DateValue
-  beginDate: DateValue
-  endDate?: DateValue
+  quiteDate: Day
+  beginDate: Day
+  endDate?: Day
 }
 
 /** The lines with at most one for the cleaning fee. */

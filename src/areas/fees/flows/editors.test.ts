@@ -3,7 +3,6 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent, h, reactive } from 'vue'
 import { columnRules, settingOf, type Column } from '@/components/configured/columns'
 import { useForm } from '@/components/form/useForm'
-import { parseDate } from '@/core/date'
 import { connectEndpoints } from '@/core/endpoint'
 import { toastText } from '@/core/feedback'
 import type { WithSubject } from '../api'
@@ -102,7 +101,7 @@ const water = {
 
 test("a changed line keeps its other fields and its place, and the opener's list stays untouched", async () => {
   const lines = [
-    { ...water, belongingMeterId: 'm1', endDate: parseDate('2024-05-01')!.getTime() },
+    { ...water, belongingMeterId: 'm1' },
     { ...water, amount: 5 },
   ]
   const { enter, result } = edit(quitLineEditor({ quiteDate: '2024-05-01' }), lines, 0)

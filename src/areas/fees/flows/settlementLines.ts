@@ -1,6 +1,6 @@
 import { FeeDirection } from '@/areas/bills/codes'
-import { update } from '@/core/copy'
-import { addMonthsWithinMonth, formatDate, formatDay, getNowDay, type DateValue } from '@/core/date'
+import type { Day } from '@/core/endpoint'
+import { addMonthsWithinMonth, formatDay, getNowDay, type DateValue } from '@/core/date'
 import type { Fen } from '@/core/money'
 import { storage } from '@/core/storage'
 import type { WithSubject } from '../api'
@@ -11,11 +11,11 @@ import type { FeeEditor } from './editor'
 
 // The editors for the lines that settle an ending. A line keeps whatever else its record holds.
 
-/** A line of a contract's end. Its days come back as "YYYY-MM-DD". */
+/** A line of a contract's end. */
 export interface QuitFeeLine extends WithSubject {
   amount?: Fen | null
-  beginDate?: DateValue
-  endDate?: DateValue
+  beginDate?: Day
+  endDate?: Day
   feeDirection: number
   comment?: string
   /** The system has made it. */
@@ -26,8 +26,8 @@ export interface QuitFeeLine extends WithSubject {
 
 export interface CheckOutLine extends WithSubject {
   feeAmount?: Fen | null
-  beginTime?: DateValue
-  endTime?: DateValue
+  beginTime?: Day
+  endTime?: Day
   feeDirection: number
   feeBearer?: number
   /** 1: settled now. */
@@ -71,13 +71,6 @@ function reductionRemark(addresses: readonly string[], { feeSubjectName = '', fe
   return `${storage.get<string>('accountName') ?? ''}于${formatDay(getNowDay())}操作“${addresses.join('，')}”缩租，新增${what}`
 }
 
-/** "YYYY-MM-DD"; a line without a day stays without one. */
-const dayText = (day: DateValue | undefined) => formatDate(day) || undefined
-
-function withDayTexts(line: QuitFeeLine): void {
-  update(line, { beginDate: dayText(line.beginDate), endDate: dayText(line.endDate) })
-}
-
 const newQuitLine = (feeDirection: number) => ({ feeDirection, beginDate: getNowDay(), endDate: getNowDay() })
 
 export interface QuitLineOptions {
@@ -107,7 +100,6 @@ export function quitLineEditor(options: QuitLineOptions = {}): FeeEditor<QuitFee
       return { ...line, comment: remark(line) }
     },
     onOpen(line) {
-      withDayTexts(line)
       line.comment ||= usualRemark(line)
     },
     onSubject: writeRemark,
@@ -143,7 +135,6 @@ export function ownerShareEditor(): FeeEditor<QuitFeeLine> {
     route: 'pages/contractSubcontract/tenant/addExpenseAccountOwnerInTenant',
     titles: ['查看费用', '查看费用'],
     newLine: () => newQuitLine(FeeDirection.pay),
-    onOpen: withDayTexts,
     columns: (_line, context) => [
       directionColumn(fixed),
       subjectColumn(context, { name: '费用类型', ...fixed }),
@@ -163,7 +154,6 @@ export function ownerQuitLineEditor(quiteDate?: DateValue): FeeEditor<QuitFeeLin
     addText: '继续添加费用',
     newLine: () => ({ ...newQuitLine(FeeDirection.receive), systemFul: false, amount: 0, comment: remark({}) }),
     onOpen(line) {
-      withDayTexts(line)
       // The day of the quit may have changed since.
       if (!line.comment || isQuitRemark(line.comment)) line.comment = remark(line)
     },
@@ -196,7 +186,6 @@ export function checkOutLineEditor({ operate = allRights, nocheck = false } = {}
       isOccur: 0,
       feeDirection: operate.addList[0] ?? FeeDirection.receive,
     }),
-    onOpen: line => update(line, { beginTime: dayText(line.beginTime), endTime: dayText(line.endTime) }),
     columns(line, context) {
       const generated = lockedFor(Boolean(line.fromSys) && !operate.edit && GENERATED_TIP)
       const { stored } = context

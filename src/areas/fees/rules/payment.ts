@@ -1,3 +1,4 @@
+import type { Day } from '@/core/endpoint'
 import type { FormRule } from '@/components/form/useForm'
 import type { DictEntry } from '@/core/api/dictionaries'
 import type { FileRecord } from '@/core/api/files'
@@ -8,8 +9,8 @@ import type { Fen } from '@/core/money'
 /** How money was received or paid outside the platform. */
 export interface PaymentRecord {
   paymentMethod?: string
-  /** "YYYY-MM-DD", some with " HH:mm" behind it. */
-  practicalTime?: string
+  /** Some have " HH:mm" behind it. */
+  practicalTime?: Day
   txSerialNo?: string
   paymentNote?: string
   vouchers?: FileRecord[]

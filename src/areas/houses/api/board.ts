@@ -1,3 +1,4 @@
+import type { Stamp } from '@/core/endpoint'
 import type { BusinessStatus, HouseType, LOCKED_ROOMS, MediaType, RentalMode, RoomStatus } from '../codes'
 import type { Fen } from '@/core/money'
 import type { PageQuery } from '@/core/request'
@@ -197,7 +198,7 @@ export interface HouseRow extends RoomCell, HouseEntry {
   roomLevelName?: string
   roomTypeName?: string
   /** The end of the owner's contract. */
-  hbizOwnerEndTime?: number
+  hbizOwnerEndTime?: Stamp
   /** Of a partner's house: who lets it. */
   apartmentName?: string
   isCooperation: Flag

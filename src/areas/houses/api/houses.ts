@@ -1,4 +1,4 @@
-import { change, get, post, type ById, type IdName, type Page, type Sent } from '@/core/endpoint'
+import { change, get, post, type ById, type IdName, type Page, type Sent, type Stamp } from '@/core/endpoint'
 import type { LockType, OpenOrClose, TagType } from '../codes'
 import type { Fen } from '@/core/money'
 import type { AuditRelation, AuditStatus } from '@/areas/approvals/codes'
@@ -38,8 +38,8 @@ export interface HouseEntry {
   basePrice?: Fen
   renterName?: string
   renterPhone?: string
-  renterBeginTime?: number
-  renterEndTime?: number
+  renterBeginTime?: Stamp
+  renterEndTime?: Stamp
   bookName?: string
   bookPhone?: string
   preferentialPrice?: Fen

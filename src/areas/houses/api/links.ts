@@ -1,4 +1,4 @@
-import { change, post } from '@/core/endpoint'
+import { change, post, type Stamp } from '@/core/endpoint'
 import type { HouseEntry, HouseSearch } from './houses'
 
 /** A contract as the searches list it: once for each of its houses. */
@@ -21,8 +21,8 @@ export interface ContractHouseEntry extends HouseEntry {
   name: string
   phone: string
   viewAddress: string
-  beginTime: number
-  endTime: number
+  beginTime: Stamp
+  endTime: Stamp
   contractStatus: number
   contractStatusName: string
   /** Above 1 no bill can be made out to it, as `statusName` says. */

@@ -1,4 +1,4 @@
-import { post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import { post, type ById, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { HouseType } from '../codes'
 
@@ -8,7 +8,7 @@ export interface PriceAdjustment {
   houseTotal: number
   comment: string
   createrName: string
-  createTime: number
+  createTime: Stamp
   isDelete: 0 | 1
 }
 

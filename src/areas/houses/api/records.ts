@@ -1,5 +1,5 @@
 import type { FollowUp } from '@/areas/followUps/api'
-import { change, post, type Page, type PageQuery } from '@/core/endpoint'
+import { change, post, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { CheckInEntry } from '@/areas/checkIns/api'
 import type { OwnerContractEntry } from '@/areas/ownerContracts/api/ofHouse'
@@ -63,7 +63,7 @@ export const getRoomOwnerList = post<{ houseId: string }, RoomOwner[]>('/app2b/h
 
 export interface HouseChange {
   id: string
-  createTime: number
+  createTime: Stamp
   createrName: string
   content: string
 }

@@ -12,9 +12,8 @@ import type { Audit } from '@/areas/approvals/api'
 import type { HouseFee, SchemeTerms, StoredPrices } from '../rules/prices'
 import type { Accounts, Filing, Fittings, ProjectDetails, Property } from '../rules/records'
 import type { Building } from './projects'
-import type { IdName } from '@/core/endpoint'
+import type { IdName, Stamp } from '@/core/endpoint'
 import type { CustomerType } from '@/areas/people/codes'
-import type { DateValue } from '@/core/date'
 import type { CoverPicture, HousePicture, RoomDoorLock, RoomMeter } from './board'
 import type { CommunityAudit, RoomGood } from './houses'
 
@@ -37,8 +36,8 @@ export type ViewedScheme = SchemeTerms & { currentPrice: Fen }
 export interface PriceRule {
   /** 0 between two days, 1 all other times. */
   timeType: number
-  beginTime?: number
-  endTime?: number
+  beginTime?: Stamp
+  endTime?: Stamp
   price: Fen
 }
 
@@ -61,14 +60,11 @@ export interface ParentHouse {
   orientation?: number
 }
 
-/** What the house's city has on file about letting it. */
-export type HouseFiling = Omit<Filing, 'checkDate' | 'checkDueTime'> & { checkDate: DateValue; checkDueTime: DateValue }
-
 /**
  * A house, a room or a public area with all that its detail shows; the same fields for every kind. Its property stands
  * here too with some gateways.
  */
-export interface HouseView extends Partial<Accounts>, Partial<HouseFiling>, PropertyInfo, Fittings, StoredPrices {
+export interface HouseView extends Partial<Accounts>, Partial<Filing>, PropertyInfo, Fittings, StoredPrices {
   id: string
   /** The house that the room belongs to; its own id for a house let whole and for a public area. */
   housePid: string
@@ -134,8 +130,8 @@ export interface HouseView extends Partial<Accounts>, Partial<HouseFiling>, Prop
   userLimit?: number
   isShortRent: Flag
   viewType: ViewingTime
-  avaliableDate: number
-  firstAvaliableDate?: DateValue
+  avaliableDate: Stamp
+  firstAvaliableDate?: Stamp
   roomLevel: string
   roomTypeId?: string
   title: string
@@ -184,10 +180,10 @@ export interface HouseView extends Partial<Accounts>, Partial<HouseFiling>, Prop
   isSubletApplyUndone: Flag
   isChangeApplyUndone: Flag
   isExtendApplyUndone: Flag
-  quitApplyTime?: number
-  subletApplyTime?: number
-  changeApplyTime?: number
-  extendApplyTime?: number
+  quitApplyTime?: Stamp
+  subletApplyTime?: Stamp
+  changeApplyTime?: Stamp
+  extendApplyTime?: Stamp
   /** 1: takes no part in the public areas' electricity. */
   isNotPubElectricAllocation: Flag
 
@@ -208,10 +204,10 @@ export interface RoomStay {
   renterPhone?: string
   houseCheckInName?: string
   houseCheckInPhone?: string
-  renterBeginTime?: number
-  renterEndTime?: number
-  houseCheckInBeginTime?: number
-  houseCheckInEndTime?: number
+  renterBeginTime?: Stamp
+  renterEndTime?: Stamp
+  houseCheckInBeginTime?: Stamp
+  houseCheckInEndTime?: Stamp
   /** 90: the deposit is an amount. */
   depositMonth?: number
   /** 99: paid at once. */
@@ -246,8 +242,8 @@ export interface RoomSummary {
     phone: string
     managerName: string
     managerPhone: string
-    beginTime: number
-    endTime: number
+    beginTime: Stamp
+    endTime: Stamp
     depositMonth: number
     periodMonth: number
     deposit: Fen

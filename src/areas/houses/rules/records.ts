@@ -137,8 +137,8 @@ export const blankFiling = () => ({
   idCard: '',
   checkCode: '',
   checkPlatform: '',
-  checkDate: '',
-  checkDueTime: '',
+  checkDate: '' as Day,
+  checkDueTime: '' as Day,
   checkUrl: '',
 })
 export type Filing = ReturnType<typeof blankFiling>

@@ -5,7 +5,7 @@ import type { LockRecordQuery } from './locks'
 /** Some locks take a new password only after this code has been typed on them. */
 export interface ActivationInfo {
   code?: string
-  invalidTime?: number
+  invalidTime?: Stamp
 }
 
 export interface LockAuth {
@@ -19,15 +19,14 @@ export interface LockAuth {
   pwdTypeName: string
   personName: string
   personPhone: string
-  startTime: number
-  /** May come as a text of digits. */
-  endTime?: number | string
+  startTime: Stamp
+  endTime?: Stamp
   comment: string
   /** The face's photo: a list of files as JSON. */
   fileUrl?: string
   activationInfo?: ActivationInfo
   createrName: string
-  createTime: number
+  createTime: Stamp
 }
 
 export interface LockAuthStat {
@@ -72,8 +71,8 @@ export interface LockAuthResult {
   pwdType: PwdType
   pwd?: string
   status?: AuthStatus
-  startTime?: number
-  endTime?: number
+  startTime?: Stamp
+  endTime?: Stamp
   failMsg?: string
   brand: number
   activationInfo?: ActivationInfo
@@ -136,7 +135,7 @@ export const saveFacePhoto = change<{ authId: string; tenantId: string; fileUrl:
 // For a moment
 
 export const checkTempPassword = post<ById, boolean>('/app2b/sd/door_lock/get_temp_pwd_check')
-export const getDoorLockTempPassword = change<ById, { pwd: string; expiredTime?: number }>(
+export const getDoorLockTempPassword = change<ById, { pwd: string; expiredTime?: Stamp }>(
   '/app2b/sd/door_lock/get_temp_pwd',
   { repeatable: true },
 )
@@ -151,7 +150,7 @@ export interface TemporaryAccessQuery {
 
 export type TemporaryAccess =
   | { isSeccess: false; failReason?: string }
-  | { isSeccess: true; pwdAuthId: string; thirdPartyPwdId?: string; pwdContent?: string; endTime?: number }
+  | { isSeccess: true; pwdAuthId: string; thirdPartyPwdId?: string; pwdContent?: string; endTime?: Stamp }
 
 export const getDoorLockTempAuth = change<TemporaryAccessQuery, TemporaryAccess>('/app2b/sd/door_lock/get_temp_auth', {
   repeatable: true,

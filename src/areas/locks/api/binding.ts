@@ -1,5 +1,5 @@
 import type { BatchResult, BindRequest, BindResult, SingleBinding } from '@/areas/devices/api/binding'
-import { change, post, type ById } from '@/core/endpoint'
+import { change, post, type ById, type Stamp } from '@/core/endpoint'
 
 export interface LockBinding extends SingleBinding {
   /** The lock that this one replaces. */
@@ -14,7 +14,7 @@ export interface StarLockStatus {
   isExist: boolean
   isRecentOnline?: boolean
   /** Missing for a lock that has never joined a network. */
-  recentOnlineTime?: number
+  recentOnlineTime?: Stamp
 }
 
 export const getStarLockStatus = post<{ authAccountId: string; deviceUid: string }, StarLockStatus>(

@@ -1,7 +1,7 @@
 import type { OnlineStatus } from '@/areas/devices/codes'
 import type { RoomDoorLock } from '@/areas/houses/api/board'
 import type { DeviceSearch } from '@/areas/devices/rules/search'
-import { change, post, type ById, type Day, type Page, type PageQuery } from '@/core/endpoint'
+import { change, post, type ById, type Day, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { LockFilter, LockNetwork } from '../codes'
 
 export interface DoorLock {
@@ -35,7 +35,7 @@ export interface DoorLockView extends DoorLock {
   gwId?: string
   gwName?: string
   uuid?: string
-  bindTime: number
+  bindTime: Stamp
   /** Hours between two reports of the lock. */
   pwdSyncInterval?: number
   /** 1: the battery's level is old, and has to be read over Bluetooth. */
@@ -89,7 +89,7 @@ export interface LockRecordQuery extends PageQuery {
 
 export interface UnlockRecord {
   id: string
-  time: number
+  time: Stamp
   /** "密码开锁", "远程开锁" … */
   wayName: string
   personName: string
@@ -98,7 +98,7 @@ export interface UnlockRecord {
 
 export interface AlarmRecord {
   id: string
-  time: number
+  time: Stamp
   content: string
 }
 

@@ -27,7 +27,7 @@ export interface EquityChange {
   /** A `ChangeType`. Without it nobody can say whether the amount came or went. */
   changeType?: number
   amount?: Fen
-  time: number
+  time: Stamp
   summary: string
   fullAddress?: string
   /** Who asked about a house, where a consultation was charged. */
@@ -39,7 +39,7 @@ export interface EquityChangeView extends EquityChange {
   receiveAccountName: string
   belongTypeName: string
   transactionChannelTypeName: string
-  completedTime: number
+  completedTime: Stamp
   serialNumber: string
   /** JSON: further lines, by their labels. */
   equityContent?: string
@@ -83,7 +83,7 @@ export interface EquityAppeal extends Omit<AppealForm, 'picIdList'> {
   /** 1 by the company itself, 2 on its behalf. */
   sourceType: number
   amount?: Fen
-  createTime: number
+  createTime: Stamp
   fileList: FileRecord[]
 }
 

@@ -1,4 +1,4 @@
-import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import { change, post, type ById, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { CoverPicture } from '@/areas/houses/api/board'
 import type { HouseEntry } from '@/areas/houses/api/houses'
 import type { ShelvingStatus } from '../codes'
@@ -39,7 +39,7 @@ export interface PromotionRecord {
   operate: number
   status: ShelvingStatus
   failReason?: string
-  createTime: number
+  createTime: Stamp
   createrName: string
 }
 

@@ -1,4 +1,4 @@
-import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import { change, post, type ById, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { BillSet } from './bills'
 
@@ -14,7 +14,7 @@ export interface TopUp {
   id: string
   amount: Fen
   status: number
-  settleTime: number
+  settleTime: Stamp
   comment: string
   generateBill: boolean
   billId?: string
@@ -27,7 +27,7 @@ export interface Consumption {
   houseId: string
   fullAddress: string
   amount: Fen
-  day: number
+  day: Stamp
   comment: string
 }
 

@@ -16,6 +16,12 @@ export interface MeterFeeLine {
   isWaterFee?: number
 }
 
+/** A line as it comes. Requests write its period in several forms. */
+export interface CostLine extends MeterFeeLine {
+  beginTime?: Stamp
+  endTime?: Stamp
+}
+
 export interface CostBearer {
   /** A `Bearer`. */
   bizType: number
@@ -62,8 +68,8 @@ interface Undertaker {
 export interface Pretreatment {
   bizType: number
   feeTotalAmount: Fen
-  undertakerList?: (Undertaker & { feeList: MeterFeeLine[] })[]
-  feeList?: (MeterFeeLine & Undertaker)[]
+  undertakerList?: (Undertaker & { feeList: CostLine[] })[]
+  feeList?: (CostLine & Undertaker)[]
 }
 export const prepareReadingBill = forBothKinds(prefix =>
   post<{ readRecordId: string; undertaker?: number }, Pretreatment>(`${prefix}/read_record/gen_bill/pretreatment`),

@@ -1,4 +1,4 @@
-import { listWith, post, type ById, type Sent } from '@/core/endpoint'
+import { listWith, post, type ById, type Sent, type Stamp } from '@/core/endpoint'
 import type { Yuan } from '@/core/money'
 import type { PaymentMode } from '../codes'
 
@@ -67,7 +67,7 @@ export interface MeterDetail {
   authAccountId?: string
   deptId?: string
   houseType?: number
-  bindTime: number
+  bindTime: Stamp
   renterName?: string
   renterPhone?: string
   renterPaymentType?: number

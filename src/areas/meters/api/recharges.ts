@@ -1,7 +1,7 @@
-import { change, post, type Page, type PageQuery } from '@/core/endpoint'
+import { change, post, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Yuan } from '@/core/money'
 import type { WaterKind } from '../codes'
-import type { BillSet, BillTerms, CostBearer, MeterBill, MeterFeeLine } from './bills'
+import type { BillSet, BillTerms, CostBearer, MeterBill, CostLine } from './bills'
 import { forBothKinds, type OfMeter } from './kinds'
 import type { Started } from './operations'
 
@@ -11,7 +11,7 @@ export interface Recharge {
   /** 1 and 2 have gone well so far. */
   status: number
   statusName: string
-  chargeTime?: number
+  chargeTime?: Stamp
   comment?: string
   chargeAmount?: number
   roomName?: string
@@ -37,12 +37,13 @@ export const revokeRecharge = forBothKinds(prefix =>
 )
 
 /** A fee line before it is part of a bill. */
-export type CalculatedFee = Omit<MeterFeeLine, 'feeAmount'> & { feeAmount: Yuan }
+export type CalculatedFee = Omit<CostLine, 'feeAmount'> & { feeAmount: Yuan }
 
-/** `amount` is the quantity for money, and the money for a quantity. */
+/** `amount` is the quantity for money, and the money for a quantity. Some gateways send it by itself. */
 export const calculateRecharge = forBothKinds((prefix, kind) =>
-  post<OfMeter & { amount: number; chargeType: number }, { amount: number; feeItemList?: CalculatedFee[] } | number>(
+  post<OfMeter & { amount: number; chargeType: number }, { amount: number; feeItemList?: CalculatedFee[] }>(
     `${prefix}/charge/${kind === 'water' ? 'v2/charge_calc' : 'get_charge_calc'}`,
+    { read: sent => (typeof sent === 'object' ? sent : { amount: sent }) },
   ),
 )
 

@@ -20,8 +20,8 @@ const listOf = <Row, Query = object>(name: string, options?: EndpointOptions<Pag
 export interface ReadRecord {
   id: string
   readValue?: number
-  readTime?: number
-  lastReadTime?: number
+  readTime?: Stamp
+  lastReadTime?: Stamp
   consumption?: number
   unitPrice?: Yuan
   totalFee?: Yuan
@@ -42,7 +42,7 @@ export const listAllocations = forBothKinds(prefix =>
 
 export interface Deduction {
   id: string
-  readTime: number
+  readTime: Stamp
   renterName: string
   readValue: number
   consumption: number
@@ -56,12 +56,12 @@ export const listDeductions = listOf<Deduction, { dayTimeBegin?: Day; dayTimeEnd
 
 export interface DayUsage {
   id: string
-  day: number
+  day: Stamp
   totalUsage: number
   /** Its part of what an outdoor unit used. */
   consumption?: number
   /** Of a day on which the room stood empty: since when, and what has been used since. */
-  vacantDate?: number
+  vacantDate?: Stamp
   vacantTotalUsage?: number
   /** The values of the further columns. */
   [prop: string]: string | number | undefined
@@ -88,7 +88,7 @@ export const listAssociatedUsage = post<OfMeter & PageQuery & UsageBounds & { me
 
 export interface LogEntry {
   id: string
-  createTime: number
+  createTime: Stamp
   createName: string
   /** A `MeterChange` or a `MeterOrder`, as the log has them. */
   type: number
@@ -120,7 +120,7 @@ export interface UnreadMeter {
   waterId?: string
   roomId: string
   houseAddress: string
-  lastReadTime?: number
+  lastReadTime?: Stamp
   powerUsed?: number
   waterUsed?: number
 }

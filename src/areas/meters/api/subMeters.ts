@@ -1,4 +1,4 @@
-import { change, post, type Page, type PageQuery } from '@/core/endpoint'
+import { change, post, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { MeterRole } from '../codes'
 import type { SubMeter } from './detail'
 
@@ -7,7 +7,7 @@ export interface AssociatedMeter {
   sn: string
   fullAddress: string
   meterSubType?: string
-  allocationAssociationTime?: number
+  allocationAssociationTime?: Stamp
   /** 1: it is shown grey. */
   isBound?: number
 }

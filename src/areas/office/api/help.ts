@@ -1,12 +1,12 @@
 import type { FileRecord } from '@/core/api/files'
-import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import { change, post, type ById, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 
 // Feedback to the platform
 
 export interface Feedback {
   id: string
   problemDesc: string
-  createrTime: number
+  createrTime: Stamp
   status: number
   /** A reply is still unseen. */
   isNewMessage: boolean
@@ -17,7 +17,7 @@ export interface FeedbackRecord {
   id: string
   eventType: number
   createrName: string
-  createTime: number
+  createTime: Stamp
   eventContent: string
   picVideoList: FileRecord[]
 }
@@ -60,7 +60,7 @@ export interface KnowledgeLabel {
 export interface ArticleRow {
   id: string
   title: string
-  createTime: number
+  createTime: Stamp
   /** The cover. */
   picId?: FileRecord
 }

@@ -10,12 +10,12 @@ export interface TodoText {
 export interface Todo extends TodoText {
   id: string
   status: number
-  remindDate?: number | ''
-  createTime: number
+  remindDate?: Stamp | ''
+  createTime: Stamp
 }
 
 export interface TodoView extends Todo {
-  shareRecordList: { shareFrom: string; shareDate: number; shareToList: string[] }[]
+  shareRecordList: { shareFrom: string; shareDate: Stamp; shareToList: string[] }[]
 }
 
 export interface TodoQuery {

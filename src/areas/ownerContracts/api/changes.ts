@@ -31,11 +31,11 @@ export interface BillResetInfo extends Payday {
   deptId: string
   price: Fen
   periodMonth: number
-  beginTime: number
-  endTime: number
+  beginTime: Stamp
+  endTime: Stamp
   /** All that can be reset: what lies before has been paid. */
-  resetBeginTime: number
-  resetEndTime: number
+  resetBeginTime: Stamp
+  resetEndTime: Stamp
   stagedList: RentStage[]
   /** Of a tenant's contract. */
   contractDeposit?: Fen
@@ -44,7 +44,7 @@ export interface BillResetInfo extends Payday {
   customerType: CustomerType
   phone: string
   managerPhone: string
-  signTime: string
+  signTime: Day
   signType: number
 }
 

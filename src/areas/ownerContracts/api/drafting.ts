@@ -3,7 +3,7 @@ import type { DeliveryForm } from '@/areas/handover/api'
 import type { PropertyInfo } from '@/areas/houses/api/view'
 import type { PersonDetails } from '@/areas/people/api/customers'
 import type { SavedContract } from '@/areas/tenantContracts/api/drafting'
-import { change, post, type Day } from '@/core/endpoint'
+import { change, post, type Day, type Stamp } from '@/core/endpoint'
 import type { Yuan } from '@/core/money'
 import type { HouseScope } from '../codes'
 import type { profileFields } from '../rules/owner'
@@ -16,13 +16,13 @@ type Span = Pick<OwnerTerms, 'beginTime' | 'endTime'>
 /** The back end may move the end; `prompt` then says why. */
 export const getOwnerContractDuration = post<
   { beginDate: Day; endDate: Day; deptId?: string },
-  { endDate?: number; year?: number; mon?: number; day?: number; prompt?: string }
+  { endDate?: Stamp; year?: number; mon?: number; day?: number; prompt?: string }
 >('/app2b/owner_contract/cal_between_date')
 
 /** The term once the rent-free time has been added to it. */
 export const calcFreePeriodTerm = post<
   Span & RentFree & { freePeriodPosition: number },
-  { beginTime: number; endTime: number }
+  { beginTime: Stamp; endTime: Stamp }
 >('/app2b/owner_contract/calc_free_period_term')
 
 /** The usual stages of these terms. The gateway takes and answers yuan here. */

@@ -1,4 +1,4 @@
-import { get, post, type Sent } from '@/core/endpoint'
+import { get, post, type Sent, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { Audit } from '@/areas/approvals/api'
 import type { OwnerMode, OwnerStatus } from '../codes'
@@ -12,9 +12,9 @@ export interface OwnerContractEntry extends Audit {
   phone: string
   managerName: string
   managerPhone: string
-  beginTime: number
-  endTime: number
-  ownerEndTime: number
+  beginTime: Stamp
+  endTime: Stamp
+  ownerEndTime: Stamp
   price: Fen
   deposit: Fen
   depositMonth: number
@@ -56,15 +56,15 @@ export const ownerContractList = get<{ housePId: string }, OwnerContractEntry[]>
 )
 
 export interface OwnerPeriod {
-  beginTime: number
-  endTime: number
+  beginTime: Stamp
+  endTime: Stamp
   /** 1: tenants may move in before the owner's contract begins, by so many days. */
   isEarlyBegin: 0 | 1
-  earlyBeginDate?: number
+  earlyBeginDate?: Stamp
   earlyBeginDay?: number
   /** 1: tenants may stay after it ends. */
   isLateEnd: 0 | 1
-  lateEndDate?: number
+  lateEndDate?: Stamp
   lateEndDay?: number
 }
 

@@ -7,7 +7,7 @@ import type { CustomerType } from '@/areas/people/codes'
 import type { QuitPayee } from '@/areas/people/rules/payee'
 import type { CustomFieldValue } from '@/areas/tenantContracts/api/record'
 import type { FileRecord } from '@/core/api/files'
-import { get, post, type ById, type Day } from '@/core/endpoint'
+import { get, post, type ById, type Day, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { HouseScope, OwnerMode, OwnerStatus } from '../codes'
 import { readOwnerView } from '../rules/view'
@@ -113,9 +113,9 @@ export interface OwnerRecord extends Omit<OwnerTerms & OwnerDetails, Converted>,
   /** An `OwnerStage`. */
   contractStatus?: number
   isDelete: 0 | 1
-  beginTime: number
-  endTime: number
-  signTime: number
+  beginTime: Stamp
+  endTime: Stamp
+  signTime: Stamp
   /** Why it was declared void. */
   invalidReason?: string
   houseAlias?: string

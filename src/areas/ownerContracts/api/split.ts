@@ -1,4 +1,4 @@
-import { change, post, type ById, type Day } from '@/core/endpoint'
+import { change, post, type ById, type Day, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 
 // How a house's income is shared with its owner. Amounts are fen, percentages hundredths of a percent, days "YYYY-MM-DD".
@@ -90,7 +90,7 @@ export const switchAllocation = change<{ contractId: string; isOpenAllocation: n
 )
 
 export interface SplitSwitch {
-  createTime: number
+  createTime: Stamp
   creater: string
   isOpenAllocation: 0 | 1
 }

@@ -2,7 +2,7 @@ import type { Audit } from '@/areas/approvals/api'
 import type { BillPaymentApplication } from '@/areas/bills/api/settlement'
 import type { Authority, StartedTransaction } from '@/areas/wallet/api/transactions'
 import type { FileRecord } from '@/core/api/files'
-import { change, post, type ById, type Day, type Page, type PageQuery } from '@/core/endpoint'
+import { change, post, type ById, type Day, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { AgentPayStatus } from '../codes'
 import type { PaidLine } from './applications'
@@ -36,8 +36,8 @@ export interface AgentPayRecord extends Partial<PayingWallet>, ApplicationPayee,
   feeSummary: string
   fullAddress: string
   payDetailList: PaidLine[]
-  feeFlowList: { id: string; totalMoney: Fen; practicalTime: number; payVoucherList: FileRecord[] }[]
-  applyTime: number
+  feeFlowList: { id: string; totalMoney: Fen; practicalTime: Stamp; payVoucherList: FileRecord[] }[]
+  applyTime: Stamp
   bankRemark?: string
   /** Why it has failed, or was cancelled. */
   reason?: string

@@ -15,8 +15,8 @@ export interface PaidLine {
   feeSubjectName: string
   feeDirection: number
   payAmount: Fen
-  beginTime: number
-  endTime: number
+  beginTime: Stamp
+  endTime: Stamp
 }
 
 export interface ApplicationRow extends ApplicationPayee, Audit {
@@ -27,8 +27,8 @@ export interface ApplicationRow extends ApplicationPayee, Audit {
   bizTypeName: string
   amount: Fen
   feeSummary: string
-  predictTime: number
-  applyTime: number
+  predictTime: Stamp
+  applyTime: Stamp
   sourceAddressList: { fullAddress: string }[]
 }
 
@@ -44,9 +44,9 @@ export interface ApplicationRecord extends ApplicationRow {
   recvWalletAlias?: string
   thirdStatus?: number
   billAgentPayId?: string
-  practicalTime?: number
+  practicalTime?: Stamp
   paymentMethodName?: string
-  invalidTime?: number
+  invalidTime?: Stamp
   invalidReason?: string
   isDelete: 0 | 1
 }
@@ -159,7 +159,7 @@ interface Preview {
   billId: string
   deptId: string
   billComment?: string
-  billRemindDate?: number
+  billRemindDate?: Stamp
   applyRemarks?: string
 }
 

@@ -59,7 +59,7 @@ export interface ClaimRecord extends ClaimParties, Omit<Audit, 'auditInstanceId'
   isDelete: 0 | 1
   cityName?: string
   applyPhone: string
-  createTime: number
+  createTime: Stamp
   comment: string
   fileList: FileRecord[]
   /** The subjects of its lines, joined by "、". */

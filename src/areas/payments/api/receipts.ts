@@ -10,8 +10,8 @@ export interface ReceiptItem {
   /** That of the bill's line. */
   id: string
   feeSubjectName: string
-  beginTime?: number
-  endTime?: number
+  beginTime?: Stamp
+  endTime?: Stamp
   originalMoney?: Fen | null
   occurredMoney: Fen
   issueMoney?: Fen
@@ -20,7 +20,7 @@ export interface ReceiptItem {
   defaultAmount?: Fen
   measurementInfo?: string
   paymentMethodName?: string
-  practicalTime?: number
+  practicalTime?: Stamp
 }
 
 /** Whether and where the customer is told. */
@@ -52,7 +52,7 @@ export interface ReceiptRecord extends ReceiptPreview, Audit {
   isDelete: 0 | 1
   totalMoney?: Fen
   applyEmpName?: string
-  applyTime?: number
+  applyTime?: Stamp
   /** Why it was refused or voided. */
   reason?: string
   billInfoList: { billId: string }[]

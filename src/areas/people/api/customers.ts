@@ -1,4 +1,4 @@
-import { post, type ById, type Day, type IdName, type Page, type PageQuery } from '@/core/endpoint'
+import { post, type ById, type Day, type IdName, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { FileRecord } from '@/core/api/files'
 
 export interface MemberQuery extends PageQuery {
@@ -68,8 +68,8 @@ export interface Member
   phone: string
   certificateType: number
   certificateNo: string
-  birthday?: number
-  maritalDate?: number
+  birthday?: Stamp
+  maritalDate?: Stamp
   /** Names and ids, joined by ",". */
   customerLable?: string
   interest?: string

@@ -1,5 +1,5 @@
 import type { PreviewQuery } from '@/areas/signing/api'
-import { change, post, type ById } from '@/core/endpoint'
+import { change, post, type ById, type Day } from '@/core/endpoint'
 import type { QuitBill } from '@/areas/endings/api'
 import type { Fen, Yuan } from '@/core/money'
 import { withMilliseconds } from '../rules/view'
@@ -25,15 +25,15 @@ export const getBreakPreviewUrl = post<Pick<PreviewQuery, 'contractId' | 'templa
 
 interface Dated {
   feeDirection: number
-  beginDate: string
-  endDate: string
+  beginDate: Day
+  endDate: Day
 }
 
 export interface SnapshotBill extends Dated {
   num: number
   anotherName?: string
   totalAmount: Fen
-  billDate: string
+  billDate: Day
   /** 1: it was settled when the contract was saved. */
   isDealWith?: number
   couponInfo?: { deductionAmount: Fen }
@@ -42,7 +42,7 @@ export interface SnapshotBill extends Dated {
     amount: Fen
     originalPrice?: Fen
     occurredMoney?: Fen
-    payDate: string
+    payDate: Day
   })[]
 }
 

@@ -2,7 +2,7 @@ import type { CheckInPeriod } from '@/areas/checkIns/api'
 import type { ConfirmedPlan, PlanGroup, RentFree, RentStage, ScatteredPeriod } from '@/areas/billPlan/api'
 import type { DeliveryForm } from '@/areas/handover/api'
 import type { InvitationData } from '@/areas/signing/rules/invitations'
-import { change, get, post, type ById, type Day } from '@/core/endpoint'
+import { change, get, post, type ById, type Day, type Stamp } from '@/core/endpoint'
 import type { DateValue } from '@/core/date'
 import type { Fen } from '@/core/money'
 import type { DiscountScheme } from '../rules/leaseDiscount'
@@ -14,7 +14,7 @@ import type { ContractDetails, ContractTerms, Dated, FrameworkEntry, InvoiceInfo
 
 /** The back end may move the end; `prompt` then says why. */
 export interface ContractDuration {
-  endDate: number
+  endDate: Stamp
   year: number
   mon: number
   day: number
@@ -29,7 +29,7 @@ type Span = { beginTime: string; endTime: string }
 
 export const calcTermWithFreePeriod = post<
   Span & RentFree & { freePeriodPosition: number },
-  { beginTime: number; endTime: number }
+  { beginTime: Stamp; endTime: Stamp }
 >('/app2b/renter_contract/calc_term_with_free_period')
 
 /** Without stages it makes some; with them, it lays them out anew by their lengths. */

@@ -1,4 +1,4 @@
-import { post, type ById } from '@/core/endpoint'
+import { post, type ById, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { Audit } from '@/areas/approvals/api'
 import type { HouseOrRoom } from '@/areas/houses/api/records'
@@ -30,9 +30,9 @@ export interface ContractEntry extends Audit {
   managerPhone: string
   roomName: string
   fullAddress: string
-  beginTime: number
-  endTime: number
-  createTime: number
+  beginTime: Stamp
+  endTime: Stamp
+  createTime: Stamp
   price: Fen
   deposit: Fen
   depositMonth: number
@@ -50,9 +50,9 @@ export const listNoBreakByHousePid = post<ById, ContractEntry[]>('/app2b/house/l
 export interface ContractBase {
   name: string
   phone: string
-  beginTime: number
-  endTime: number
-  createTime: number
+  beginTime: Stamp
+  endTime: Stamp
+  createTime: Stamp
 }
 
 /** Who rents a house, from the contract alone. */

@@ -185,7 +185,7 @@ export interface ContractDetails extends RentFree {
   freePeriodPosition: number
   payPattern?: number
   payPatternValue?: number | string
-  downPaymentBillDate?: number
+  downPaymentBillDate?: Stamp
   zeroRentPeriod: number
   scatteredInfoBefore?: ScatteredPeriod
   scatteredInfoAfter?: ScatteredPeriod

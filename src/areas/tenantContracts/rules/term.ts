@@ -1,3 +1,4 @@
+import type { Stamp } from '@/core/endpoint'
 import type { RentFree } from '@/areas/billPlan/api'
 import { addDays, earlier, endOfWholeMonths, later, lengthUnits, type Length } from '@/areas/billPlan/rules/dates'
 import { formatDate } from '@/core/date'
@@ -21,15 +22,15 @@ const BeginRule = { notAfterToday: 1, notTooEarly: 2, notBeforeToday: 3, notTooL
 
 /** How far the contract with the owner lets a tenant's reach, as the back end tells it. */
 export interface OwnerTimeLimit {
-  beginTime: number
-  endTime: number
+  beginTime: Stamp
+  endTime: Stamp
   /** 0: no check-in may outlast it. */
   isAllowExceed?: number
   isEarlyBegin: 0 | 1
-  earlyBeginDate?: number
+  earlyBeginDate?: Stamp
   earlyBeginDay?: number
   isLateEnd: 0 | 1
-  lateEndDate?: number
+  lateEndDate?: Stamp
   lateEndDay?: number
 }
 

@@ -1,4 +1,14 @@
-import { change, eachRecord, get, post, type ById, type Page, type PageQuery, type Sent } from '@/core/endpoint'
+import {
+  change,
+  eachRecord,
+  get,
+  post,
+  type ById,
+  type Page,
+  type PageQuery,
+  type Sent,
+  type Stamp,
+} from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { FlowScene, TransactionStatus } from '../codes'
 
@@ -71,8 +81,8 @@ export interface WalletFlow extends FlowNotes {
   /** The wallet whose line it is. */
   receiveAccountName: string
   transactionChannelTypeName: string
-  transactionTime: number
-  completedTime?: number
+  transactionTime: Stamp
+  completedTime?: Stamp
   serialNumber: string
 }
 

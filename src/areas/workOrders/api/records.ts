@@ -69,13 +69,13 @@ export interface ActualGoods extends Omit<RequestedGoods, 'id'>, WithSubject, Pa
 
 export interface ContractSummary {
   contractNo?: string
-  beginTime?: number
-  endTime?: number
+  beginTime?: Stamp
+  endTime?: Stamp
   price: Fen
   deposit: Fen
   depositMonth: number
   periodMonth: number
-  signTime?: number
+  signTime?: Stamp
   signEmpName?: string
   signEmpPhone?: string
   deptName?: string
@@ -219,11 +219,11 @@ export interface WorkOrderEntry {
   applyPhone: string
   status: OrderStatus
   statusName: string
-  createTime: number
-  visitDate?: number
+  createTime: Stamp
+  visitDate?: Stamp
   visitTimePart?: string
   /** Of a delivery. */
-  expectCompleteDate?: number
+  expectCompleteDate?: Stamp
 }
 
 /** An order as its own list and its detail show it. */
@@ -254,8 +254,8 @@ export interface WorkOrder
   expenseBillList?: ExpenseItem[]
   distributionGoodsDTOList?: RequestedGoods[]
 
-  acceptDate?: number
-  appraiseDate?: number
+  acceptDate?: Stamp
+  appraiseDate?: Stamp
   showAppraisalButton: number
   cancelReason?: string
 

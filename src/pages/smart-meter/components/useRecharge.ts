@@ -46,9 +46,9 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
     isCalculating.value = !!amount && meter()?.brand !== Brand.painuo
     if (!amount || !isCalculating.value) return
     timer = setTimeout(async () => {
-      const data = (await okReply(calculateRecharge[kind]({ ...ofMeter(kind, id), amount, chargeType })))?.data
+      const reply = await okReply(calculateRecharge[kind]({ ...ofMeter(kind, id), amount, chargeType }))
       if (mine !== newest) return
-      calculated.value = typeof data === 'number' ? { amount: data } : data
+      calculated.value = reply?.data
       isCalculating.value = false
     }, QUIET_TIME)
   })

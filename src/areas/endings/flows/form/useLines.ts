@@ -5,6 +5,7 @@ import { allRights } from '@/areas/fees/rules/lineRights'
 import { useDecision } from '@/components/configured/useDecision'
 import { confirm } from '@/components/overlay/dialogs'
 import { update } from '@/core/copy'
+import { formatDate } from '@/core/date'
 import type { IdName } from '@/core/endpoint'
 import { toast, withLoading } from '@/core/feedback'
 import { okReply } from '@/core/request'
@@ -33,11 +34,11 @@ export function useLines(
 
   const cleaningSubject = shallowRef<IdName & { groupId: string }>()
   function applyCleaning() {
-    const { beginTime: beginDate = 0, endTime: endDate } = record.data ?? {}
+    const { beginTime, endTime } = record.data ?? {}
     own.lines = withCleaning(own.lines, {
       amount: form.isNeedCleanFee ? form.cleanFee : 0,
       subject: cleaningSubject.value,
-      ...{ quiteDate: form.quiteDate, beginDate, endDate },
+      ...{ quiteDate: form.quiteDate, beginDate: formatDate(beginTime), endDate: formatDate(endTime) },
     })
   }
   watch([() => form.isNeedCleanFee, () => form.cleanFee, cleaningSubject], applyCleaning)
