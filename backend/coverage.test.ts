@@ -28,6 +28,11 @@ it('has one endpoint and one handler for a path', () => {
   expect(repeated(answers.map(({ path }) => parsePath(path).base))).toEqual([])
 })
 
+it('knows the types of every endpoint', () => {
+  const { replies } = wireTypes()
+  expect(declared.filter(path => !(path in replies))).toEqual([])
+})
+
 /** A flag, a number of days, and hours of the day. */
 const noDates = ['isShowTime', 'ruleLimitTime', 'visitBeginTime', 'visitEndTime', 'visitTime']
 

@@ -101,8 +101,12 @@ async function readTypes(): Promise<{ wire: Wire; sources: string[] }> {
       wire.queries[base] = kindOf([query!])
       wire.replies[base] = kindOf([reply!])
     } else if (typeof value === 'object' && value) {
-      for (const field of checker.getPropertiesOfType(type)) {
-        collect((value as Record<string, unknown>)[field.name], checker.getTypeOfSymbolAtLocation(field, at), at)
+      for (const [name, inner] of Object.entries(value)) {
+        const field = checker.getPropertyOfType(type, name)
+        const innerType = field
+          ? checker.getTypeOfSymbolAtLocation(field, at)
+          : checker.getIndexTypeOfType(type, ts.IndexKind.String)
+        if (innerType) collect(inner, checker.getNonNullableType(innerType), at)
       }
     }
   }
