@@ -1,5 +1,15 @@
 import type { FileRecord } from '@/core/api/files'
-import { change, get, post, type ById, type Day, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
+import {
+  change,
+  get,
+  post,
+  type ById,
+  type Day,
+  type Page,
+  type PageQuery,
+  type Stamp,
+  type Sent,
+} from '@/core/endpoint'
 
 export interface PushMessage {
   id: string
@@ -86,7 +96,7 @@ export interface ConsultConversation {
   content?: string
   unReadCount?: number
   sendTimeFormat?: string
-  updateTime?: number | string
+  updateTime?: Stamp
 }
 
 export interface ConsultUser {
@@ -109,13 +119,17 @@ export interface ConsultMessage {
   visiblePlatform?: number
 }
 
-/** Some services answer with the bare list. */
-export type ConversationPage =
-  ConsultConversation[] | (Partial<Page<ConsultConversation>> & { list?: ConsultConversation[]; totalPage?: number })
+/** Some services have names of their own for the list and the count of its pages, or answer with the bare list. */
+type SentConversations = Sent<Page<ConsultConversation>> & { list?: ConsultConversation[]; totalPage?: number }
 
-export const listProjectMessages = post<PageQuery & { keyword: string }, ConversationPage>('/app2b/project/msg/list', {
-  fresh: true,
-})
+export const listProjectMessages = post<PageQuery & { keyword: string }, Page<ConsultConversation>>(
+  '/app2b/project/msg/list',
+  {
+    fresh: true,
+    read: (sent: SentConversations) =>
+      Array.isArray(sent) ? sent : { ...sent, records: sent.records ?? sent.list, pages: sent.pages || sent.totalPage },
+  },
+)
 export const getConsultUsers = post<ById, { currentUser?: ConsultUser; receiverUser?: ConsultUser }>(
   '/app2b/isc/project/msg/get_user_by_chat_id',
 )

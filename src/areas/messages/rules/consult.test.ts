@@ -3,14 +3,14 @@ import { joinMessages, toChatMessages, toConversationPage, toHouseCard, withNews
 
 it.each([
   [{ records: [], total: 45 }, 3],
-  [{ list: [], totalPage: 4 }, 4],
-  [[{ id: 'a' }], 2],
+  [{ records: [], pages: 4 }, 4],
+  [{ records: [] }, 2],
 ])('counts the pages of %j', (reply, pages) => {
   expect(toConversationPage(reply, { current: 2, size: 20 }).pages).toBe(pages)
 })
 
 it('moves a conversation with news to the top, once', () => {
-  const rows = [{ id: 'a', updateTime: 3 }, { id: 'b', updateTime: '2' }, { id: 'c' }]
+  const rows = [{ id: 'a', updateTime: 3 }, { id: 'b', updateTime: 2 }, { id: 'c' }]
   expect(withNews(rows, [{ id: 'b', updateTime: 9 }]).map(row => row.id)).toEqual(['b', 'a', 'c'])
 })
 

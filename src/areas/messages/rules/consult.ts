@@ -1,23 +1,21 @@
 import { parseDate } from '@/core/date'
 import type { Page, PageQuery } from '@/core/endpoint'
 import { parseJsonSafe } from '@/core/text'
-import type { ConsultConversation, ConsultMessage, ConversationPage } from '../api'
+import type { ConsultConversation, ConsultMessage } from '../api'
 
 export const CONSULT_PAGE = 20
 
-/** The reply of the conversation list as a page, in whichever form it came. */
-export function toConversationPage(data: ConversationPage | undefined, page: PageQuery): Page<ConsultConversation> {
-  const { current = 1, size = CONSULT_PAGE } = page
-  const { records, list, pages, totalPage, total = 0 } = Array.isArray(data) ? { ...NO_PAGE, list: data } : (data ?? {})
-  const rows = (records ?? list ?? []).filter(({ id }) => id)
-  return { records: latestFirst(rows), total, pages: pages || totalPage || Math.ceil(total / size) || current }
+/** The reply of the conversation list. Not every service counts its pages. */
+export function toConversationPage(
+  { records = [], total = 0, pages }: Partial<Page<ConsultConversation>> = {},
+  { current = 1, size = CONSULT_PAGE }: PageQuery,
+): Page<ConsultConversation> {
+  const rows = records.filter(({ id }) => id)
+  return { records: latestFirst(rows), total, pages: pages || Math.ceil(total / size) || current }
 }
-const NO_PAGE: Exclude<ConversationPage, unknown[]> = {}
 
-function timeOf({ updateTime, sendTimeFormat }: ConsultConversation): number {
-  const time = updateTime || sendTimeFormat
-  return Number(time) || (parseDate(time)?.getTime() ?? 0)
-}
+const timeOf = ({ updateTime, sendTimeFormat }: ConsultConversation): number =>
+  updateTime || (parseDate(sendTimeFormat)?.getTime() ?? 0)
 
 const latestFirst = (rows: readonly ConsultConversation[]) => rows.toSorted((one, other) => timeOf(other) - timeOf(one))
 
