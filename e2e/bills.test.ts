@@ -297,6 +297,19 @@ test("a room's arrears are gone when its bill is paid", async ({ app }) => {
   await expect(screen.getByText('有欠款')).toHaveCount(0)
 })
 
+test('sums belong to what is chosen: none while they fail, and right with the next try', async ({ app }) => {
+  await app.signIn()
+  await app.visit('pages/bill/index')
+  const sums = app.screen.locator('.amounts')
+  await expect(sums).toContainText(/待收[\d,.]+/)
+  for (const path of ['/app2b/bill/page_list', '/app2b/bill/biz_stat_new'])
+    app.store.faults.add({ path, times: 1, status: 502 })
+  await button(app, '已收').click()
+  await expect(sums).toContainText('已收-')
+  await button(app, '重新加载').click()
+  await expect(sums).toContainText(/已收[\d,.]+/)
+})
+
 const faults: [name: string, fault: Fault][] = [
   ['a service that fails', { reply: { code: '500', msg: '系统繁忙' } }],
   ['a reply that is lost', { loseReply: true }],

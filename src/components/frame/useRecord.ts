@@ -15,6 +15,8 @@ export interface RecordState<Data> {
   readonly isOld: boolean
   /** Asks again and keeps what is shown until the answer has come. */
   reload(): Promise<void>
+  /** Asks for another one: what is shown doesn't belong to it, and goes at once. */
+  restart(): Promise<void>
 }
 
 const GONE = 404
@@ -54,6 +56,11 @@ export function useRecord<Data>(
     isOld.value = false
   }
 
+  function restart() {
+    data.value = undefined
+    return reload()
+  }
+
   void reload()
   return {
     get data() {
@@ -69,5 +76,6 @@ export function useRecord<Data>(
       return isOld.value
     },
     reload,
+    restart,
   }
 }

@@ -31,6 +31,8 @@ export interface ScreenContext {
   active: ComputedRef<boolean>
   pullDown: Set<Handler>
   reachBottom: Set<Handler>
+  /** The user asks again for what didn't come. */
+  retry: Set<Handler>
   scroll: Set<(top: number) => void>
   /** The element that scrolls; set by the frame. */
   scroller: HTMLElement | undefined
@@ -46,6 +48,7 @@ export function provideScreen(entry: LiveEntry): ScreenContext {
     active: computed(() => topScreen.value === entry),
     pullDown: shallowReactive(new Set()),
     reachBottom: new Set(),
+    retry: new Set(),
     scroll: new Set(),
     scroller: undefined,
     root: undefined,
@@ -132,6 +135,8 @@ function screenOf(context: ScreenContext) {
     /** Pulling the page down runs the handler and shows that it works until its promise ends. */
     onPullDown: (handler: Handler) => register(context.pullDown, handler),
     onReachBottom: (handler: Handler) => register(context.reachBottom, handler),
+    /** Runs when the user asks again for a list that didn't come: what belongs to it may have failed with it. */
+    onRetry: (handler: Handler) => register(context.retry, handler),
     onScroll: (handler: (top: number) => void) => register(context.scroll, handler),
     /** Asked before the user leaves by any way back; answering true keeps the screen. */
     onBack: (handler: () => boolean | void) => onScopeDispose(addBackHandler(handler, entry.id)),

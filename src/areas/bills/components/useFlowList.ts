@@ -18,5 +18,5 @@ export function useFlowList(filters: Filters, scope: () => Pick<BillFlowQuery, '
     { label: '支出(元)', value: format(figureIn(totals.value, 'expendAmountTotal')), color: 'var(--danger)' },
     { label: '差值(元)', value: format(figureIn(totals.value, 'amountDiffTotal')) },
   ])
-  return { list, figures, count, reload: () => Promise.all([list.reload(), count()]) }
+  return { list, figures, reload: () => Promise.all([list.reload(), count()]) }
 }

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
-import { useCounts } from '@/areas/devices/components/useCounts'
 import { emptySearch, type KeywordSearch } from '@/components/frame/search'
+import { useFigures } from '@/components/list/useFigures'
 import { usePagedList } from '@/components/list/usePagedList'
 import { toneColor, type StateLooks } from '@/core/codes'
 import type { Envelope, Page, PageQuery } from '@/core/endpoint'
@@ -26,7 +26,7 @@ export function useStatusList<Row extends object, Name extends string, Code exte
     fetch: page => fetch({ ...search.value, ...page }, status.value || ''),
     restartOn: () => [search.value, status.value],
   })
-  const figures = useCounts(() => search.value, count)
+  const { figures } = useFigures(() => search.value, count)
 
   const counts = computed(() => {
     const all = figures.value

@@ -1,9 +1,9 @@
 import { computed, ref } from 'vue'
 import { brandOptions } from '@/areas/devices/rules/brands'
-import { useCounts } from '@/areas/devices/components/useCounts'
 import { useDecision } from '@/components/configured/useDecision'
 import { all } from '@/components/filter/quickOptions'
 import type { OptionFilter } from '@/components/filter/types'
+import { useFigures } from '@/components/list/useFigures'
 import { usePagedList } from '@/components/list/usePagedList'
 import { figureIn } from '@/core/text'
 import { getDoorLockListStat, listDoorLocks, type DoorLockCriteria, type DoorLockStat } from '../api/locks'
@@ -35,7 +35,7 @@ export function useLockList(criteria: () => DoorLockCriteria, firstStatus = ALL)
     return { ...asked, onlineStatusType: (status.value as LockFilter) || null }
   })
   const list = usePagedList({ fetch: page => listDoorLocks({ ...query.value, ...page }), restartOn: () => query.value })
-  const counts = useCounts(() => ({ ...criteria(), sort: undefined, order: undefined }), getDoorLockListStat)
+  const { figures: counts } = useFigures(criteria, getDoorLockListStat)
   const tabs = computed(() =>
     statuses.map(([value, name, count]) => ({ value, name: `${name} ${figureIn(counts.value, count)}` })),
   )

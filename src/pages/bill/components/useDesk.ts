@@ -58,17 +58,16 @@ export function useDesk() {
     },
   })
   const { figures, count } = useFigures(
-    () => (filters.isReady ? query.value : undefined),
-    asked => (choice.value.isLines ? billDetailBizStat : billBizStatNew)(asked),
+    () => (filters.isReady ? { ...query.value, isLines: choice.value.isLines } : undefined),
+    ({ isLines, ...asked }) => (isLines ? billDetailBizStat : billBizStatNew)(asked),
   )
   const reload = () => Promise.all([list.reload(), count()])
-  onPullDown(reload)
+  onPullDown(list.reload)
   useEvent('globalRefresh', reload)
 
   async function openRow(row: DeskRow) {
     if (isLine(row)) await list.openRow(row, 'pages/bill/billItem')
     else await list.openRow(row, 'pages/bill/billDetail', { goType: 'bill' })
-    await count()
   }
 
   const act = (action: DeskAction) => (choice.value = choose(choice.value, action))

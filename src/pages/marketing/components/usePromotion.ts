@@ -45,7 +45,7 @@ export function usePromotion() {
     idField: 'houseId',
   })
   const { figures, count } = useFigures(() => query.value, statusStatPromotionHouse, { onShelfStatus: ShelfState.all })
-  useScreen().onPullDown(() => Promise.all([count(), accounts.data || accounts.reload()]))
+  useScreen().onPullDown(async () => accounts.data || accounts.reload())
 
   const mode = ref<'shelving' | 'marking'>()
   useStepBack(computed({ get: () => mode.value !== undefined, set: () => (mode.value = undefined) }))

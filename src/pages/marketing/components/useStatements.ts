@@ -9,14 +9,13 @@ import { useFigures } from '@/components/list/useFigures'
 import { usePagedList } from '@/components/list/usePagedList'
 import { pick } from '@/core/copy'
 import { amountIn } from '@/core/money'
-import { open, useScreen } from '@/core/navigation'
+import { open } from '@/core/navigation'
 
 /** The entries of a query, and the sums of its period; `when` stands before the sums' names. */
 export function useStatements(query: () => EquityChangeQuery, when = '') {
   const entries = usePagedList({ fetch: page => listEquityChanges({ ...query(), ...page }), restartOn: query })
   const period = () => pick(query(), ['equityType', 'changeTimeBegin', 'changeTimeEnd'])
-  const { figures, count } = useFigures(period, getEquityInOutStat)
-  useScreen().onPullDown(count)
+  const { figures } = useFigures(period, getEquityInOutStat)
   const totals = computed(() => [
     { label: `${when}收入`, value: amountIn(figures.value, 'inTotal') },
     { label: `${when}支出`, value: amountIn(figures.value, 'outTotal') },

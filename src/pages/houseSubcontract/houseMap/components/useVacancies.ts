@@ -49,7 +49,7 @@ export function useVacancies(choice: VacancyFilters) {
     size: 5,
     idField: 'groupId',
   })
-  const { figures, count } = useFigures(() => choice.query, countStates, { statusList: '' })
+  const { figures } = useFigures(() => choice.query, countStates, { statusList: '' })
 
   async function openRoom(room: HouseRow, group?: VacancyGroup): Promise<void> {
     await openHouseDetail(room, {
@@ -59,7 +59,7 @@ export function useVacancies(choice: VacancyFilters) {
       fromPage: 'vacantSearch',
       houseCannotView: true,
     })
-    await Promise.all([count(), group ? groups.refreshRow(group.groupId) : rows.refreshRow(room.houseId)])
+    await (group ? groups.refreshRow(group.groupId) : rows.refreshRow(room.houseId))
   }
 
   return {
@@ -70,6 +70,6 @@ export function useVacancies(choice: VacancyFilters) {
     openRoom,
     /** The rooms that have been loaded into the view on the screen. */
     listed: () => (isByArea.value ? groups.rows.flatMap(roomsOf) : rows.rows),
-    reload: () => Promise.all([(isByArea.value ? groups : rows).reload(), count()]),
+    reload: () => (isByArea.value ? groups : rows).reload(),
   }
 }
