@@ -78,8 +78,16 @@ export const stillOf = (video: string): string =>
     ? video
     : appendUrlParams(video, 'x-oss-process=video/snapshot,t_1000,f_jpg,w_0,h_0,m_fast')
 
-export const newUniqueId = (): string =>
-  Array.from(crypto.getRandomValues(new Uint8Array(16)), byte => byte.toString(16).padStart(2, '0')).join('')
+const uniqueIds = new Set<unknown>()
+/** It was made here, by `newUniqueId`. */
+export const isUniqueId = (value: unknown): boolean => uniqueIds.has(value)
+
+export function newUniqueId(): string {
+  const bytes = crypto.getRandomValues(new Uint8Array(16))
+  const id = Array.from(bytes, byte => byte.toString(16).padStart(2, '0')).join('')
+  uniqueIds.add(id)
+  return id
+}
 
 /** The address as a browser reads it, when it is that of a web page or file; a relative one needs a `base`. */
 export function parseWebAddress(text: string, base?: string): URL | undefined {

@@ -1,3 +1,6 @@
+import { DAY, parseDate } from '../date'
+import { isUniqueId } from '../text'
+
 /** The same value with every text trimmed; dates, files and other special objects stay as they are. */
 export function deepTrim<Value>(value: Value): Value {
   if (typeof value === 'string') return value.trim() as Value
@@ -12,6 +15,23 @@ function isPlainRecord(value: unknown): value is Record<string, unknown> {
   if (typeof value !== 'object' || value === null) return false
   const prototype = Object.getPrototypeOf(value) as unknown
   return prototype === Object.prototype || prototype === null
+}
+
+/** A moment of the last day, in any form in which requests carry one. */
+function hasJustPassed(value: unknown): boolean {
+  const time = typeof value === 'string' && value.includes(':') ? parseDate(value)?.getTime() : value
+  return typeof time === 'number' && time > Date.now() - DAY && time <= Date.now()
+}
+
+/**
+ * Equal for what a user takes for the same save. What the app adds by itself is another one each time, in whichever
+ * field it stands, and doesn't count: the present moment, and ids from `newUniqueId`.
+ */
+export function saveKey(url: string, data: unknown): string {
+  const said: unknown = JSON.parse(JSON.stringify(data ?? null), (_key, value: unknown) =>
+    hasJustPassed(value) || isUniqueId(value) ? '' : value,
+  )
+  return requestKey('', url, said)
 }
 
 /** Equal for equal requests: the order of the top-level fields doesn't matter, a time stamp `t` neither. */

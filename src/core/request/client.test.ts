@@ -1,6 +1,8 @@
 // @vitest-environment node
 import { describe, expect, it, onTestFinished, vi } from 'vitest'
+import { timeTodate } from '../date'
 import { connectEndpoints, eachRecord, post, type Page } from '../endpoint'
+import { newUniqueId } from '../text'
 import { createClient } from './client'
 import type { Notes } from './doubts'
 import { isOk, UnknownOutcome, type RequestOptions } from './types'
@@ -196,6 +198,34 @@ describe('a change without a reply', () => {
     await Promise.all([request(save), request(save)])
     await request(save)
     expect([seen.questions, seen.sent.filter(({ url }) => url === '/save').length]).toEqual([3, 4])
+  })
+
+  it('is known again from another form, whatever the clock has added, and when only a field says more', async () => {
+    const entry = (money: number) => ({
+      money,
+      remindDate: Date.now(),
+      lines: [{ readTime: timeTodate('Y-m-d H:i:s', Date.now()) }],
+      traceId: newUniqueId(),
+    })
+    vi.useFakeTimers({ toFake: ['Date'] })
+    onTestFinished(() => void vi.useRealTimers())
+    const { request, user, seen } = setUpFault(lost)
+    await request({ ...save, data: entry(10) }).catch(() => {})
+    user.screen = 'opened anew'
+    vi.advanceTimersByTime(90_000)
+    await request({ ...save, data: entry(20) })
+    expect(seen.questions).toBe(0)
+    await request({ ...save, data: entry(10) })
+    const more = { ...save, url: '/save_and_send', extends: { path: '/save', fields: ['to'] } }
+    await request({ ...more, data: { ...entry(10), to: '7' } })
+    expect(seen.questions).toBe(2)
+  })
+
+  it('is asked about while it is still on its way', async () => {
+    const { request, seen } = setUpFault(() => new Promise(() => {}))
+    void request({ ...save, data: { remindDate: Date.now() - 5 } })
+    await request({ ...save, data: { remindDate: Date.now() } })
+    expect([seen.questions, seen.sent.length]).toEqual([1, 1])
   })
 
   it('is asked about after a restart, unless a reply had come or another person is at work', async () => {

@@ -1,7 +1,7 @@
-import { deepTrim, requestKey } from './body'
+import { deepTrim, requestKey, saveKey } from './body'
 import { createReplyCache } from './cache'
 import type { BodyCipher } from './cipher'
-import { createDoubts, type Notes } from './doubts'
+import { createDoubts, type Attempt, type Notes } from './doubts'
 import { isOk, isServiceFailure, UnknownOutcome, type Envelope, type HttpReply, type RequestOptions } from './types'
 import type { WireReader } from './wire'
 
@@ -49,6 +49,13 @@ export const isRequestFailure = (error: unknown): boolean => failures.has(error 
 /** A change that must not be made twice. */
 const isRisky = ({ change, repeatable }: RequestOptions): boolean => change === true && !repeatable
 
+/** What the user would have done twice if it was sent again. */
+function saveOf({ url, extends: other }: RequestOptions, data: unknown): Pick<Attempt, 'url' | 'key'> {
+  if (!other) return { url, key: saveKey(url, data) }
+  const fields = Object.entries(data as object).filter(([name]) => !other.fields.includes(name))
+  return { url: other.path, key: saveKey(other.path, Object.fromEntries(fields)) }
+}
+
 function asFailure(error: unknown): unknown {
   if (typeof error === 'object' && error) failures.add(error)
   return error
@@ -76,8 +83,8 @@ export function createClient(parts: ClientParts) {
     const shared = options.fresh ? undefined : cache.begin(sharedKey, options.change)
 
     const person = parts.session.person()
-    const attempt = { person, key, url: options.url, screen: parts.screen(), sentAt: Date.now() }
     const risky = isRisky(options)
+    const attempt = { person, ...saveOf(options, data), screen: parts.screen(), sentAt: Date.now() }
     if (risky && doubts.has(attempt) && !(await parts.mayRepeat())) {
       shared?.succeed(NOT_REPEATED, false)
       return { ...NOT_REPEATED }

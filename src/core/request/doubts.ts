@@ -1,7 +1,7 @@
 /** One try to make a change. */
 export interface Attempt {
   person: string
-  /** Equal for equal requests. */
+  /** See `saveKey`. */
   key: string
   url: string
   /** Unknown for what was sent before the app was started. */
@@ -41,7 +41,10 @@ export function createDoubts(notes: Notes) {
   const write = () => notes.write([...lost(), ...underWay].map(({ person, url, sentAt }) => ({ person, url, sentAt })))
 
   return {
-    has: (attempt: Attempt) => lost().some(other => isSameSave(attempt, other)),
+    /** The same save may have been made already, or is being made: from a form that was left meanwhile. */
+    has: (attempt: Attempt) =>
+      lost().some(other => isSameSave(attempt, other)) ||
+      [...underWay].some(({ person, key }) => person === attempt.person && key === attempt.key),
     /** To be called before the change is sent, for the app may end at any moment. */
     begin(attempt: Attempt): void {
       underWay.add(attempt)

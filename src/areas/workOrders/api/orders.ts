@@ -53,6 +53,8 @@ type Submitted = { auditFlag: 0 | 1 } | undefined
 const reading = <Reply>(kind: string, name: string) =>
   kind === 'universal' ? post<ById, Reply>(`/app2b/${kind}/${name}`) : get<ById, Reply>(`/app2b/${kind}/${name}?id`)
 
+const dispatchFields: readonly (keyof Dispatch)[] = ['handler', 'handName', 'dispatchComment', 'isExpedited']
+
 const family = (kind: string) => ({
   list: post<OrderCriteria & PageQuery, Page<WorkOrder>>(`/app2b/${kind}/list`),
   counts: post<CountCriteria, OrderCounts>(`/app2b/${kind}/status_stat`),
@@ -60,7 +62,9 @@ const family = (kind: string) => ({
   add: change<OrderEntry, Submitted>(`/app2b/${kind}/add`),
   edit: change<OrderEntry, Submitted>(`/app2b/${kind}/edit`),
   /** With an id it edits the order first. */
-  addDispatch: change<OrderEntry & Dispatch, Submitted>(`/app2b/${kind}/add_dispatch`),
+  addDispatch: change<OrderEntry & Dispatch, Submitted>(`/app2b/${kind}/add_dispatch`, {
+    extends: { path: `/app2b/${kind}/add`, fields: dispatchFields },
+  }),
   dispatch: change<ById & Dispatch>(`/app2b/${kind}/dispatch`),
   complete: change<Completion>(`/app2b/${kind}/complete`),
   /** A rejection may name the next handler. */
