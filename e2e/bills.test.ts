@@ -310,6 +310,47 @@ test('sums belong to what is chosen: none while they fail, and right with the ne
   await expect(sums).toContainText(/已收[\d,.]+/)
 })
 
+test('a part of a bill that got no reply is not booked again unasked from a form opened anew', async ({ app }) => {
+  // The time-out runs on a clock that tests can't move, so it is shortened; the save arrives after it.
+  await app.page.addInitScript(() => {
+    const timeout = AbortSignal.timeout.bind(AbortSignal)
+    AbortSignal.timeout = () => timeout(3000)
+  })
+  const collectTen = async () => {
+    await button(app, '收款').click()
+    await field(app, '本次实收').locator('input').first().fill('10')
+    await expect(field(app, '支付途径')).toContainText(/现金|支付宝/)
+    await button(app, '保存').click()
+  }
+  await openBill(app, '水费、电费')
+  app.store.faults.add({ path: '/app2b/bill/handle', times: 1, delay: 6000 })
+  await collectTen()
+  await told(app, '未能确认是否已提交')
+  await button(app, '返回').click()
+  await button(app, '放弃').click()
+  await collectTen()
+  await button(app, '暂不提交').click()
+  const flows = () => app.store.billFlows.by('bill', sample(app, '水费、电费').id).length
+  await expect.poll(flows).toBe(1)
+})
+
+test('a form whose save is refused shows what is left of the bill, and keeps what was typed', async ({ app }) => {
+  await openBill(app, '水费、电费')
+  await button(app, '收款').click()
+  const now = field(app, '本次实收').locator('input')
+  const before = await now.evaluateAll(fields => fields.map(one => (one as HTMLInputElement).value))
+  await app.screen.locator('textarea').last().fill('已电话确认')
+  await expect(field(app, '支付途径')).toContainText(/现金|支付宝/)
+  collectBill(app.store, { billId: sample(app, '水费、电费').id, money: 1000, empId: sampleStaff.bookkeeper })
+  await button(app, '保存').click()
+  await told(app, '不能大于')
+  await expect(app.screen.locator('.head')).toContainText('待收38.60')
+  await expect(now.first()).not.toHaveValue(before[0]!)
+  await expect(app.screen.locator('textarea').last()).toHaveValue('已电话确认')
+  await button(app, '保存').click()
+  await expect(head(app)).toContainText('已结算')
+})
+
 const faults: [name: string, fault: Fault][] = [
   ['a service that fails', { reply: { code: '500', msg: '系统繁忙' } }],
   ['a reply that is lost', { loseReply: true }],

@@ -11,7 +11,9 @@ import {
   type MaybeRefOrGetter,
 } from 'vue'
 import { toast } from '@/core/feedback'
+import { copyOf } from '@/core/copy'
 import { useScrollToView } from '../common/scroll'
+import { putBack, written } from './putBack'
 import { isRestored } from './useDraft'
 import { useLeaveQuestion } from './useLeaveQuestion'
 
@@ -48,6 +50,8 @@ interface Section {
   /** Notes how it stands, if it hasn't yet: before the user does something to it for the first time. */
   note(anew?: boolean): void
   isTyped(): boolean
+  /** Fills it with its record as that stands now; what the user has typed stays. */
+  keepTyped(fill: () => void): void
 }
 
 interface FormContext {
@@ -57,6 +61,7 @@ interface FormContext {
   /** What keeps the form from being saved now, as a text for the user. */
   holds: Set<() => string | undefined>
   sections: Set<Section>
+  keepTyped: Section['keepTyped']
 }
 
 export interface FormOptions {
@@ -99,10 +104,6 @@ function demands<Values extends object>(values: Values, { field, test }: FormRul
   const empty = typeof value === 'string' ? '' : Array.isArray(value) ? [] : undefined
   return !test(Object.create(values, { [field]: { value: empty, enumerable: true } }) as Values)
 }
-
-/** A form's values as a text to compare. What is empty in one way is the same as what is empty in another. */
-const written = (values: unknown) =>
-  JSON.stringify(values, (_key, value: unknown) => (value === null || value === '' ? undefined : value))
 
 /** What the first broken rule says, for fields that stand on another screen; empty when all hold. */
 export const problemOf = <Values extends object>(values: Values, rules: readonly FormRule<NoInfer<Values>>[]): string =>
@@ -195,9 +196,19 @@ export function useForm<Values extends object>(
     (untouched === undefined ? isRestored(toValue(source)) : written(toValue(source)) !== untouched) ||
     [...sections].some(section => section.isTyped())
 
+  function keepTyped(fill: () => void): void {
+    const before = untouched
+    const typed = copyOf(toValue(source))
+    for (const section of sections) fill = section.keepTyped.bind(undefined, fill)
+    fill()
+    if (before === undefined) return
+    untouched = written(toValue(source))
+    putBack(toValue(source), JSON.parse(before || '{}') as object, typed)
+  }
+
   const around = inject(formKey, null)
   const outer = options.alone ? undefined : around
-  const self: Section = { name: options.section, held, ask, note, isTyped }
+  const self: Section = { name: options.section, held, ask, note, isTyped, keepTyped }
   outer?.sections.add(self)
   onScopeDispose(() => outer?.sections.delete(self))
   if (outer === null && !options.leavesSilently) useLeaveQuestion(isTyped, note)
@@ -206,12 +217,22 @@ export function useForm<Values extends object>(
     id,
     holds,
     sections,
+    keepTyped,
     isRequired: field => required.value.has(field),
     hasFailed: field => failed.value.some(rule => rule.field === field),
   })
 
-  return { check, hasFailed: computed(() => failed.value.length > 0), isTyped, markUntouched: () => note(true) }
+  return {
+    check,
+    hasFailed: computed(() => failed.value.length > 0),
+    isTyped,
+    keepTyped,
+    markUntouched: () => note(true),
+  }
 }
+
+/** See `Section.keepTyped`; of the form that the component stands in. */
+export const useKeepTyped = () => inject(formKey, undefined)?.keepTyped
 
 /** Forms below this component are no sections of the form above it: a pop-up has its own save. */
 export function endForm(): void {

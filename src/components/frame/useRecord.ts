@@ -15,6 +15,8 @@ export interface RecordState<Data> {
   readonly isOld: boolean
   /** Asks again and keeps what is shown until the answer has come. */
   reload(): Promise<void>
+  /** Asks again for a form, which fills itself within `keep`. */
+  renew(keep: (fill: () => void) => void): Promise<void>
   /** Asks for another one: what is shown doesn't belong to it, and goes at once. */
   restart(): Promise<void>
 }
@@ -39,7 +41,7 @@ export function useRecord<Data>(
   let newest = 0
   let known = 0
 
-  async function reload() {
+  async function load(keep = (fill: () => void) => fill()) {
     const mine = ++newest
     const changes = changeCount()
     isOld.value = !!data.value && changes !== known
@@ -50,18 +52,20 @@ export function useRecord<Data>(
     if (isGone.value) data.value = undefined
     if (!isOk(reply)) return void (failure.value = reply.msg || '网络错误')
     if (!reply.data) return void (failure.value = NO_DATA)
-    onLoad?.(reply.data)
-    data.value = reply.data
+    const record = reply.data
+    keep(() => onLoad?.(record))
+    data.value = record
     known = changes
     isOld.value = false
   }
 
+  const reload = () => load()
   function restart() {
     data.value = undefined
     return reload()
   }
 
-  void reload()
+  void load()
   return {
     get data() {
       return data.value
@@ -76,6 +80,7 @@ export function useRecord<Data>(
       return isOld.value
     },
     reload,
+    renew: load,
     restart,
   }
 }

@@ -123,6 +123,8 @@ function screenOf(context: ScreenContext) {
         { flush: 'post' },
       )
     },
+    /** Runs when its record may have changed behind the screen on top: after a save that was refused or had no reply. */
+    onDoubt: (handler: () => void) => void watch(showings, () => context.active.value && handler(), { flush: 'post' }),
     onHide: (handler: () => void) => {
       watch(
         context.active,

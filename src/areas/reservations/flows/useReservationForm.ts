@@ -136,6 +136,7 @@ export function useReservationForm(
   }
 
   const start = useRecord(async (): Promise<Envelope<object>> => {
+    if (state.isBegun) return { code: 200, data: form }
     if (query.reserveId) {
       const reply = await viewReservation({ id: query.reserveId })
       if (!isOk(reply) || !reply.data) return reply

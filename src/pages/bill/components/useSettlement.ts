@@ -47,7 +47,8 @@ export type Purpose = 'usual' | 'waiver' | 'application' | 'reservation'
 export type Way = 'offline' | 'wallet' | 'application' | 'agent'
 
 /** The form that settles a bill, and its save. */
-export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservationId?: string) {
+export function useSettlement(current: () => PreHandleBill, purpose: Purpose, reservationId?: string) {
+  const bill = current()
   const { finish, redirect } = useScreen()
   const isWaiver = purpose === 'waiver'
   const isDeposit = purpose === 'reservation'
@@ -77,7 +78,7 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
   const neededAnnexes = computed(() =>
     form.way === 'application' && buildSettings.isforbidInput ? annexDemands(form.payee, bill.payerName) : [],
   )
-  const { check } = useForm(form, (): FormRules<typeof form> => [
+  const { check, keepTyped } = useForm(form, (): FormRules<typeof form> => [
     { field: 'payInfo.paymentMethod', message: '请选择支付途径', when: () => form.way === 'offline' && !isWaiver },
     { field: 'wallet', message: '请选择收款钱包账号', when: () => form.way === 'wallet' },
     {
@@ -101,6 +102,9 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
     })),
   ])
 
+  // Somebody else may have booked on the bill meanwhile.
+  watch(current, fresh => keepTyped(() => (form.lines = fresh.detailList.map(toDraft))))
+
   const offersCoupons =
     purpose === 'usual' && !isPayable && canBeUrged(bill.bizType) && !!bill.payerPhone && !!bill.houseId
   // They may take off no more than is collected.
@@ -111,7 +115,7 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
 
   async function takeCoupons() {
     // What they are worth follows from the whole bill.
-    const detailList = bill.detailList.map(line => ({ ...line, money: line.originalMoney }))
+    const detailList = current().detailList.map(line => ({ ...line, money: line.originalMoney }))
     const { id: billId, payerPhone: phone, houseId, bizId, bizType } = bill
     const lookup = listBillCoupons({ billId, phone, houseId, bizId, bizType, isOneKeyOptimal: 0, detailList })
     const isShared = bill.extensionAttr.isOfflineReceiveAllocation === 1
@@ -156,10 +160,11 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
     request: Promise<Envelope<Data>>,
     onDone: (data: Data | undefined) => boolean | Promise<boolean>,
   ) {
+    const before = standingOf(current())
     const outcome = await outcomeOf(request)
     if (outcome.kind !== 'unknown') return outcome.kind === 'done' && onDone(outcome.data)
     const now = await okReply(preHandleBill({ id: bill.id }, { silent: true }))
-    return !!now?.data && standingOf(now.data) !== standingOf(bill) && leave('账单已更新，请核对收付款记录')
+    return !!now?.data && standingOf(now.data) !== before && leave('账单已更新，请核对收付款记录')
   }
 
   async function afterHandling(result: HandlingResult = {}): Promise<boolean> {
@@ -194,7 +199,7 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
 
   async function handToAgent() {
     const draft = {
-      ...bill,
+      ...current(),
       paymentNote: form.payInfo.paymentNote,
       billDetailList: toAgentLines(form.lines),
       totalMoney: totals.value.now,
@@ -215,7 +220,7 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
 
   async function linkWalletFlow() {
     const { id, deptId, payerPhone } = bill
-    const totalMoney = outstandingOf(bill)
+    const totalMoney = outstandingOf(current())
     const source = isDeposit ? 'reserve' : undefined
     if (await open('pages/bill/associatedPipeline', { id, totalMoney, deptId, source }, { payerPhone })) leave()
   }

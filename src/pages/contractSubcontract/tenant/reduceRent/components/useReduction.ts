@@ -45,18 +45,23 @@ export function useReduction(id: string, houseIdList: string[]) {
     proposed.value = JSON.stringify(lines)
   }
 
-  const record = useRecord<ContractView & { remaining: RemainingHouses }>(async () => {
+  const fetch = async () => {
     const [view, rest] = await Promise.all([getTenantContractView({ id }), getContractLeaseLastHouse(leaving)])
     if (!view.data) return { code: view.code, msg: view.msg }
     if (!rest.data) return { msg: rest.msg || '合同内的房源至少保留一间！' }
     const { beginTime, endTime } = view.data.renterContractViewDTO
-    const day = earlier(later(getNowDay(), formatDate(beginTime)), formatDate(endTime))
+    const day = form.day || earlier(later(getNowDay(), formatDate(beginTime)), formatDate(endTime))
     const lines = await askLines(day)
     if (!lines.data) return { msg: lines.msg }
-    takeLines(day, lines.data.detailList)
-    form.price = rest.data.price
-    return { ...view, data: { ...view.data, remaining: rest.data } }
-  })
+    return { ...view, data: { ...view.data, remaining: rest.data, day, lines: lines.data.detailList } }
+  }
+  const record = useRecord<ContractView & { remaining: RemainingHouses; day: string; lines: QuitLine[] }>(
+    fetch,
+    ({ day, lines, remaining }) => {
+      takeLines(day, lines)
+      form.price = remaining.price
+    },
+  )
   const contract = computed(() => record.data!.renterContractViewDTO)
 
   /** The day changes only together with its lines, so that the two never disagree. */

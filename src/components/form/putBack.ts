@@ -1,0 +1,38 @@
+type Fields = Record<string, unknown>
+
+const isObject = (value: unknown): value is Fields => typeof value === 'object' && value !== null
+const isList = (value: unknown): value is unknown[] => Array.isArray(value)
+
+/** A value as a text to compare. What is empty in one way is the same as what is empty in another. */
+export const written = (values: unknown) =>
+  JSON.stringify(values, (_key, value: unknown) => (value === null || value === '' ? undefined : value))
+
+const idOf = (row: unknown) => (isObject(row) ? (row.id as string | number | undefined) : undefined)
+const haveIds = (rows: unknown[]) => rows.every(row => idOf(row))
+
+/** Rows are the same by their ids: what was added or removed stays so, and the others are renewed. */
+function putBackRows(now: unknown[], before: unknown[], typed: unknown[]): void {
+  const find = (rows: unknown[], row: unknown) => rows.find(one => idOf(one) === idOf(row))
+  const kept = now.filter(row => !find(before, row) || find(typed, row))
+  for (const row of kept) {
+    const mine = find(typed, row)
+    if (mine) putBack(row as Fields, (find(before, row) ?? {}) as Fields, mine as Fields)
+  }
+  now.splice(0, now.length, ...kept, ...typed.filter(row => !idOf(row) || (!find(before, row) && !find(now, row))))
+}
+
+/** Puts back into a record that was filled anew what had been changed in it since `before`. */
+export function putBack(now: object, before: object, typed: object): void {
+  if (isList(now) && isList(typed)) {
+    if (isList(before) && haveIds(now) && haveIds(before)) putBackRows(now, before, typed)
+    else now.splice(0, now.length, ...typed)
+    return
+  }
+  const [fresh, old, mine] = [now as Fields, before as Fields, typed as Fields]
+  for (const name of Object.keys({ ...old, ...mine })) {
+    if (written(old[name]) === written(mine[name])) continue
+    if (isObject(fresh[name]) && isObject(old[name]) && isObject(mine[name]))
+      putBack(fresh[name], old[name], mine[name])
+    else fresh[name] = mine[name]
+  }
+}
