@@ -1,6 +1,7 @@
 import { onAppLink, onAppVisibility, onBackKey } from '@/platform/app'
 import { listenForPush, setBadge, showNotification, type PushMessage } from '@/platform/push'
-import { formatPath, goBack, openPath, parsePath, topScreen } from '@/core/navigation'
+import { getNowDay } from '@/core/date'
+import { formatPath, goBack, openPath, parsePath, showAgain, topScreen } from '@/core/navigation'
 import { followNotification, resumePush } from '@/areas/messages/flows/task'
 import { parseJsonSafe } from '@/core/text'
 import { refreshUnread } from '@/areas/messages/flows/unread'
@@ -20,6 +21,14 @@ function toFront(): void {
   resumePush()
 }
 
+let day = getNowDay()
+/** What the screen on top says of "today" and "yesterday" is out of date in the morning. */
+function followDay(): void {
+  if (day === getNowDay()) return
+  day = getNowDay()
+  showAgain()
+}
+
 function followLink(path: string): void {
   const place = parsePath(path)
   const isOnTop = place && topScreen.value && formatPath(place) === formatPath(topScreen.value)
@@ -33,6 +42,7 @@ export function startPhoneEvents(): void {
   onAppVisibility(visible => {
     if (!visible) return
     toFront()
+    followDay()
     void refreshUnread()
   })
   listenForPush({
