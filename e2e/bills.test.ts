@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import type { Fault } from '../backend/faults'
 import { HouseType } from '../src/areas/houses/codes'
 import { sampleStaff } from '../backend/areas/approvals/seed'
@@ -323,13 +324,17 @@ test('a part of a bill that got no reply is not booked again unasked from a form
     await button(app, '保存').click()
   }
   await openBill(app, '水费、电费')
-  app.store.faults.add({ path: '/app2b/bill/handle', times: 1, delay: 6000 })
+  const arriveLate = async (route: Route) => {
+    await new Promise(done => setTimeout(done, 6000))
+    await route.fetch()
+  }
+  await app.page.route('**/app2b/bill/handle', arriveLate, { times: 1 })
   await collectTen()
   await told(app, '未能确认是否已提交')
   await button(app, '返回').click()
-  await button(app, '放弃').click()
+  await app.agree()
   await collectTen()
-  await button(app, '暂不提交').click()
+  await app.page.getByRole('button', { name: '暂不提交' }).click()
   const flows = () => app.store.billFlows.by('bill', sample(app, '水费、电费').id).length
   await expect.poll(flows).toBe(1)
 })
@@ -337,15 +342,13 @@ test('a part of a bill that got no reply is not booked again unasked from a form
 test('a form whose save is refused shows what is left of the bill, and keeps what was typed', async ({ app }) => {
   await openBill(app, '水费、电费')
   await button(app, '收款').click()
-  const now = field(app, '本次实收').locator('input')
-  const before = await now.evaluateAll(fields => fields.map(one => (one as HTMLInputElement).value))
   await app.screen.locator('textarea').last().fill('已电话确认')
   await expect(field(app, '支付途径')).toContainText(/现金|支付宝/)
   collectBill(app.store, { billId: sample(app, '水费、电费').id, money: 1000, empId: sampleStaff.bookkeeper })
   await button(app, '保存').click()
   await told(app, '不能大于')
-  await expect(app.screen.locator('.head')).toContainText('待收38.60')
-  await expect(now.first()).not.toHaveValue(before[0]!)
+  await expect(app.screen.locator('header.head')).toContainText('待收252.00')
+  await expect(field(app, '本次实收').locator('input').first()).toHaveValue(/^38.60?$/)
   await expect(app.screen.locator('textarea').last()).toHaveValue('已电话确认')
   await button(app, '保存').click()
   await expect(head(app)).toContainText('已结算')

@@ -201,9 +201,15 @@ export function useForm<Values extends object>(
     const typed = copyOf(toValue(source))
     for (const section of sections) fill = section.keepTyped.bind(undefined, fill)
     fill()
-    if (before === undefined) return
-    untouched = written(toValue(source))
-    putBack(toValue(source), JSON.parse(before || '{}') as object, typed)
+    const now = toValue(source)
+    if (before === undefined || written(now) === written(typed)) return
+    const old = JSON.parse(before || '{}') as Values
+    const wasFilled = (name: string) => written(valueAt(now, name)) !== written(valueAt(typed, name))
+    // What the record doesn't fill is still compared with what stood there first.
+    const names = Array.isArray(now) ? [] : Object.keys(now)
+    const first = names.map(name => [name, valueAt(wasFilled(name) ? now : old, name)])
+    untouched = written(Array.isArray(now) ? now : Object.fromEntries(first))
+    putBack(now, old, typed)
   }
 
   const around = inject(formKey, null)
