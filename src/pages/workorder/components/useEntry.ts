@@ -1,4 +1,4 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { ChooseType } from '@/areas/houses/codes'
 import { selectHouse } from '@/areas/houses/flows/selectHouse'
 import type { FoundHouse } from '@/areas/houses/rules/houseSearch'
@@ -36,9 +36,14 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
   const me = session.employee
   const isForTenant = () => form.sourceType === OrderSource.tenant
 
-  const houseDept = ref(order?.deptId ?? house?.deptId)
+  const stored = order && { name: order.applyName, phone: order.applyPhone }
+  /** What came with the house. */
+  const about = reactive({
+    deptId: order?.deptId ?? house?.deptId,
+    signer: (isForTenant() && stored) || { name: house?.renterName ?? '', phone: house?.renterPhone ?? '' },
+  })
   /** Whose settings count: the house's department once there is one. */
-  const deptId = () => houseDept.value ?? me.value?.deptId
+  const deptId = () => about.deptId ?? me.value?.deptId
   const isGeneral = kind === 'universal'
   const config = useFieldConfig(configMarkOf(kind), deptId, isGeneral ? generalSettings : {}, {
     merge: isGeneral ? 'whole' : 'entries',
@@ -46,14 +51,12 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
   const settings = computed<EntrySettings>(() => ({ ...usualSettings, ...config.fieldsObj }))
   const needsHouse = useDecision(mustRelate(kind), deptId)
 
-  const stored = order && { name: order.applyName, phone: order.applyPhone }
-  let signer = (isForTenant() && stored) || { name: house?.renterName ?? '', phone: house?.renterPhone ?? '' }
   const staff = (!isForTenant() && kind !== 'complaint' && stored) || undefined
 
   /** Whoever asks, as they came. What the company has locked can still be typed where it came empty. */
   const known = reactive({ applyName: form.applyName, applyPhone: form.applyPhone })
   const askedBy = ({ name, phone }: Person) => update(form, update(known, { applyName: name, applyPhone: phone }))
-  const followRole = () => askedBy(requesterOf(form, signer))
+  const followRole = () => askedBy(requesterOf(form, about.signer))
   const clearSlot = () => update(form, form.visitEndTime && noSlot)
 
   if (house) {
@@ -66,7 +69,7 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
     )
     // A job for a tenant still needs the tenant's contract.
     if (!isForTenant() || kind === 'complaint') form.fullAddress = fullAddress
-    if (kind === 'complaint') askedBy(signer)
+    if (kind === 'complaint') askedBy(about.signer)
   }
 
   // After a reload the employee comes later than the screen.
@@ -84,24 +87,24 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
   /** Called once the source is the other one. */
   function followSource() {
     clearSlot()
-    askedBy(isForTenant() ? (house ? signer : nobody) : (staff ?? me.value ?? nobody))
+    askedBy(isForTenant() ? (house ? about.signer : nobody) : (staff ?? me.value ?? nobody))
     const place = house && {
       houseId: house.houseId,
       housePid: house.housePid,
       fullAddress: isForTenant() ? '' : house.fullAddress,
     }
     update(form, kind === 'complaint' ? {} : noContract, place ?? { houseId: '', housePid: '', fullAddress: '' })
-    houseDept.value = house?.deptId ?? order?.deptId
+    about.deptId = house?.deptId ?? order?.deptId
   }
 
   function takeHouse(row: FoundHouse) {
     const { fullAddress, houseId, housePid, bizId = '', subBizId = '', contractMainId = '', constituteType } = row
     update(form, { fullAddress, houseId, housePid })
-    houseDept.value = row.deptId
+    about.deptId = row.deptId
     if (kind === 'distribution') return
     update(form, { bizId, subBizId })
     if (kind !== 'complaint') update(form, { contractMainId, constituteType, together: firstOccupant(row.together) })
-    signer = { name: row.name ?? '', phone: row.phone ?? '' }
+    about.signer = { name: row.name ?? '', phone: row.phone ?? '' }
     if (isForTenant()) followRole()
   }
 
@@ -127,6 +130,7 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
     kind,
     form,
     known,
+    about,
     isNew: !order,
     config,
     settings,
