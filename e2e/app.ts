@@ -38,13 +38,18 @@ function lookFast() {
   document.documentElement.style.setProperty('--unseen', 'unseen 0s 0.05s backwards')
 }
 
+/** Dates and numbers come in one of two forms, by the test's name; `REPLIES` asks for one of them. */
+const replyForms = ['texts', 'stamps'] as const
+const FORM = replyForms.find(form => form === process.env.REPLIES)
+
 /** The built app against a back end of the test's own. */
 export const test = base.extend<{ app: App; seeds: StoreOptions['size'] }>({
   seeds: ['usual', { option: true }],
-  app: async ({ page, seeds }, use) => {
+  app: async ({ page, seeds }, use, { title }) => {
     const server = createServer({
       appDir: process.env.APP_DIR ?? 'dist',
       store: createStore({ size: seeds }),
+      form: FORM ?? replyForms[title.length % 2],
     })
     await new Promise<void>(done => server.listen(0, '127.0.0.1', done))
     const address = `http://localhost:${(server.address() as AddressInfo).port}`
