@@ -5,7 +5,7 @@ const layers = ['app', 'pages', 'areas', 'components', 'core', 'platform']
 
 /** Plain functions of the core, which need neither Vue nor a browser. */
 const helpers =
-  'core/(certificate|codes|copy|date|decision|dictionaries|endpoint|fieldConfig|identity|menu|money|number|options|phone|text|validate)'
+  'core/(certificate|changes|codes|copy|date|decision|dictionaries|endpoint|fieldConfig|identity|menu|money|number|options|phone|text|validate)'
 
 const ban = (regex, message, more) => ({ regex, message, ...more })
 const onlyValuesFrom = (allowed, message) => ban(`^(?!${allowed})`, message, { allowTypeImports: true })

@@ -14,6 +14,7 @@ import { toast } from '@/core/feedback'
 import { copyOf } from '@/core/copy'
 import { useScrollToView } from '../common/scroll'
 import { putBack, written } from './putBack'
+import { typedIn } from './typed'
 import { isRestored } from './useDraft'
 import { useLeaveQuestion } from './useLeaveQuestion'
 
@@ -184,26 +185,27 @@ export function useForm<Values extends object>(
     return false
   }
 
+  /** Values that are worked out are nobody's work. */
+  const own = () => typedIn(toValue(source))
   let untouched: string | undefined
 
   function note(anew = false): void {
-    if (anew || untouched === undefined)
-      untouched = !anew && isRestored(toValue(source)) ? '' : written(toValue(source))
+    if (anew || untouched === undefined) untouched = !anew && isRestored(own()) ? '' : written(own())
     for (const section of sections) section.note(anew)
   }
 
   const isTyped = (): boolean =>
-    (untouched === undefined ? isRestored(toValue(source)) : written(toValue(source)) !== untouched) ||
+    (untouched === undefined ? isRestored(own()) : written(own()) !== untouched) ||
     [...sections].some(section => section.isTyped())
 
   function keepTyped(fill: () => void): void {
     const before = untouched
-    const typed = copyOf(toValue(source))
+    const typed = copyOf(own())
     for (const section of sections) fill = section.keepTyped.bind(undefined, fill)
     fill()
-    const now = toValue(source)
+    const now = own()
     if (before === undefined || written(now) === written(typed)) return
-    const old = JSON.parse(before || '{}') as Values
+    const old = JSON.parse(before || '{}') as object
     const wasFilled = (name: string) => written(valueAt(now, name)) !== written(valueAt(typed, name))
     // What the record doesn't fill is still compared with what stood there first.
     const names = Array.isArray(now) ? [] : Object.keys(now)

@@ -1,0 +1,75 @@
+import { computed, reactive } from 'vue'
+import { tellTyped } from './typed'
+
+/** `Plain` fields are filled in by people alone; for a `Proposed` one the form has a value until somebody has. */
+export interface Choices<Plain, Proposed> {
+  /** Reads and writes as one record of all fields. */
+  form: Plain & Proposed
+  isChosen(field: keyof Proposed): boolean
+  /** Goes back to the proposal. */
+  release(...fields: (keyof Proposed)[]): void
+}
+
+/** A proposed field that was emptied. As `undefined`, it would look untouched in a draft. */
+const EMPTIED = null
+
+/**
+ * A form that knows who chose a value. `chosen` holds what people chose and nothing else: it is all that a draft or a
+ * move keeps. A proposed field follows its function until somebody writes into it.
+ *
+ * `together`: fields that make sense only as a whole. Whoever changes one of them has chosen them all as they stand.
+ */
+export function useChoices<Plain extends object, Proposed extends object>(
+  chosen: Plain & Partial<Proposed>,
+  proposals: { [Field in keyof Proposed]-?: () => Proposed[Field] },
+  together: readonly (readonly (keyof NoInfer<Proposed> & string)[])[] = [],
+): Choices<Plain, Proposed> {
+  const state = reactive(chosen) as Record<string, unknown>
+  const proposed = new Map(
+    Object.entries<() => unknown>(proposals).map(([field, propose]) => [field, computed(propose)]),
+  )
+  const groupOf = (field: string): readonly string[] =>
+    together.find((fields: readonly string[]) => fields.includes(field)) ?? [field]
+
+  function read(field: string): unknown {
+    const value = state[field]
+    return value === undefined ? proposed.get(field)?.value : (value ?? undefined)
+  }
+
+  function write(field: string, value: unknown): void {
+    if (!proposed.has(field)) return void (state[field] = value)
+    const others = groupOf(field).filter(other => other !== field && state[other] === undefined)
+    for (const other of others) state[other] = read(other) ?? EMPTIED
+    state[field] = value ?? EMPTIED
+  }
+
+  const has = (field: string | symbol) => proposed.has(String(field)) || field in state
+  const form = new Proxy(state, {
+    // Vue must not take what was chosen for the whole form.
+    get: (_, field) => (field === '__v_raw' ? undefined : read(field as string)),
+    set(_, field, value) {
+      write(String(field), value)
+      return true
+    },
+    has: (_, field) => has(field),
+    ownKeys: () => [...new Set([...Reflect.ownKeys(state), ...proposed.keys()])],
+    getOwnPropertyDescriptor: (_, field) =>
+      has(field) ? { configurable: true, enumerable: true, writable: true, value: read(String(field)) } : undefined,
+  })
+  tellTyped(form, state)
+
+  return {
+    form: form as Plain & Proposed,
+    isChosen: field => state[String(field)] !== undefined,
+    release(...fields) {
+      for (const field of fields.flatMap(one => groupOf(String(one)))) delete state[field]
+    },
+  }
+}
+
+/** Proposals for several fields that one record gives. */
+export const proposeFrom = <Source extends object, Field extends keyof Source>(
+  fields: readonly Field[],
+  source: () => Source,
+) =>
+  Object.fromEntries(fields.map(field => [field, () => source()[field]])) as { [Name in Field]-?: () => Source[Name] }

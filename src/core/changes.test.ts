@@ -1,0 +1,56 @@
+import { expect, it } from 'vitest'
+import { changesBetween, withChanges, type Change } from './changes'
+
+type Line = { of: string; amount: number }
+const likeness = {
+  isSame: (one: Line, other: Line) => one.of === other.of && one.amount === other.amount,
+  isKin: (one: Line, other: Line) => one.of === other.of,
+}
+const lines = (text: string): Line[] =>
+  text ? text.split(' ').map(word => ({ of: word[0]!, amount: Number(word.slice(1)) })) : []
+const written = (list: readonly { line: Line }[]) => list.map(({ line }) => line.of + line.amount).join(' ')
+
+/** Rent is changed from 20 to 15, the penalty struck out, and damage of 8 added. */
+function changed(newest: Line[]): Change<Line>[] {
+  const list = (changes: Change<Line>[]) => withChanges(newest, changes, likeness)
+  const first = list([])
+  const second = list(first.change(first.rows[0]!, { of: 'r', amount: 15 }))
+  return list(second.change(second.rows[2]!)).add([{ of: 'd', amount: 8 }])
+}
+
+it.each([
+  ['the same lines', 'r20 r30 p17', 'r15 r30 d8', ''],
+  ['another order', 'p17 r30 r20', 'r30 r15 d8', ''],
+  ['a line that has come', 'r20 r30 p17 w3', 'r15 r30 w3 d8', ''],
+  ['another rent', 'r25 r30 p17', 'r25 r30 d8', 'r25'],
+  ['the rent that was agreed', 'r15 r30 p17', 'r15 r30 d8', ''],
+  ['a rent that is gone', 'r30 p17', 'r30 d8', '-'],
+  ['another penalty', 'r20 r30 p34', 'r15 r30 p34 d8', 'p34'],
+  ['no penalty', 'r20 r30', 'r15 r30 d8', ''],
+])('lays changes on %s', (_, newest, rows, open) => {
+  const list = withChanges(lines(newest), changed(lines('r20 r30 p17')), likeness)
+  expect(written(list.rows)).toBe(rows)
+  expect(list.open.map(({ now }) => (now ? now.of + now.amount : '-')).join(' ')).toBe(open)
+})
+
+it.each([
+  ['r25 r30 p17', true, 'r15 r30 d8'],
+  ['r25 r30 p17', false, 'r25 r30 d8'],
+  ['r30 p17', true, 'r30 r15 d8'],
+])('goes on from %s with a change that holds: %s', (text, holds, rows) => {
+  const list = withChanges(lines(text), changed(lines('r20 r30 p17')), likeness)
+  const decided = withChanges(lines(text), list.decide(list.open[0]!, holds), likeness)
+  expect([written(decided.rows), decided.open]).toEqual([rows, []])
+})
+
+it('forgets a change that is taken back', () => {
+  const newest = lines('r20')
+  const first = withChanges(newest, [], likeness)
+  const second = withChanges(newest, first.change(first.rows[0]!, { of: 'r', amount: 15 }), likeness)
+  expect(second.change(second.rows[0]!, second.rows[0]!.on)).toEqual([])
+})
+
+it('finds out what was changed from two lists', () => {
+  const [before, after] = [lines('r20 r30 p17'), lines('r30 r15 d8')]
+  expect(written(withChanges(before, changesBetween(before, after, likeness), likeness).rows)).toBe('r15 r30 d8')
+})
