@@ -144,6 +144,34 @@ test('an owner can’t quit while a tenant lives there', async ({ app }) => {
   expect(store.ownerContracts.get(id)!.ended?.how).toBe('breach')
 })
 
+test('a bill that was collected meanwhile isn’t settled again, and an agreed amount is asked about', async ({
+  app,
+}) => {
+  const { screen, store } = app
+  const { press, told, type } = formOf(app)
+  const openBill = (id: string) =>
+    store.bills.by('source', id).find(bill => bill.due < store.now() && stateOf(store, bill).outstanding > 0)
+  const isPaid = (billId: string) => stateOf(store, store.bills.get(billId)!).occurred > 0
+  const { id } = store.tenantContracts
+    .all()
+    .find(one => !one.ended && !one.roomIds[1] && isPaid(one.plannedBillIds[0]!) && openBill(one.id))!
+  await app.signIn()
+  await app.visit(`pages/contract/tenant/cancelRent?id=${id}&initFul=initFul`)
+  await screen.locator('.line', { hasText: '租金' }).first().click()
+  await type('金额', '100')
+  await press('保存')
+  await expect(screen.getByText('+100.00')).toBeVisible()
+  collectBill(store, { billId: openBill(id)!.id, empId: sampleStaff.administrator })
+  await press('提交')
+  await told('费用有变化，请核对后再提交')
+  await press('提交')
+  await told('费用有变化，请选择是否沿用您的修改')
+  await press('按新结果')
+  await press('提交')
+  await told('操作成功')
+  expect(stateOf(store, billsOfEnding(store, id)[0]!).total).toBeLessThan(0)
+})
+
 const named = ({ store }: App, name: string) =>
   store.tenantContracts.all().find(one => customerOf(store, one).name === name)!
 const totalsOf = ({ store }: App, id: string) =>

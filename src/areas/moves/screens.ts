@@ -1,6 +1,6 @@
 import type { AfterRentApply, ChangeReason } from '@/areas/afterRent/api/applications'
 import type { QuitRequest, StoredQuit } from '@/areas/endings/api'
-import type { KeptQuit } from '@/areas/endings/flows/quitValues'
+import type { QuitChoices } from '@/areas/endings/flows/quitValues'
 import type { NewHouse } from '@/areas/endings/flows/useMeterCarryOver'
 import type { ContractForm } from '@/areas/tenantContracts/rules/convert'
 import type { AliasTable } from '@/core/navigation'
@@ -24,7 +24,7 @@ export const aliases = {
 
 /** What the later steps of a move held when the user went back from them. */
 export interface KeptSteps {
-  quit?: KeptQuit
+  quit?: QuitChoices
   /** Of a sublet, with the leaving day that it followed on. */
   contract?: { form: ContractForm; quiteDate: string }
   bills?: KeptBills

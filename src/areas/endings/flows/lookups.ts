@@ -2,14 +2,14 @@ import { applyEndpoints, type AfterRentApply } from '@/areas/afterRent/api/appli
 import { applyKinds, ApplyStatus } from '@/areas/afterRent/codes'
 import { listCheckIns } from '@/areas/checkIns/api'
 import { CheckInModel, CheckInStatus } from '@/areas/checkIns/codes'
-import { getContractBillSnapshot, type BillSnapshot } from '@/areas/tenantContracts/api/afterQuit'
+import { getContractBillSnapshot } from '@/areas/tenantContracts/api/afterQuit'
 import { listContractHouses } from '@/areas/tenantContracts/api/contracts'
 import { getRenterContractStatusCount } from '@/areas/tenantContracts/api/list'
 import { ContractModel, SigningKind } from '@/areas/tenantContracts/codes'
-import type { HolderKind } from '@/areas/handover/screens'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
-import { viewSettlement, type QuitLine, type QuitRequest } from '../api'
+import { viewSettlement, type QuitBill, type QuitLine } from '../api'
+import type { SettledBefore } from '../rules/lineChanges'
 import type { QuitView } from '../rules/views'
 
 // What a form of an ending wants to know besides its record.
@@ -41,32 +41,28 @@ export async function findLeavingRoom({ id, contratBreakId }: Pick<QuitView, 'id
   return rows?.find(row => row.id === contratBreakId)
 }
 
-const quitSnapshot = async ({ id }: QuitView) =>
-  (await okReply(getContractBillSnapshot({ contractId: id, signType: SigningKind.other, contractType: 2 })))?.data
-const linesOf = ({ actualQuitBill }: BillSnapshot = {}): QuitLine[] => {
-  const lines = actualQuitBill?.quitBillInfoList ?? []
-  return lines.every(line => line.feeSubjectId) ? lines : []
+/** A gateway may tell of lines without saying what they are for. */
+const linesOf = ({ quitBillInfoList = [] }: Partial<QuitBill> = {}): QuitLine[] =>
+  quitBillInfoList.every(line => line.feeSubjectId) ? quitBillInfoList : []
+
+/** How a tenant's quit that stands or was refused settles what. Some views of the contract leave its lines out. */
+export async function settledByContract({ id, stored }: QuitView): Promise<SettledBefore> {
+  const query = { contractId: id, signType: SigningKind.other, contractType: 2 } as const
+  const { actualQuitBill: sent, originalQuitBill } = (await okReply(getContractBillSnapshot(query)))?.data ?? {}
+  const [lines, worked] = [linesOf(sent), linesOf(originalQuitBill)]
+  return {
+    lines: lines.length ? lines : (stored?.billDetails ?? []),
+    worked: worked.length ? worked : undefined,
+    ownerLines: stored?.ownerBillDetails,
+    handling: sent?.renterPayMethodType,
+  }
 }
 
-/** The lines with which a contract's quit was settled, for a gateway whose view of the contract leaves them out. */
-export const findSettledLines = async (view: QuitView): Promise<QuitLine[]> => linesOf(await quitSnapshot(view))
-
-/** How a refused ending wanted to settle what; without lines where the gateway doesn't say. */
-export async function findRefusedSettlement(
-  view: QuitView,
-  holder: HolderKind,
-): Promise<Pick<QuitRequest, 'billDetails' | 'originalQuitBill' | 'renterPayMethodType'>> {
-  const billDetails = view.stored?.billDetails
-  if (view.isRoom) return { billDetails }
-  const ofContract = holder === 'tenantContract' ? await quitSnapshot(view) : undefined
-  const bill =
-    holder === 'tenantContract' ? ofContract?.actualQuitBill : (await okReply(viewSettlement({ id: view.id })))?.data
-  const lines = linesOf({ actualQuitBill: bill })
-  return {
-    billDetails: lines.length ? lines : billDetails,
-    originalQuitBill: ofContract?.originalQuitBill,
-    renterPayMethodType: bill?.renterPayMethodType,
-  }
+/** The same for an owner's contract and for a stay. */
+export async function settledAlone({ id, stored }: QuitView): Promise<SettledBefore> {
+  const sent = (await okReply(viewSettlement({ id })))?.data
+  const lines = linesOf(sent)
+  return { lines: lines.length ? lines : (stored?.billDetails ?? []), handling: sent?.renterPayMethodType }
 }
 
 /** How many people live there who were checked in under the contract, and leave with it. */

@@ -4,28 +4,30 @@ import type { QuitPayee, QuitPayeeSettings } from '@/areas/people/rules/payee'
 import type { FileRecord } from '@/core/api/files'
 import type { IdName } from '@/core/endpoint'
 import type { FieldSetting } from '@/core/fieldConfig'
-import { toFen, type Fen } from '@/core/money'
-import type { QuitHandling, QuitLine, StoredQuit } from '../api'
-import { QuitType } from '../codes'
+import type { Fen } from '@/core/money'
+import type { QuitHandling, StoredQuit } from '../api'
 import type { DaySettings } from '../rules/days'
-import type { Applied } from './lookups'
 import type { NewHouse } from './useMeterCarryOver'
-import type { SettlementSide } from './useSettlement'
+import { noSideChoices, type SideChoices } from './useSettlement'
+
+/** A form may work on a quit that was entered before: correct the one that stands, or hand the refused one in again. */
+export type Again = 'standing' | 'refused' | undefined
+
+export const againFor = (corrects: unknown, resubmits: unknown): Again =>
+  corrects ? 'standing' : resubmits ? 'refused' : undefined
 
 /** How a form was opened. */
 export interface QuitEntry {
   id: string
+  again?: Again
   /** It begins as a breach. */
   type?: string
   /** It is new, so the refund is proposed to go to the signer. */
   initFul?: string
-  isEdit?: boolean
-  resubmit?: string
   contratBreakId?: string
   /** The tenant's application that it carries out, and the day that it asks for. */
   roomQuitId?: string
-  quitTime?: string
-  isSublet?: boolean
+  quitTime?: number | string
   /** The tenant's refund account as their application for a sublet names it. */
   subletDetailInfo?: QuitPayee
   /** In a room change: the new house, to whose meters the balances can move. */
@@ -37,29 +39,8 @@ export interface QuitEntry {
   leavingHouses?: string[]
   /** What a move knows of the quit beforehand. */
   start?: Partial<StoredQuit>
-  /** Without a `start`, it begins with the quit that the contract's view holds. */
-  startsAsStored?: boolean
-  /** A step of a move leaves what was entered here when the user goes back, and takes it up again. */
-  kept?: KeptEntry
-}
-
-export interface KeptEntry {
-  quit?: KeptQuit
-}
-
-interface KeptSide {
-  /** Without them, those that are worked out anew hold. */
-  lines: QuitLine[] | undefined
-  entered: Pick<SettlementSide, 'handling' | 'payment' | 'badDebtReason'>
-}
-
-export interface KeptQuit {
-  form: object
-  application: Applied | undefined
-  own: KeptSide
-  owner: KeptSide
-  handover?: PropertyDelivery
-  balanceKinds?: number[]
+  /** A step of a move keeps what was chosen here when the user goes back, and goes on with it. */
+  kept?: { quit?: QuitChoices }
 }
 
 export interface QuitFields extends QuitPayeeSettings {
@@ -74,34 +55,47 @@ export interface QuitFields extends QuitPayeeSettings {
   deliveryConfig?: DeliveryConfig
 }
 
-export const emptyQuit = (entry: QuitEntry) => ({
-  ...({} as QuitPayee & QuitHandling),
-  terminateType: (entry.isSublet ? QuitType.sublet : entry.type ? QuitType.breach : QuitType.normal) as number,
-  quiteDate: '',
-  predictTime: '',
-  quiteReason: undefined as string | undefined,
-  quiteComment: '',
-  files: [] as FileRecord[],
-  notifiers: [] as IdName[],
-  isSendConfirm: 0,
-  templateId: undefined as string | undefined,
-  isNeedCleanFee: 0,
-  cleanFee: undefined as Fen | undefined,
-})
-
-/** What the form shows of a quit that was entered before. */
-export function valuesOf(stored: StoredQuit) {
-  const { terminateType, quiteDate, quiteReason, quiteComment = '', files, actualQuitBill } = stored
-  return {
-    ...{ terminateType, quiteDate, quiteReason, quiteComment, files },
-    ...(stored.handleMethodFlag && {
-      handleMethodFlag: stored.handleMethodFlag,
-      entrustUserName: stored.entrustUserName,
-      entrustPhone: stored.entrustPhone,
-      depositReceiptFlag: stored.depositReceiptFlag,
-    }),
-    predictTime: stored.predictTime || quiteDate,
-    isNeedCleanFee: actualQuitBill?.isNeedCleanFee ?? 0,
-    cleanFee: toFen(actualQuitBill?.cleanFee) || undefined,
-  }
+/** What the form proposes until somebody has chosen. */
+export interface QuitProposals extends QuitPayee, QuitHandling {
+  terminateType: number
+  quiteDate: string
+  predictTime: string
+  quiteReason?: string
+  quiteComment: string
+  files: FileRecord[]
+  notifiers: IdName[]
+  isSendConfirm: number
+  templateId?: string
+  isNeedCleanFee: number
+  cleanFee?: Fen
+  /** The kinds of balance that move along to the new house. */
+  balanceKinds: number[]
 }
+
+/** What people have done in a quit form besides. */
+export interface QuitActs {
+  /** The leaving days that were chosen, by the type that they go with. */
+  days: Partial<Record<number, string>>
+  /** The lines stay those of this day, although the leaving day is another now. */
+  linesDay: string | undefined
+  /** Of a quit that stands: the lines were worked out anew. */
+  isRecalculated: boolean
+  /** Day and payee come from the tenant's application. */
+  takesApplication: boolean | undefined
+  /** Gone through and saved. */
+  handover: PropertyDelivery | undefined
+  own: SideChoices
+  owner: SideChoices
+}
+
+export type QuitChoices = QuitActs & Partial<QuitProposals>
+
+export const noChoices = (): QuitChoices => ({
+  days: {},
+  linesDay: undefined,
+  isRecalculated: false,
+  takesApplication: undefined,
+  handover: undefined,
+  own: noSideChoices(),
+  owner: noSideChoices(),
+})

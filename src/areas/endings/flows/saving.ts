@@ -10,7 +10,8 @@ import { parseJsonSafe } from '@/core/text'
 import { checkContractBillsSettled, type QuitRequest } from '../api'
 import { confirmationPaths, QuitType } from '../codes'
 import type { QuitView } from '../rules/views'
-import type { QuitVariant } from './variants'
+import type { Again } from './quitValues'
+import type { QuitVariant } from './variant'
 
 const invitations: Record<HolderKind, InvitationType> = {
   tenantContract: InvitationType.tenantQuit,
@@ -35,15 +36,18 @@ export async function saveQuitForm(
   { save, has, holder }: QuitVariant,
   view: QuitView,
   request: QuitRequest,
+  again: Again,
 ): Promise<boolean> {
-  const reply = await okReply(save(request))
+  const isRefused = again === 'refused'
+  const way = { resubmit: isRefused ? 1 : undefined, isEdit: again === 'standing' ? 1 : undefined } as const
+  const reply = await okReply(save({ ...request, ...way }))
   if (!reply) return false
   const { isAllowHandleBusiness = true, auditFlag = 0, quiteConfirmId = '', signDecision } = reply.data || {}
   if (!isAllowHandleBusiness) {
     await notice({ title: '暂不可办理退租', tips: '该合同存在未处理完的业务，请处理后再试' })
     return false
   }
-  if (request.resubmit) await markWorkflowResubmitted()
+  if (isRefused) await markWorkflowResubmitted()
   toast(auditFlag ? '已提交审批，通过后生效' : '操作成功!')
   const isInvitedLater = auditFlag || parseJsonSafe<{ type?: number }>(signDecision, {}).type === 1
   if (isInvitedLater || !request.isSendConfirm || !has.includes('invitation')) return true

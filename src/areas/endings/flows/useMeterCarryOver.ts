@@ -15,7 +15,7 @@ export interface NewHouse {
 /** Which balances move along to the house `to`. Without a house none do. */
 export function useMeterCarryOver(to: NewHouse | undefined) {
   const transfer = shallowRef<MeterTransfer>({})
-  const chosen = ref<number[]>([])
+  const usual = ref<number[]>([])
   const isEditable = ref(false)
   const kinds = computed(() => kindsIn(transfer.value))
 
@@ -28,10 +28,11 @@ export function useMeterCarryOver(to: NewHouse | undefined) {
     ])
     transfer.value = reply?.data ?? {}
     isEditable.value = isEdit
-    chosen.value = kinds.value.map(({ id }) => id).filter(id => deviceList.includes(id))
+    usual.value = kinds.value.map(({ id }) => id).filter(id => deviceList.includes(id))
   }
 
-  const applyTo = (lines: QuitLine[]) => (to ? withCarryOver(lines, transfer.value, chosen.value, to.houseId) : lines)
+  const applyTo = (lines: QuitLine[], chosen: readonly number[]) =>
+    to ? withCarryOver(lines, transfer.value, chosen, to.houseId) : lines
 
-  return reactive({ kinds, chosen, isEditable, load, applyTo })
+  return reactive({ kinds, usual, isEditable, load, applyTo })
 }

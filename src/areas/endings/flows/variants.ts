@@ -1,66 +1,26 @@
 import { AuditScene } from '@/areas/approvals/codes'
 import { viewCheckIn } from '@/areas/checkIns/api'
-import { addFeeLines, changeFeeLine, type FeeEditor } from '@/areas/fees/flows/editor'
-import {
-  checkOutLineEditor,
-  ownerQuitLineEditor,
-  quitLineEditor,
-  type QuitLineOptions,
-} from '@/areas/fees/flows/settlementLines'
 import type { WithSubject } from '@/areas/fees/api'
-import type { LineRights } from '@/areas/fees/rules/lineRights'
-import type { HolderKind } from '@/areas/handover/screens'
+import { addFeeLines, changeFeeLine, type FeeEditor } from '@/areas/fees/flows/editor'
+import { checkOutLineEditor, ownerQuitLineEditor, quitLineEditor } from '@/areas/fees/flows/settlementLines'
+import { payMethodTag, systemMethods } from '@/areas/fees/rules/payment'
+import { HandoverScene } from '@/areas/handover/codes'
 import { viewOwnerContract } from '@/areas/ownerContracts/api/record'
 import { hasBeenQuit } from '@/areas/ownerContracts/rules/menu'
+import { TemplateType } from '@/areas/signing/codes'
 import { quitContractRoom } from '@/areas/tenantContracts/api/operations'
 import { parseDate } from '@/core/date'
-import type { DecisionRule } from '@/core/decision'
 import type { ById } from '@/core/endpoint'
-import type { Mark } from '@/core/marks'
 import { okReply, type Envelope } from '@/core/request'
 import * as api from '../api'
+import { Handling, QuitType } from '../codes'
 import { fromStayLine, toCheckOut, toStayLine } from '../rules/checkOut'
-import { checkOutLineRights, quitLineRights } from '../rules/decisions'
+import { allowedWays, checkOutLineRights, quitLineRights } from '../rules/decisions'
 import { toOwnerQuit } from '../rules/ownerQuit'
 import { quitOfContract, quitOfOwner, quitOfStay, withPayeeNamed, type QuitView } from '../rules/views'
-import { ownerWords, stayWords, tenantWords, type QuitWords } from '../rules/words'
-
-/** What tells the forms of an ending apart. */
-export interface QuitVariant {
-  title: string
-  holder: HolderKind
-  words: QuitWords
-  view: (query: ById) => Promise<Envelope<QuitView>>
-  /** Without it the back end works nothing out. */
-  feeList?: (query: api.FeeListQuery) => Promise<Envelope<api.FeeList>>
-  /** Changes the line at `index`, or adds some. Without it the form has no lines. */
-  editLines?: (
-    lines: api.QuitLine[],
-    index: number | undefined,
-    options: QuitLineOptions,
-  ) => Promise<api.QuitLine[] | undefined>
-  lineRights?: DecisionRule<LineRights>
-  save: (request: api.QuitRequest) => Promise<Envelope<api.QuitReply | void>>
-  has: readonly (
-    | 'handling'
-    | 'payee'
-    | 'handover'
-    | 'cleaning'
-    | 'notifiers'
-    | 'confirmation'
-    | 'invitation'
-    | 'billCheck'
-    | 'entrusting'
-    | 'template'
-    | 'application'
-  )[]
-  /** The reason that it begins with, where that isn't "其他". */
-  usualReason?: string
-  /** It works on the quit that stands. */
-  isStored?: boolean
-  /** Only holders of one of these get the form. */
-  marks?: readonly Mark[]
-}
+import { ownerPayee, ownerWords, stayPayee, stayWords, tenantPayee, tenantWords } from '../rules/words'
+import { settledAlone, settledByContract } from './lookups'
+import type { HandoverWay, QuitVariant } from './variant'
 
 const viewed = <Sent, Query extends ById>(
   ask: (query: Query) => Promise<Envelope<Sent>>,
@@ -96,24 +56,52 @@ export const editWith = <Line extends WithSubject>(editor: FeeEditor<Line>, line
 const editStayLines: QuitVariant['editLines'] = async (lines, index, { operate }) =>
   (await editWith(checkOutLineEditor({ operate, nocheck: true }), lines.map(toStayLine), index))?.map(fromStayLine)
 
+const methodAndDay = ['paymentMethod', 'practicalTime'] as const
+const usualParts = ['type', 'dayOfType', 'payDay', 'files'] as const
+
+/** A contract's handover is made anew for its quit. */
+const contractHandover: HandoverWay = {
+  toQuery: ({ id, houseId, isRoom }, quiteDate, isNew) => ({
+    ...{ bizId: id, houseId: isRoom ? houseId : undefined, quiteDate },
+    ...{ scene: isNew ? HandoverScene.moveIn : HandoverScene.moveOut, isRealTimeDate: isNew ? 1 : 0 },
+  }),
+  editor: 'quit',
+  isOfDay: true,
+  isCharged: true,
+}
+
 const tenant: QuitVariant = {
   title: '退租并结账',
   holder: 'tenantContract',
   words: tenantWords,
+  settings: 'contract.cancelByMaintainer',
+  usualMethod: ({ paymentMethod }) => paymentMethod?.default ?? '支付宝',
+  reasons: 'quitReason',
+  usualReason: '其他',
   view: viewed(api.viewContractForQuit, record => quitOfContract(record)),
   feeList: api.getQuitFeeList,
+  settled: settledByContract,
   editLines: (lines, index, options) => editWith(quitLineEditor(options), lines, index),
   lineRights: quitLineRights,
+  allowedWays,
+  handover: contractHandover,
+  payee: () => tenantPayee,
+  hasPayeeRow: true,
+  paymentRows: methodAndDay,
+  droppedMethods: systemMethods,
+  templates: { type: TemplateType.tenantQuit },
+  tellsConfirmation: true,
   save: api.saveQuit,
   has: [
+    ...usualParts,
     'handling',
-    'payee',
-    'handover',
+    'branch',
     'cleaning',
     'notifiers',
     'confirmation',
-    'template',
     'invitation',
+    'refundCheck',
+    'occupantsCheck',
     'entrusting',
     'application',
   ],
@@ -123,6 +111,9 @@ const stay: QuitVariant = {
   title: '办理退房',
   holder: 'checkIn',
   words: stayWords,
+  usualMethod: () => payMethodTag.cash,
+  reasons: 'checkOutReason',
+  usualReason: '其他',
   view: viewed(viewCheckIn, quitOfStay),
   async feeList({ id, quiteDate, propertyDelivery }) {
     const reply = await api.getCheckOutFeeList({ id, quiteDate: parseDate(quiteDate)!.getTime(), propertyDelivery })
@@ -130,24 +121,39 @@ const stay: QuitVariant = {
     const detailList = data?.detailList.map(line => ({ ...fromStayLine(line), isOccur: 0 })) ?? []
     return { ...reply, data: data && { ...data, detailList, ownerDetailList: [] } }
   },
+  settled: settledAlone,
   editLines: editStayLines,
   lineRights: checkOutLineRights,
+  handover: {
+    toQuery: ({ id }) => ({ bizId: id, scene: HandoverScene.moveIn }),
+    editor: 'checkIn',
+    isCharged: true,
+    isCopy: 'always',
+  },
+  payee: handling =>
+    handling === Handling.offline
+      ? undefined
+      : { ...stayPayee, ...(handling !== Handling.apply && { takesAnyPhone: true, takesAnyNumber: true }) },
+  droppedMethods: [...systemMethods, payMethodTag.related],
+  templates: { type: TemplateType.checkOut, isCertified: 0 },
   save: request => api.saveCheckOut(toCheckOut(request)),
-  has: ['handling', 'payee', 'handover', 'confirmation', 'template', 'invitation', 'application'],
+  has: ['type', 'handling', 'files', 'confirmation', 'invitation', 'application'],
 }
 
 export const quitVariants = {
   tenant,
   settleLater: {
+    ...tenant,
     title: '先退租，后续结账',
-    holder: 'tenantContract',
-    // No money goes out with it, so a wrong number on record holds nobody up.
-    words: { ...tenantWords, payee: { ...tenantWords.payee, takesAnyNumber: true } },
     usualReason: '工作地点变更',
     view: viewed(api.viewContractForQuit, record => withOpenAccount(quitOfContract(record))),
+    ...{ feeList: undefined, settled: undefined, editLines: undefined, lineRights: undefined, handover: undefined },
+    // No money goes out with it, so a wrong number on record holds nobody up.
+    payee: () => ({ ...tenantPayee, takesAnyNumber: true }),
+    templates: undefined,
     save: ({ templateId: _template, predictTime: _payDay, extraScene: _application, ...request }) =>
       api.saveQuitWithoutSettlement({ ...request, isSettlement: 0 }),
-    has: ['payee', 'notifiers', 'confirmation', 'billCheck'],
+    has: [...usualParts, 'branch', 'notifiers', 'confirmation', 'billCheck', 'occupantsCheck'],
   },
   checkout: {
     ...tenant,
@@ -156,11 +162,34 @@ export const quitVariants = {
       quitOfContract({ ...record, breakDateAllowEqual: record.unEditable }),
     ),
     save: api.saveQuitCheckout,
-    has: ['handling', 'payee', 'handover', 'cleaning', 'confirmation', 'template', 'entrusting'],
-    isStored: true,
+    hasLeft: true,
+    has: [
+      ...usualParts,
+      'handling',
+      'branch',
+      'cleaning',
+      'confirmation',
+      'refundCheck',
+      'occupantsCheck',
+      'entrusting',
+    ],
   },
-  /** In a room change or a sublet; its net is dealt with on the last step. */
-  move: { ...tenant, has: ['payee', 'handover', 'cleaning'] },
+  /** Its net is dealt with on the last step, as in a sublet. Nobody is asked to confirm it, and nothing is paid out by it. */
+  roomChange: {
+    ...tenant,
+    settled: undefined,
+    handover: {
+      ...contractHandover,
+      toQuery: (view, quiteDate) => contractHandover.toQuery(view, quiteDate, true),
+      isCopy: 'saved',
+    },
+    has: [...usualParts, 'cleaning', 'occupantsCheck'],
+  },
+  sublet: {
+    ...tenant,
+    startsAs: QuitType.sublet,
+    has: ['payDay', 'files', 'branch', 'cleaning', 'confirmation', 'occupantsCheck'],
+  },
   room: {
     ...tenant,
     title: '房间退租',
@@ -170,6 +199,8 @@ export const quitVariants = {
       const { data, ...reply } = await api.getRoomQuitFeeList(query)
       return { ...reply, data: data && { ...data, ownerDetailList: [] } }
     },
+    settled: async ({ stored }) => ({ lines: stored?.billDetails ?? [] }),
+    handover: { ...contractHandover, isOfDay: false, isOfRoom: true },
     // A room's quit that is corrected counts as submitted anew.
     save: ({ actualQuitBill: _actual, originalQuitBill: _original, ...request }) =>
       quitContractRoom({
@@ -177,18 +208,33 @@ export const quitVariants = {
         resubmit: request.resubmit ?? request.isEdit,
         templateId: request.templateId ?? '',
       }),
-    has: ['payee', 'handover', 'confirmation', 'template', 'billCheck', 'application'],
+    has: [...usualParts, 'branch', 'confirmation', 'billCheck', 'refundCheck', 'occupantsCheck', 'application'],
   },
   owner: {
     title: '业主退租',
     holder: 'ownerContract',
     words: ownerWords,
+    settings: 'contract.ownerQuit',
+    usualMethod: () => payMethodTag.cash,
+    reasons: 'quitReason',
     view: viewOwner,
     feeList: api.getOwnerQuitFeeList,
+    settled: settledAlone,
     editLines: (lines, index, { quiteDate }) => editWith(ownerQuitLineEditor(quiteDate), lines, index),
+    allowedWays,
+    handover: {
+      toQuery: ({ id }) => ({ bizId: id, scene: HandoverScene.moveOut }),
+      editor: 'quit',
+      keepsBrands: true,
+    },
+    payee: () => ownerPayee,
+    paymentRows: methodAndDay,
+    droppedMethods: systemMethods,
+    templates: { type: TemplateType.ownerQuit, isCertified: 0 },
     save: request => api.saveOwnerQuit(toOwnerQuit(request)),
-    has: ['handling', 'payee', 'handover', 'confirmation', 'template', 'invitation'],
+    endsOnLastDay: true,
+    has: ['type', 'dayOfType', 'payDay', 'handling', 'confirmation', 'invitation'],
   },
   stay: { ...stay, marks: ['mk_house_chec_in_tf', 'mk_room_quit_apply_bltf'] },
-  stayChange: { ...stay, title: '办理换房', has: ['handover'] },
+  stayChange: { ...stay, title: '办理换房', payee: undefined, has: ['type', 'files'] },
 } satisfies Record<string, QuitVariant>

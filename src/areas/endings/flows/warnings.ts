@@ -1,4 +1,3 @@
-import type { HolderKind } from '@/areas/handover/screens'
 import { accountKinds } from '@/areas/people/rules/options'
 import { askDecision } from '@/components/configured/useDecision'
 import { confirm } from '@/components/overlay/dialogs'
@@ -16,13 +15,13 @@ export async function acceptsRisks(
   view: QuitView,
   { quiteDate }: QuitRequest,
   {
-    holder,
+    countsOccupants,
     linesDay = quiteDate,
     keptHouseIds = [],
     nextBegin,
-  }: { holder: HolderKind; linesDay?: string; keptHouseIds?: string[]; nextBegin?: string },
+  }: { countsOccupants: boolean; linesDay?: string; keptHouseIds?: string[]; nextBegin?: string },
 ) {
-  const occupantCount = holder === 'tenantContract' ? await countOccupants(view, keptHouseIds) : 0
+  const occupantCount = countsOccupants ? await countOccupants(view, keptHouseIds) : 0
   const contractCount = await countContractsUnder(view)
   const list = [
     linesDay !== quiteDate && `费用是按${formatDay(linesDay)}计算的，与实际离房日期不一致`,

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { withCarryOver } from './carryOver'
 import { quitDateWindow, type DaySettings } from './days'
-import { fromStanding, handlingsFor, lesseeNetOf, netOf, withCleaning } from './settlement'
+import { handlingsFor, lesseeNetOf, netOf } from './settlement'
 import { forbiddenChange } from './lineChanges'
 
 it.each([
@@ -26,20 +26,6 @@ it.each<[DaySettings, string, string]>([
 it('leaves the first day to a quit before the term', () => {
   const begin = '2025-03-05'
   expect(quitDateWindow({ selectedList: [] }, { today: '2025-02-15', begin })).toEqual({ min: begin, max: begin })
-})
-
-it('keeps one line for the cleaning fee', () => {
-  const cleaning = {
-    subject: { id: 'c', name: '保洁费', groupId: 'g' },
-    quiteDate: '2025-02-15',
-    beginDate: '2025-01-10',
-  }
-  const lines = withCleaning(withCleaning([], { ...cleaning, amount: 100 }), { ...cleaning, amount: 200 })
-  expect(lines.map(({ amount }) => amount)).toEqual([200])
-  expect(withCleaning(lines, { ...cleaning, amount: 0 })).toEqual([])
-  // A quit that stands gives it back without the form's own mark.
-  const stored = [{ feeDirection: 1, amount: 100, comment: '2025.02.10退租加收保洁费' }]
-  expect(withCleaning(fromStanding(stored), { ...cleaning, amount: 100 })).toHaveLength(1)
 })
 
 it('leaves a carried balance and the lessee’s share out of the net, and brings a deselected balance back', () => {

@@ -1,6 +1,9 @@
 import type { LineRights } from '@/areas/fees/rules/lineRights'
+import { changesBetween, type Change, type Likeness, type Row } from '@/core/changes'
+import { formatDate } from '@/core/date'
 import type { QuitLine, QuitRequest } from '../api'
-import { fromStanding } from './settlement'
+import type { Handling } from '../codes'
+import { isLessees } from './settlement'
 
 const isOfKind = (one: QuitLine, other: QuitLine) =>
   one.feeSubjectId === other.feeSubjectId && one.feeDirection === other.feeDirection
@@ -35,31 +38,82 @@ export function forbiddenChange(
 
 const isBalance = (line: QuitLine) => Boolean(line.belongingMeterId || line.belongingDeviceType)
 
-/**
- * The lines of an earlier request with its edits, and with the balances as they are now. Undefined once anything was
- * paid or billed since, because those lines would then settle the wrong sum.
- */
-export function linesAsLeft(
-  { billDetails, originalQuitBill }: Pick<QuitRequest, 'billDetails' | 'originalQuitBill'>,
-  worked: readonly QuitLine[],
-): QuitLine[] | undefined {
-  const gistOf = (lines: readonly QuitLine[] = []) =>
-    lines.flatMap(line => (isBalance(line) ? [] : [line.feeSubjectId, line.feeDirection, line.amount])).join()
-  if (!billDetails || gistOf(originalQuitBill?.quitBillInfoList) !== gistOf(worked)) return undefined
-  return [...billDetails.filter(line => !isBalance(line)), ...worked.filter(isBalance)]
+/** Lines have no id, and some come twice with the same amount: then the remark tells them apart. */
+export const likeness: Likeness<QuitLine> = {
+  isSame: (one, other) =>
+    isSameLine(one, other) &&
+    isBalance(one) === isBalance(other) &&
+    isLessees(one) === isLessees(other) &&
+    (isBalance(one) ||
+      (formatDate(one.beginDate) === formatDate(other.beginDate) && (one.comment ?? '') === (other.comment ?? ''))),
+  isKin: (one, other) =>
+    isOfKind(one, other) && isLessees(one) === isLessees(other) && !isBalance(one) && !isBalance(other),
 }
 
-/**
- * What a refused request settles when it is sent again: its own lines as long as nothing has changed since, otherwise
- * the new ones with those that staff had added.
- */
-export function linesAfterRefusal(
-  { billDetails = [], originalQuitBill }: Pick<QuitRequest, 'billDetails' | 'originalQuitBill'>,
-  worked: readonly QuitLine[],
-): { lines: QuitLine[]; isWhole: boolean } {
-  const left = originalQuitBill && linesAsLeft({ billDetails, originalQuitBill }, worked)
-  const added = fromStanding(billDetails).filter(line => line.systemFul === false || line.autoGenFee)
-  const lines = left ?? [...worked.map(line => ({ ...line, systemFul: true })), ...added]
-  const isKept = (one: QuitLine) => isBalance(one) || lines.some(line => isSameLine(line, one))
-  return { lines, isWhole: billDetails.every(isKept) && lines.length === billDetails.length }
+/** The same for lines of one moment, when no balance has run on between them. */
+const likenessAtOnce: Likeness<QuitLine> = {
+  isSame: (one, other) => likeness.isSame(one, other) && one.amount === other.amount,
+  isKin: (one, other) => likeness.isSame(one, other) || likeness.isKin(one, other),
 }
+
+/** The line says no more and no less than the other, in whatever form its days are. */
+export const readsTheSame = (one: QuitLine, other: QuitLine): boolean =>
+  likenessAtOnce.isSame(one, other) && formatDate(one.endDate) === formatDate(other.endDate)
+
+/** A settlement that was sent before. */
+export interface SettledBefore {
+  lines: QuitLine[]
+  /** The same as they had been worked out, where the gateway tells. */
+  worked?: QuitLine[]
+  ownerLines?: QuitLine[]
+  handling?: Handling
+}
+
+/** The settlement of a refused move, of which nothing has been paid. */
+export const settledIn = ({ billDetails = [], originalQuitBill }: Partial<QuitRequest>): SettledBefore => ({
+  lines: billDetails.map(line => ({ ...line, isOccur: 0 })),
+  worked: originalQuitBill?.quitBillInfoList.length ? originalQuitBill.quitBillInfoList : undefined,
+})
+
+/**
+ * What staff had changed in a settlement. Where nobody tells what had been worked out, each line may have been changed,
+ * and stands for a decision as soon as it isn't worked out like that again.
+ */
+export function changesIn({ lines, worked }: Pick<SettledBefore, 'lines' | 'worked'>): Change<QuitLine>[] {
+  if (worked) return changesBetween(worked, lines, likenessAtOnce)
+  return lines.flatMap((to): Change<QuitLine>[] => {
+    if (isAdded(to)) return [{ to }]
+    const beside = lines.filter(one => one !== to && !isAdded(one) && likeness.isKin(one, to))
+    return isBalance(to) ? [] : [{ on: to, to, beside }]
+  })
+}
+
+const isAdded = (line: QuitLine) => line.systemFul === false
+
+/**
+ * The lines beneath the changes of a quit that stands. While nothing has changed from which they follow, they are those
+ * of its settlement. After that `newest` may hold what staff had added to it, which is among the changes already.
+ */
+export function linesBeneath(
+  { lines, worked }: Pick<SettledBefore, 'lines' | 'worked'>,
+  newest: readonly QuitLine[] | undefined,
+): QuitLine[] {
+  if (!newest) return worked ?? lines.filter(line => !isAdded(line))
+  const added = lines.filter(isAdded)
+  return newest.filter(line => !added.some(one => likeness.isSame(one, line)))
+}
+
+/** The worked out rows that were not in a settlement before. */
+export const newSince = (before: readonly QuitLine[], rows: readonly Row<QuitLine>[]): QuitLine[] =>
+  rows.flatMap(({ line, on, change }) =>
+    on && !change && !isBalance(on) && !before.some(one => likeness.isSame(one, on)) ? [line] : [],
+  )
+
+/** The same for the lines of two answers but for the balances, which run on. */
+export const gistOf = (lines: readonly QuitLine[]): string =>
+  lines
+    .flatMap(line =>
+      isBalance(line) ? [] : [[line.feeSubjectId, line.feeDirection, line.feeBearer, line.amount].join()],
+    )
+    .sort()
+    .join(' ')

@@ -46,9 +46,8 @@ export function handlingsFor(net: Fen, { holds, allowed, markBadDebtFlag }: Hand
   return offered.flatMap(([id, isOffered]) => (isOffered ? [{ id, name: handlingName(id, net) }] : []))
 }
 
-/** The lines of a quit that stands; what it charged for cleaning follows its row of the form again. */
-export const fromStanding = (lines: readonly QuitLine[]): QuitLine[] =>
-  lines.map(line => (line.comment?.includes(CLEANING_FEE) ? { ...line, autoGenFee: true } : line))
+/** A quit that stands gives its cleaning fee back without the form's own mark. */
+export const isCleaning = (line: QuitLine): boolean => Boolean(line.autoGenFee || line.comment?.includes(CLEANING_FEE))
 
 export interface Cleaning {
   amount: Fen | null | undefined
@@ -59,16 +58,11 @@ export interface Cleaning {
   endDate?: Day
 }
 
-/** The lines with at most one for the cleaning fee. */
-export function withCleaning(
-  lines: readonly QuitLine[],
-  { amount, subject, quiteDate, ...term }: Cleaning,
-): QuitLine[] {
-  if (!amount) return lines.filter(line => !line.autoGenFee)
-  if (lines.some(line => line.autoGenFee)) return lines.map(line => (line.autoGenFee ? { ...line, amount } : line))
-  if (!subject) return [...lines]
+/** The line for the cleaning fee, which follows its own row of the form. */
+export function cleaningLine({ amount, subject, quiteDate, ...term }: Cleaning): QuitLine[] {
+  if (!amount || !subject) return []
   const { id: feeSubjectId, name: feeSubjectName, groupId } = subject
   const fee = { feeSubjectId, feeSubjectName, feeSubjectIdList: [groupId, feeSubjectId] }
   const fixed = { feeDirection: FeeDirection.receive, unchangeable: 1, autoGenFee: true, systemFul: true }
-  return [...lines, { ...fixed, ...term, ...fee, amount, comment: formatDay(quiteDate) + CLEANING_FEE }]
+  return [{ ...fixed, ...term, ...fee, amount, comment: formatDay(quiteDate) + CLEANING_FEE }]
 }

@@ -6,6 +6,7 @@ import { quitVariants } from '@/areas/endings/flows/variants'
 import { toCheckOut } from '@/areas/endings/rules/checkOut'
 import { checkOutLineRights, quitLineRights } from '@/areas/endings/rules/decisions'
 import { getRoomDetail } from '@/areas/houses/api/houses'
+import { stayWords } from '@/areas/endings/rules/words'
 import { draftFillIn, showDocument } from '@/areas/signing/flows/documents'
 import type { ContractView } from '@/areas/tenantContracts/api/record'
 import { ContractMedium, ContractModel } from '@/areas/tenantContracts/codes'
@@ -194,6 +195,7 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
       ...{ word, first, mayCarry, lineRights, deptId, refused, preview, save },
       sides: [sideLeft(old, quit), { name: '新合同', facts: contractFacts(form) }],
       quiteDate: quit.quiteDate,
+      lessee: leavesStay ? stayWords.lessee : undefined,
       editLines: quitVariants[leavesStay ? 'stayChange' : 'tenant'].editLines!,
       editable: rights.edit,
       editsPeriods: rights.edit,

@@ -6,6 +6,7 @@ import { quitVariants } from '@/areas/endings/flows/variants'
 import { fromStayLine, toStayLine } from '@/areas/endings/rules/checkOut'
 import { checkOutLineRights } from '@/areas/endings/rules/decisions'
 import { isLessees } from '@/areas/endings/rules/settlement'
+import { stayWords } from '@/areas/endings/rules/words'
 import { paidAt, payMethodTag, systemMethods } from '@/areas/fees/rules/payment'
 import { askDecision } from '@/components/configured/useDecision'
 import { formatDate } from '@/core/date'
@@ -83,7 +84,7 @@ async function settle(addInfo: CheckInPayload, quit: QuitRequest, roomChangeAppl
       : 'pages/checkin/changeBillPreview',
     {},
     {
-      ...{ word: '换房', mayCarry: true, first, lineRights, deptId, save },
+      ...{ word: '换房', lessee: stayWords.lessee, mayCarry: true, first, lineRights, deptId, save },
       preview: previewOf(addInfo),
       droppedMethods: roomChangeApplyId ? systemMethods : [...systemMethods, payMethodTag.related],
       paymentWords: roomChangeApplyId ? undefined : { mark: '' },

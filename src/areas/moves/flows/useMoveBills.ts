@@ -3,7 +3,7 @@ import type { PlanGroup } from '@/areas/billPlan/api'
 import { useBillPlan, type BillPlanOptions } from '@/areas/billPlan/flows/useBillPlan'
 import { payableOf, planToWire, type ShownGroup } from '@/areas/billPlan/rules/plan'
 import type { PayInfo, QuitLine } from '@/areas/endings/api'
-import type { QuitVariant } from '@/areas/endings/flows/variants'
+import type { QuitVariant } from '@/areas/endings/flows/variant'
 import { isSameLine } from '@/areas/endings/rules/lineChanges'
 import { netOf } from '@/areas/endings/rules/settlement'
 import type { LineRights } from '@/areas/fees/rules/lineRights'
@@ -61,6 +61,8 @@ export interface MoveBillsInput extends BillPlanOptions {
   mayCarry: boolean
   /** Lines of the settlement may be marked as settled. */
   settlesLines: boolean
+  /** Who may bear a part of the settlement, where that isn't the framework contract. */
+  lessee?: string
   lineRights: LineRights
   /** The tags of the ways to pay that aren't offered, where that isn't the system's own alone. */
   droppedMethods?: readonly string[]

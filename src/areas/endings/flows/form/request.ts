@@ -2,6 +2,7 @@ import { toPayInfo } from '@/areas/fees/rules/payment'
 import { idsOf } from '@/areas/handover/rules/record'
 import { AccountKind } from '@/areas/people/codes'
 import { normalizeCertificateNo } from '@/core/certificate'
+import { pick } from '@/core/copy'
 import type { IdName } from '@/core/endpoint'
 import { toYuan } from '@/core/money'
 import type { PayInfo, QuitRequest } from '../../api'
@@ -9,6 +10,7 @@ import { APPLICATION_MARK, Handling } from '../../codes'
 import type { SettlementSide } from '../useSettlement'
 import type { QuitState } from './state'
 import type { QuitLines } from './useLines'
+import { handledFields, payeeFields, type QuitFieldsState } from './useQuitFields'
 
 /** It always goes along, empty where no money changes hands now. */
 const payInfoOf = ({ handling, lines, payment }: SettlementSide): PayInfo =>
@@ -18,27 +20,27 @@ const toNotifier = (employee: IdName) => ({ ...employee, empId: employee.id, emp
 
 /** What the form sends. */
 export function toRequest(
-  { variant, entry, form, reasons, application, has }: QuitState,
-  { own, owner, feeList }: QuitLines,
+  { variant, entry, reasons, has }: QuitState,
+  { form, application }: QuitFieldsState,
+  { own, owner, worked }: QuitLines,
   propertyDelivery: QuitRequest['propertyDelivery'],
 ): QuitRequest {
-  const { files, notifiers, isNeedCleanFee, cleanFee, templateId, ...fields } = form
+  const { files, notifiers, isNeedCleanFee, cleanFee, templateId } = form
   const renterPayMethodType = has('handling') ? own.handling : undefined
   const cleaning = has('cleaning') ? { isNeedCleanFee, cleanFee: toYuan(cleanFee) } : {}
   const applicationId = application.value?.id ?? entry.roomQuitId
-  // In a room change nobody is asked to confirm the quit.
-  const isSendConfirm = entry.nextBegin ? 0 : form.isSendConfirm
+  const isSendConfirm = has('confirmation') ? form.isSendConfirm : 0
   const bill = { ...cleaning, predictTime: form.predictTime, renterPayMethodType }
+  const answer = worked.value?.answer
   return {
-    ...fields,
+    ...pick(form, ['terminateType', 'quiteDate', 'predictTime', 'quiteReason', 'quiteComment']),
+    ...pick(form, [...payeeFields, ...handledFields]),
     ...(form.paymentIdNo && { paymentIdNo: normalizeCertificateNo(form.paymentIdNo, form.paymentIdType) }),
     ...(form.paymentType !== AccountKind.bankCard && { bank: '', subBank: '' }),
     id: entry.id,
-    resubmit: entry.resubmit ? 1 : undefined,
     contratBreakId: entry.contratBreakId,
-    isEdit: entry.isEdit ? 1 : undefined,
     cancelArrVal: reasons.nameOf(form.quiteReason),
-    fileIds: variant.holder === 'ownerContract' ? undefined : idsOf(files),
+    fileIds: has('files') ? idsOf(files) : undefined,
     isSendConfirm,
     templateId: isSendConfirm ? templateId : undefined,
     ...(has('notifiers') && {
@@ -52,9 +54,9 @@ export function toRequest(
       billDetails: own.lines,
       renterPayInfo: payInfoOf(own),
       badDebtReason: own.handling === Handling.badDebt ? own.badDebtReason : undefined,
-      otherAllocationList: feeList.value?.otherAllocationList,
+      otherAllocationList: answer?.otherAllocationList,
       actualQuitBill: { ...bill, quitBillInfoList: own.lines },
-      originalQuitBill: { ...bill, quitBillInfoList: feeList.value?.detailList ?? [] },
+      originalQuitBill: { ...bill, quitBillInfoList: answer?.detailList ?? [] },
     }),
     ...(owner.lines.length > 0 && {
       ownerBillDetails: owner.lines,

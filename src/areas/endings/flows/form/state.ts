@@ -1,31 +1,40 @@
 import { reactive, shallowRef } from 'vue'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { useDictionary } from '@/components/form/useDictionary'
+import { useDraft } from '@/components/form/useDraft'
 import { useLatest } from '@/components/form/useLatest'
 import { forHolders, useRecord } from '@/components/frame/useRecord'
 import { buildSettings } from '@/core/settings'
+import type { Template } from '@/areas/signing/api'
+import type { SettledBefore } from '../../rules/lineChanges'
 import type { Applied } from '../lookups'
-import { emptyQuit, type QuitEntry, type QuitFields } from '../quitValues'
-import type { QuitVariant } from '../variants'
-
-const modules = { tenantContract: 'contract.cancelByMaintainer', ownerContract: 'contract.ownerQuit', checkIn: '' }
+import { noChoices, type QuitEntry, type QuitFields } from '../quitValues'
+import { useMeterCarryOver } from '../useMeterCarryOver'
+import type { QuitVariant } from '../variant'
 
 export type QuitState = ReturnType<typeof createState>
 
-/** What all parts of the form work on. */
+/** What all parts of the form work on: what people have chosen, and the answers from which the rest follows. */
 export function createState(variant: QuitVariant, entry: QuitEntry) {
-  const { holder, marks = [], title } = variant
-  const record = useRecord(forHolders(marks, title, () => variant.view({ id: entry.id })))
+  const { marks = [], title, settings = '' } = variant
+  const { id, again, type, roomQuitId, nextBegin } = entry
+  const chosen = reactive(entry.kept ? (entry.kept.quit ??= noChoices()) : noChoices())
+  // The forms of one contract's end differ in what they settle.
+  useDraft(`quit/${[title, id, again, type, roomQuitId, nextBegin].join('/')}`, chosen)
+
+  const record = useRecord(forHolders(marks, title, () => variant.view({ id })))
   const deptId = () => record.data?.deptId
   return {
-    ...{ variant, entry, record, deptId },
-    /** It works on a quit that was entered before, and mends or settles that. */
-    isOfStored: Boolean(entry.isEdit || entry.resubmit || variant.isStored),
-    form: reactive(emptyQuit(entry)),
-    /** The tenant's, which the quit carries out. */
+    ...{ variant, entry, record, deptId, chosen },
+    /** The tenant's, which the quit may carry out. */
     application: shallowRef<Applied>(),
-    config: useFieldConfig(modules[holder], () => (modules[holder] ? deptId() : undefined), {} as QuitFields),
-    reasons: useDictionary(holder === 'checkIn' ? 'checkOutReason' : 'quitReason'),
+    /** What the quit that stands or was refused has settled. */
+    settled: shallowRef<SettledBefore>(),
+    carryOver: useMeterCarryOver(entry.movesTo),
+    /** For the leaver's confirmation; undefined until they have come. */
+    templates: shallowRef<Template[]>(),
+    config: useFieldConfig(settings, () => (settings ? deptId() : undefined), {} as QuitFields),
+    reasons: useDictionary(variant.reasons),
     latest: useLatest<'lines' | 'start'>(),
     has: (part: QuitVariant['has'][number]) =>
       variant.has.includes(part) && (part !== 'entrusting' || buildSettings.breakRentMoreFlag),

@@ -1,67 +1,58 @@
-import { shallowRef } from 'vue'
-import type { DeliveryForm, DeliveryQuery, PropertyDelivery } from '@/areas/handover/api'
-import { HandoverScene } from '@/areas/handover/codes'
+import { computed, shallowRef } from 'vue'
+import type { DeliveryForm, PropertyDelivery } from '@/areas/handover/api'
 import { editHandover, loadHandover } from '@/areas/handover/flows/editing'
 import { toDeliveryForm, toRecord } from '@/areas/handover/rules/record'
 import { isRequired } from '@/core/fieldConfig'
 import type { QuitState } from './state'
+import type { QuitFieldsState } from './useQuitFields'
 
 /** What changes hands with the house. */
-export function useHandover({ variant: { holder }, entry, form, record, config, has }: QuitState) {
-  const handover = shallowRef<PropertyDelivery>()
-  /** The user has gone through it and saved it. */
-  let isDone = false
+export function useHandover({ variant, entry, chosen, record, config }: QuitState, { form, stored }: QuitFieldsState) {
+  const { holder, handover: way } = variant
+  const loaded = shallowRef<PropertyDelivery>()
+  /** A quit that was refused has saved none, so its readings come from the request. */
+  const isAsked = entry.again === 'refused'
+  /** Gone through and saved by somebody. */
+  const done = computed(() => chosen.handover ?? (isAsked ? stored.value?.handover : entry.start?.handover))
+  const handover = computed(() => done.value ?? loaded.value)
+  const isWanted = () => Boolean(way && record.data?.hasHandover)
 
-  function toQuery(): DeliveryQuery {
-    const { id: bizId, houseId, isRoom } = record.data!
-    if (holder === 'checkIn') return { bizId, scene: HandoverScene.moveIn }
-    if (holder === 'ownerContract') return { bizId, scene: HandoverScene.moveOut }
-    const isNew = !entry.isEdit && !entry.resubmit
-    return {
-      ...{ bizId, houseId: isRoom ? houseId : undefined, quiteDate: form.quiteDate },
-      ...{ scene: isNew ? HandoverScene.moveIn : HandoverScene.moveOut, isRealTimeDate: isNew ? 1 : 0 },
-    }
-  }
-  const ask = () => loadHandover(holder, toQuery())
+  const ask = () => loadHandover(holder, way!.toQuery(record.data!, form.quiteDate, !entry.again))
 
   return {
     handover,
+    isWanted,
     /**
-     * Has it at hand for the lines, with the readings of the present leaving day unless the user has gone through it.
+     * Has it at hand for the lines, with the readings of the present leaving day unless somebody has gone through it.
      * False when it didn't come, and the lines would lack what the meters and the damages cost.
      */
     async prepare(): Promise<boolean> {
-      const { hasHandover, isRoom } = record.data!
-      const isForDay = holder === 'tenantContract' && !isRoom
-      if (!has('handover') || !hasHandover || isDone || (handover.value && !isForDay)) return true
+      if (!isWanted() || done.value || (loaded.value && !way!.isOfDay)) return true
       const present = await ask()
-      handover.value = present ?? handover.value
-      return Boolean(present) || !isForDay
+      loaded.value = present ?? loaded.value
+      return Boolean(present) || !way!.isOfDay
     },
-    /** Takes up one that was saved before. */
-    takeUp(saved: PropertyDelivery | undefined) {
-      handover.value = saved
-      isDone = Boolean(saved)
-    },
-    asLeft: () => (isDone ? handover.value : undefined),
-    isMissing: () => record.data!.hasHandover && isRequired(config.fieldsObj.deliveryConfig) && !isDone,
+    isMissing: () => record.data!.hasHandover && isRequired(config.fieldsObj.deliveryConfig) && !done.value,
     /** `isSaved`: with the quit, and not only to work its lines out. */
     toSend({ isSaved = false } = {}): DeliveryForm | undefined {
-      // A room's quit always brings one, be it empty.
-      const present = handover.value ?? (record.data!.isRoom ? toRecord() : undefined)
-      // An occupant's and that of a room change come from the moving in, whose record stays as it is.
-      const isCopy = holder === 'checkIn' || (isSaved && Boolean(entry.nextBegin))
-      const options = { keepsBrands: holder === 'ownerContract', isCopy }
-      return present && toDeliveryForm(present, options)
+      const present = handover.value ?? (way?.isOfRoom ? toRecord() : undefined)
+      if (!present || !way) return undefined
+      const { keepsBrands, isCopy } = way
+      const sent = toDeliveryForm(present, {
+        keepsBrands,
+        isCopy: isCopy === 'always' || (isSaved && isCopy === 'saved'),
+      })
+      return way.isOfRoom ? { ...sent, buildingHouseEnergyDeliveryList: undefined } : sent
     },
-    /** True once it is saved. */
+    /** True once it is saved and the lines follow from it. */
     async change(): Promise<boolean> {
       const present = handover.value ?? (await ask())
-      const editor = holder === 'checkIn' ? 'checkIn' : 'quit'
-      const edited = present && (await editHandover(editor, present, { config: config.fieldsObj.deliveryConfig }))
+      const edited = present && (await editHandover(way!.editor, present, { config: config.fieldsObj.deliveryConfig }))
       if (!edited) return false
-      handover.value = edited
-      return (isDone = true)
+      chosen.handover = edited
+      return Boolean(way!.isCharged)
     },
   }
 }
+
+export type QuitHandover = ReturnType<typeof useHandover>

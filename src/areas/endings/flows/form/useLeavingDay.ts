@@ -1,48 +1,84 @@
-import { computed } from 'vue'
+import { computed, type ComputedRef } from 'vue'
 import { addDays, later } from '@/areas/billPlan/rules/dates'
-import { update } from '@/core/copy'
 import { formatDate, getNowDay } from '@/core/date'
 import { buildSettings } from '@/core/settings'
+import type { StoredQuit } from '../../api'
 import { QuitType } from '../../codes'
 import { isInWindow, quitDateWindow } from '../../rules/days'
+import type { Applied } from '../lookups'
 import type { QuitState } from './state'
 
-/** When somebody leaves, and whether that ends the term or breaks it. */
-export function useLeavingDay({ variant, isOfStored, form, record, config, application }: QuitState) {
-  const { holder, isStored } = variant
+interface Sources {
+  /** The quit that was entered before. */
+  stored: ComputedRef<Partial<StoredQuit> | undefined>
+  application: ComputedRef<Applied | undefined>
+  /** As they stand in the form. */
+  type: () => number
+  day: () => string
+}
+
+/** When somebody leaves, whether that ends the term or breaks it, and when their bill is due. */
+export function useLeavingDay(
+  { variant, entry, record, chosen, config, has }: QuitState,
+  { stored, application, type, day }: Sources,
+) {
+  const begin = () => formatDate(record.data?.beginTime)
+  const lastDay = () => formatDate(record.data?.endTime)
+  const notBeforeBegin = (one: string) => later(one, begin())
   const window = computed(() =>
-    quitDateWindow((!isStored && config.fieldsObj.quiteDate) || {}, {
-      today: getNowDay(),
-      begin: formatDate(record.data?.beginTime),
+    quitDateWindow((!variant.hasLeft && config.fieldsObj.quiteDate) || {}, {
+      ...{ today: getNowDay(), begin: begin() },
       applied: formatDate(application.value?.quitTime),
     }),
   )
-  const endsOnLastDay = () => holder === 'ownerContract' || Boolean(record.data!.breakDateAllowEqual)
-  const lastDay = () => formatDate(record.data!.endTime)
-  const normalDay = () => formatDate((buildSettings.isHavePredictEndTime && record.data!.predictEndTime) || lastDay())
-  const notBeforeBegin = (day: string) => later(day, formatDate(record.data!.beginTime))
+  const endsOnLastDay = () => variant.endsOnLastDay || Boolean(record.data?.breakDateAllowEqual)
 
   function refusesNormal(): boolean {
     if (!endsOnLastDay()) return false
-    if (!isStored) return !isInWindow(lastDay(), window.value)
+    if (!variant.hasLeft) return !isInWindow(lastDay(), window.value)
     const { canLaterDay } = record.data!
     return Boolean(canLaterDay) && addDays(getNowDay(), canLaterDay!) < lastDay()
   }
 
-  const daysLeft: Record<number, string> = {}
+  /** The day that is known beforehand, with the type of quit that it makes. */
+  const known = computed(() => {
+    const { terminateType, quiteDate } = stored.value ?? {}
+    if (quiteDate) return { quiteDate: notBeforeBegin(quiteDate), terminateType }
+    const wished = application.value?.quitTime ?? (has('application') ? entry.quitTime : undefined)
+    if (!wished) return { quiteDate: entry.start?.quiteDate && notBeforeBegin(entry.start.quiteDate) }
+    const quitDay = notBeforeBegin(formatDate(wished))
+    return { quiteDate: quitDay, terminateType: quitDay === lastDay() ? QuitType.normal : QuitType.breach }
+  })
 
-  /**
-   * Moves the day along, but not that of somebody who has left already, unless a normal quit is bound to the last day.
-   * Whoever goes back to the type before finds the day that stood there.
-   */
-  function setType(terminateType: number): void {
-    daysLeft[form.terminateType] = form.quiteDate
-    const isOnLastDay = terminateType === QuitType.normal && endsOnLastDay()
-    const usualDay = isOnLastDay ? normalDay() : notBeforeBegin(getNowDay())
-    const staysAsItIs = isOfStored && !endsOnLastDay()
-    const day = (staysAsItIs && form.quiteDate) || daysLeft[terminateType] || usualDay
-    update(form, { terminateType, quiteDate: day, predictTime: day })
+  function usualType(): number {
+    const before = buildSettings.isAffordableHousing && has('type') ? record.data?.stored?.terminateType : undefined
+    const usual = variant.startsAs ?? (entry.type ? QuitType.breach : QuitType.normal)
+    return before ?? (usual === QuitType.normal && refusesNormal() ? QuitType.breach : usual)
+  }
+  const proposedType = () =>
+    stored.value?.terminateType ?? (has('dayOfType') ? known.value.terminateType : undefined) ?? usualType()
+
+  /** Whoever has left already has done so on one day, unless a normal quit is bound to the last one. */
+  const hasOneDay = () => !has('dayOfType') || Boolean(stored.value && !endsOnLastDay())
+  const ofType = () => (hasOneDay() ? 0 : type())
+
+  function proposedDay(): string {
+    const { quiteDate } = known.value
+    const isBound = type() === QuitType.normal && endsOnLastDay()
+    if (chosen.days[ofType()]) return chosen.days[ofType()]!
+    if (quiteDate && (hasOneDay() || type() === proposedType())) return quiteDate
+    if (!isBound) return notBeforeBegin(getNowDay())
+    return formatDate((buildSettings.isHavePredictEndTime && record.data?.predictEndTime) || record.data?.endTime)
   }
 
-  return { window, lastDay, notBeforeBegin, refusesNormal, setType }
+  return {
+    ...{ window, refusesNormal, proposedType, proposedDay },
+    proposedPayDay(): string {
+      const { quiteDate, predictTime } = stored.value ?? entry.start ?? {}
+      // Nobody chose a pay day that is just the leaving day.
+      const isOwn = predictTime && predictTime !== quiteDate && (stored.value || day() === known.value.quiteDate)
+      return isOwn ? predictTime : day()
+    },
+    chooseDay: (quitDay: string) => void (chosen.days = { ...chosen.days, [ofType()]: quitDay }),
+  }
 }

@@ -1,50 +1,114 @@
-import { update } from '@/core/copy'
+import { computed, watch } from 'vue'
+import { loadTemplates } from '@/areas/signing/flows/templates'
+import { confirm } from '@/components/overlay/dialogs'
 import { formatDay } from '@/core/date'
 import { toast } from '@/core/feedback'
+import { useScreen } from '@/core/navigation'
 import { QuitType } from '../../codes'
+import { settledIn } from '../../rules/lineChanges'
+import type { QuitView } from '../../rules/views'
+import { findApplication, findLeavingRoom, type Applied } from '../lookups'
 import type { QuitEntry } from '../quitValues'
-import type { QuitVariant } from '../variants'
+import type { QuitVariant } from '../variant'
 import { toRequest } from './request'
 import { createState } from './state'
 import { useHandover } from './useHandover'
-import { useLeavingDay } from './useLeavingDay'
-import { useLines } from './useLines'
-import { useOpening } from './useOpening'
+import { agreesToRecalculate, useLines } from './useLines'
+import { useQuitFields } from './useQuitFields'
+
+const agreesToTake = ({ quitTime }: Applied) =>
+  confirm({
+    title: '租客已提交退租申请',
+    tips: `申请的离房日期为${formatDay(quitTime)}，是否带入申请中的日期和退款账号？`,
+    confirmText: '带入',
+    cancelText: '不带入',
+  })
 
 /** The form of every quit and check-out. */
 export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
   const state = createState(variant, entry)
-  const { form, latest } = state
-  const leaving = useLeavingDay(state)
-  const handover = useHandover(state)
-  const lines = useLines(state, handover)
-  useOpening(state, { leaving, handover, lines })
+  const { chosen, record, config, latest, has } = state
+  const fields = useQuitFields(state)
+  const { form, stored } = fields
+  const handover = useHandover(state, fields)
+  const lines = useLines(state, fields, handover)
+  const { redirect } = useScreen()
+
+  /** Asks for whatever the form follows from, and for the lines last: they follow from all of it. */
+  async function start(view: QuitView) {
+    const { again, roomQuitId } = entry
+    const refusedRoomId = again === 'refused' && (await findLeavingRoom(view))?.id
+    if (refusedRoomId)
+      return void redirect('pages/contractSubcontract/tenant/roomCancelRent', {
+        ...{ id: refusedRoomId, resubmit: '1', contratBreakId: refusedRoomId },
+      })
+    const asksApplication = has('application') && (roomQuitId || !stored.value)
+    const [applied, settled] = await Promise.all([
+      asksApplication ? findApplication(view, roomQuitId) : undefined,
+      again && (entry.start ? settledIn(entry.start) : variant.settled?.(view)),
+      config.loaded(),
+      state.carryOver.load(view),
+    ])
+    state.settled.value = settled
+    state.application.value = applied
+    if (applied && !roomQuitId) chosen.takesApplication ??= await agreesToTake(applied)
+    await lines.workOut()
+  }
+  watch(
+    () => record.data,
+    view => view && latest.run('start', start(view), () => {}),
+    // At once: a save waits for what is under way.
+    { once: true, flush: 'sync' },
+  )
+
+  watch(
+    () => form.isSendConfirm && record.data?.deptId,
+    async deptId => {
+      if (deptId && variant.templates) state.templates.value = await loadTemplates({ deptId, ...variant.templates })
+    },
+  )
 
   return {
     ...state,
+    ...fields,
     ...lines,
-    window: leaving.window,
     handover: handover.handover,
+    hasHandover: computed(handover.isWanted),
     lacksHandover: handover.isMissing,
     settled: latest.settled,
-    toRequest: () => toRequest(state, lines, handover.toSend({ isSaved: true })),
+    toRequest: () => toRequest(state, fields, lines, handover.toSend({ isSaved: true })),
     async chooseType(type: number) {
       if (type === form.terminateType) return
-      if (type === QuitType.normal && leaving.refusesNormal()) return toast('当前日期不可进行正常退租，仅支持违约退租')
+      if (type === QuitType.normal && fields.refusesNormal()) return toast('当前日期不可进行正常退租，仅支持违约退租')
       const { quiteDate } = form
-      // An occupant's lines are the same for both types, and what was changed in them stays.
-      if (variant.holder === 'checkIn') return void (form.terminateType = type)
-      leaving.setType(type)
+      form.terminateType = type
+      // An occupant's lines are the same for both types.
+      if (!has('dayOfType')) return
+      chosen.linesDay = undefined
       await lines.workOut()
       if (form.quiteDate !== quiteDate) toast(`${variant.words.day}已改为${formatDay(form.quiteDate)}`)
     },
     async chooseDay(day: string) {
-      if (day === form.quiteDate) return
-      update(form, { quiteDate: day, predictTime: day })
-      if (variant.feeList) await lines.recalculate(true)
+      const linesDay = chosen.linesDay ?? form.quiteDate
+      fields.chooseDay(day)
+      chosen.linesDay = undefined
+      if (!variant.feeList || day === linesDay) return
+      if (await agreesToRecalculate(true)) await lines.workOut({ isAnew: true })
+      else chosen.linesDay = linesDay
+    },
+    async recalculate() {
+      if (await agreesToRecalculate()) await lines.workOut({ isAnew: true })
     },
     async changeHandover() {
-      if ((await handover.change()) && variant.holder !== 'ownerContract') await lines.workOut()
+      if (await handover.change()) await lines.workOut()
+    },
+    async needCleaning(isNeeded: number) {
+      form.isNeedCleanFee = isNeeded
+      if (!isNeeded || lines.cleaningSubject.value) return
+      await lines.findCleaningSubject()
+      if (lines.cleaningSubject.value) return
+      form.isNeedCleanFee = 0
+      toast('未找到保洁费科目，请手动添加费用')
     },
   }
 }

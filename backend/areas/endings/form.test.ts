@@ -1,0 +1,194 @@
+import { mount } from '@vue/test-utils'
+import { expect, it, vi } from 'vitest'
+import { AuditStatus } from '@/areas/approvals/codes'
+import type { QuitRequest } from '@/areas/endings/api'
+import { Handling, QuitType } from '@/areas/endings/codes'
+import { useQuitForm } from '@/areas/endings/flows/form/useQuitForm'
+import { saveQuitForm } from '@/areas/endings/flows/saving'
+import type { QuitEntry } from '@/areas/endings/flows/quitValues'
+import { quitVariants } from '@/areas/endings/flows/variants'
+import type { QuitView } from '@/areas/endings/rules/views'
+import { connectEndpoints } from '@/core/endpoint'
+import { wireReader } from '@/core/request/wireReader'
+import { toastText } from '@/core/feedback'
+import { session } from '@/core/session'
+import { startBackend } from '../../testBackend'
+import type { Store } from '../../store'
+import { playApproval, sampleStaff } from '../approvals/seed'
+import { feeSubjects } from '../billPlan/generator'
+import { collectBill, stateOf } from '../bills/bills'
+
+vi.mock('@/core/navigation', async original => ({
+  ...(await original<object>()),
+  useScreen: () => ({}),
+  useScreenContext: () => undefined,
+}))
+vi.mock('@/core/session', async original => ({ ...(await original<object>()), hasMark: () => true }))
+/** Lines are worked out anew only where somebody asks for it. */
+vi.mock('@/components/overlay/dialogs', () => ({ confirm: async () => false }))
+
+type Form = ReturnType<typeof useQuitForm>
+type Act = (form: Form) => unknown
+
+const openBill = (store: Store, id: string) =>
+  store.bills.by('source', id).find(bill => bill.due < store.now() && stateOf(store, bill).outstanding > 0)
+const isPaid = (store: Store, billId: string) => stateOf(store, store.bills.get(billId)!).occurred > 0
+/** A contract about one room, with the deposit paid and a bill open. */
+const openTerms = (store: Store) =>
+  store.tenantContracts
+    .all()
+    .find(
+      ({ id, ended, renewedBy, roomIds, plannedBillIds }) =>
+        !ended && !renewedBy && roomIds.length === 1 && isPaid(store, plannedBillIds[0]!) && openBill(store, id),
+    )!
+
+/** A tenant's quit, as staff go through it in the app, against a back end of the test's own. */
+async function startQuitting() {
+  const { store, origin, signIn } = await startBackend()
+  const tokens = { admin: (await signIn('13800000001')).token, agent: (await signIn('13800000005')).token }
+  let token = tokens.admin
+  connectEndpoints(async ({ url, data, method = 'get' }) => {
+    const response = await fetch(`${origin}/gateway${url}`, {
+      method: method.toUpperCase(),
+      headers: { 'content-type': 'application/json', authorization: `Bearer ${token}` },
+      body: method === 'post' ? JSON.stringify(data ?? {}) : undefined,
+    })
+    const reply = (await response.json()) as { code: string; msg: string; data: unknown }
+    return { ...reply, data: wireReader.readReply(url.split('?')[0]!, reply.data) }
+  })
+  const contract = openTerms(store)
+  // What is owed stays more than the deposit, whatever is chosen.
+  openBill(store, contract.id)!.lines[0]!.money = 9_000_000
+  store.houses.rooms.get(contract.roomIds[0]!)!.home.maintainerId = sampleStaff.agent
+
+  /** Opens the form, does something there, and leaves it. Answers what it would send. */
+  async function fill(
+    acts: readonly Act[],
+    entry: Partial<QuitEntry> = {},
+    kind: keyof typeof quitVariants = 'tenant',
+  ) {
+    let form!: Form
+    const screen = mount({
+      setup: () => void (form = useQuitForm(quitVariants[kind], { id: contract.id, ...entry })),
+      render: () => null,
+    })
+    await expect.poll(() => form.record.data).toBeTruthy()
+    for (const act of acts) {
+      await form.settled()
+      await act(form)
+    }
+    await form.settled()
+    const sent = form.toRequest()
+    screen.unmount()
+    return sent
+  }
+  return {
+    ...{ store, contract, fill },
+    async save(request: QuitRequest, who: keyof typeof tokens = 'admin') {
+      token = tokens[who]
+      expect(await saveQuitForm(quitVariants.tenant, {} as QuitView, request, undefined), toastText.value).toBe(true)
+      token = tokens.admin
+    },
+  }
+}
+
+const lineOf = ({ own }: Form, matches: RegExp) =>
+  own.lines.findIndex(({ feeSubjectName = '', comment = '' }) => matches.test(feeSubjectName + comment))
+const { id: feeSubjectId, name: feeSubjectName } = feeSubjects.find(({ name }) => name === '赔偿金')!
+const damage = { feeSubjectId, feeSubjectName, feeDirection: 1, systemFul: false }
+
+/** What staff choose in a quit. None of it depends on another. */
+const choices = {
+  type: form => form.chooseType(QuitType.breach),
+  payDay: ({ form }) => void (form.predictTime = '2030-01-15'),
+  comment: ({ form }) => void (form.quiteComment = '钥匙已归还'),
+  payee: ({ form }) => void Object.assign(form, { paymentName: '林小满', paymentNo: '6217' }),
+  handling: ({ own }) => void (own.handling = Handling.badDebt),
+  async cleaning(quit) {
+    await quit.needCleaning(1)
+    quit.form.cleanFee = 8800
+  },
+  lessRent: quit =>
+    quit.own.edit(async (lines, at) => lines.with(at!, { ...lines[at!]!, amount: 100_000 }), lineOf(quit, /租金/)),
+  noDeposit: quit => quit.own.remove(lineOf(quit, /退还/)),
+  damage: ({ own }) => own.edit(async lines => [...lines, { ...damage, amount: 500_000, comment: '地板' }]),
+} satisfies Record<string, Act>
+const all = Object.values<Act>(choices)
+
+const without = (act: Act) => all.filter(other => other !== act)
+
+/** Lines may stand in another order. */
+const sorted = ({
+  billDetails = [],
+  originalQuitBill: _worked,
+  actualQuitBill: _same,
+  propertyDelivery: _record,
+  ...request
+}: QuitRequest) =>
+  JSON.parse(
+    JSON.stringify({
+      ...request,
+      lines: billDetails.map(line => JSON.stringify(line, Object.keys(line).sort())).sort(),
+    }),
+  ) as unknown
+
+it('sends the same, whatever was chosen first', async () => {
+  const { fill } = await startQuitting()
+  const whole = await fill(all)
+  expect(whole).toMatchObject({ terminateType: 2, predictTime: '2030-01-15', renterPayMethodType: Handling.badDebt })
+  const types = [QuitType.normal, QuitType.breach].map(type => (form: Form) => form.chooseType(type))
+  const orders = [
+    ...all.flatMap(act => [
+      [act, ...without(act)],
+      [...without(act), act],
+    ]),
+    [...all, ...types],
+  ]
+  for (const acts of orders) expect(sorted(await fill(acts)), acts.map(String).join()).toEqual(sorted(whole))
+})
+
+it('goes on with what was chosen, and asks for the rest anew', async () => {
+  const { store, contract, fill, save } = await startQuitting()
+  const whole = sorted(await fill(all))
+  const [first, second] = [all.slice(0, 6), all.slice(6)]
+  const kept = {}
+  await fill(first, { kept })
+  expect(sorted(await fill(second, { kept })), 'a step back').toEqual(whole)
+  await fill([...first, () => session.end()])
+  expect(sorted(await fill(second)), 'a lost session').toEqual(whole)
+
+  // An agent may not write anything off.
+  const asked = await fill([...all, ({ own }) => void (own.handling = Handling.bill)])
+  await save(asked, 'agent')
+  playApproval(store, contract.id, AuditStatus.rejected)
+  expect(sorted(await fill([], { again: 'refused' })), 'a refusal').toEqual(sorted(asked))
+  await save({ ...(await fill(all)), badDebtReason: '失联' })
+  // Why it was written off is told nowhere, and asked for again.
+  expect(sorted(await fill([], { again: 'standing' })), 'an edit').toEqual(whole)
+})
+
+it('follows the first day in a new house until somebody has chosen when the old one is left', async () => {
+  const { fill } = await startQuitting()
+  const kept = {}
+  const leaveFor = async (quiteDate: string, acts: Act[] = []) =>
+    (await fill(acts, { kept, start: { quiteDate } }, 'roomChange')).quiteDate
+  expect([await leaveFor('2030-12-04'), await leaveFor('2031-01-04')]).toEqual(['2030-12-04', '2031-01-04'])
+  expect(await leaveFor('2031-01-04', [form => form.chooseDay('2031-01-02')])).toBe('2031-01-02')
+  expect(await leaveFor('2031-02-04')).toBe('2031-01-02')
+})
+
+it('stops once where a bill was collected meanwhile, and asks what holds of the changes', async () => {
+  const { store, contract, fill } = await startQuitting()
+  await fill([
+    choices.lessRent,
+    async form => {
+      expect(await form.areNewest()).toBe(true)
+      collectBill(store, { billId: openBill(store, contract.id)!.id, empId: sampleStaff.administrator })
+      expect([await form.areNewest(), await form.areNewest()]).toEqual([false, true])
+      const [open] = form.own.open
+      const net = form.own.net
+      form.own.decide(open!, true)
+      expect([form.own.open.length, form.own.net - net]).toEqual([0, 100_000])
+    },
+  ])
+})
