@@ -8,7 +8,7 @@ import { formatPeriod, getDayStartTimestamp } from '@/core/date'
 import type { ExpenseItem, Finisher, Payee } from '../api/records'
 import { Undertaker, type JobKind } from '../codes'
 import type { FeeStage } from '../rules/decisions'
-import { finisherAsPayee, isPaidOut, payeeText, undertakers, undertakerTips, withPeriod } from '../rules/fees'
+import { isPaidOut, payeeOf, payeeText, payeeToKeep, undertakers, undertakerTips, withPeriod } from '../rules/fees'
 import { kinds } from '../rules/kinds'
 
 const FeePaymentPopup = lazy(() => import('../components/FeePaymentPopup.vue'))
@@ -19,10 +19,8 @@ const ADVANCE =
 
 /** Asks for the payee of a line and writes it in; false when the user gave up. */
 export async function choosePayee(kind: JobKind, line: Payee, finisher: Finisher): Promise<boolean> {
-  const { payName, payPhone, userId } = line
-  const present = payName ? { payName, payPhone, userId } : finisherAsPayee(finisher)
-  const payee = await openPopup(FeePaymentPopup, { payee: present, role: kinds[kind].job.finisher })
-  update(line, payee)
+  const payee = await openPopup(FeePaymentPopup, { payee: payeeOf(line, finisher), role: kinds[kind].job.finisher })
+  if (payee) update<Payee>(line, payeeToKeep(payee, finisher))
   return !!payee
 }
 
@@ -31,7 +29,7 @@ export const payeeColumn = <Line extends Payee>(kind: JobKind, finisher: Finishe
   name: '收款人',
   type: 'link',
   isShow,
-  text: payeeText,
+  text: line => payeeText(payeeOf(line, finisher)),
   click: line => choosePayee(kind, line, finisher),
 })
 
@@ -55,13 +53,7 @@ export function orderFeeEditor(kind: JobKind, stage: FeeStage, finisher: Finishe
     addText: '添加费用',
     checksBeforeAdding: true,
     newLine: () => withPeriod({ remarks: '', replacePayment: 0 }, getDayStartTimestamp()),
-    onOpen(line) {
-      update(
-        line,
-        withPeriod(line, getDayStartTimestamp()),
-        isPaidOut(line) && !line.payName && finisherAsPayee(finisher),
-      )
-    },
+    onOpen: line => void update(line, withPeriod(line, getDayStartTimestamp())),
     onSubject: (line, { id, bigId }) => (line.id = bigId ? [bigId, id] : [id]),
     onSave(line) {
       line.undertakerName = undefined

@@ -43,6 +43,16 @@ export const finisherAsPayee = ({ finisherName = '', finisherPhone = '', finishe
   userId: finisherId,
 })
 
+/** Who gets the money: whoever did the work, unless the line names somebody else. */
+export const payeeOf = ({ payName, payPhone, userId }: Payee, finisher: Finisher): Payee =>
+  payName ? { payName, payPhone, userId } : finisherAsPayee(finisher)
+
+/** How a line keeps its payee. The finisher isn't named, and so the line follows once that is somebody else. */
+export const payeeToKeep = ({ payName, payPhone, userId }: Payee, finisher: Finisher): Payee =>
+  payeeText({ payName, payPhone }) === payeeText(finisherAsPayee(finisher))
+    ? { payName: undefined, payPhone: undefined, userId: undefined }
+    : { payName, payPhone, userId }
+
 /** A missing end of the period is `today`. */
 export const withPeriod = (row: ExpenseItem, today: number): ExpenseItem => ({
   ...row,

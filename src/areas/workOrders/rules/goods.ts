@@ -2,8 +2,9 @@ import type { WithSubject } from '@/areas/fees/api'
 import type { Asset } from '@/areas/goods/api'
 import { GoodsOwner } from '@/areas/goods/codes'
 import type { Fen } from '@/core/money'
-import type { ActualGoods, Payee, RequestedGoods } from '../api/records'
+import type { ActualGoods, Finisher, Payee, RequestedGoods } from '../api/records'
 import { GoodsChannel, Undertaker } from '../codes'
+import { payeeOf } from './fees'
 
 /** One line of what was delivered, while the completion is filled in. `price` is that of one piece when bought. */
 export interface GoodsLine extends RequestedGoods, WithSubject, Payee {
@@ -32,11 +33,10 @@ export function totalOf(line: GoodsLine): Fen | undefined {
   return line.price === undefined ? undefined : line.price * (line.quantity ?? 0)
 }
 
-export function newGoodsLine(payee: Payee, fromWarehouse: boolean, requested?: RequestedGoods): GoodsLine {
+export function newGoodsLine(fromWarehouse: boolean, requested?: RequestedGoods): GoodsLine {
   const line: GoodsLine = {
     quantity: 1,
     ...requested,
-    ...payee,
     price: requested?.price ?? undefined,
     isRequested: !!requested,
     distributionChannel: fromWarehouse ? GoodsChannel.warehouse : GoodsChannel.bought,
@@ -75,17 +75,17 @@ function sharesOf(total: Fen, taken: readonly Asset[]): Fen[] {
 }
 
 /** What the request says of a line: one entry for bought goods, else one for each stock. */
-export function actualGoodsOf(line: GoodsLine, houseId: string): ActualGoods[] {
+export function actualGoodsOf(line: GoodsLine, houseId: string, finisher: Finisher): ActualGoods[] {
   const { goodsType, goodsSubType, goodsId, goodsName, goodsSubId, goodsSubName, quantity, price } = line
   const { feeSubjectId, feeSubjectName, feeSubjectIdList = [], distributionChannel, ownerType } = line
-  const { promotionDesc = '', remarks = '', totalPrice = 0, deploymentData = [], payName, payPhone, userId } = line
+  const { promotionDesc = '', remarks = '', totalPrice = 0, deploymentData = [] } = line
   const isOwn = ownerType === GoodsOwner.company
   const entry: ActualGoods = {
     ...{ houseId, goodsType, goodsSubType, goodsId, goodsName, goodsSubId, goodsSubName, quantity, price, totalPrice },
     ...{ promotionDesc, distributionChannel, feeSubjectId, feeSubjectName, feeSubjectIdList, ownerType, remarks },
     distributionGoodsId: line.id,
     undertaker: isOwn ? Undertaker.company : Undertaker.owner,
-    ...(isOwn && { payName, payPhone, userId }),
+    ...(isOwn && payeeOf(line, finisher)),
   }
   if (isBought(line)) return [entry]
   const shares = sharesOf(totalPrice, deploymentData)

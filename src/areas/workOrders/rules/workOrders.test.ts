@@ -7,7 +7,7 @@ import type { WorkOrder } from '../api/records'
 import { AppraiseResult, GoodsChannel, OrderSource, OrderStatus, Undertaker, type OrderKind } from '../codes'
 import { paymentText } from './contract'
 import { entryToSend, newEntry, storedEntry } from './entry'
-import { feeTotal, isComplete } from './fees'
+import { feeTotal, finisherAsPayee, isComplete, payeeOf, payeeToKeep } from './fees'
 import { actualGoodsOf, deployedLines, goodsProblem, newGoodsLine } from './goods'
 import { allowedOperations, type OperableOrder } from './operations'
 import { isVisitDay, slotText, visitWindow } from './visits'
@@ -100,17 +100,31 @@ it('counts what the company pays against what it receives', () => {
   ).toBe(7000)
 })
 
+it('pays whoever did the work, also once that is corrected, unless somebody else was named', () => {
+  const [before, after] = ['林晓', '朱师傅'].map(finisherName => ({
+    finisherName,
+    finisherPhone: '139',
+    finisherId: 'e',
+  }))
+  const named = { payName: '马强', payPhone: '138', userId: '' }
+  expect(payeeOf(payeeToKeep(finisherAsPayee(before!), before!), after!)).toMatchObject({ payName: '朱师傅' })
+  expect(payeeOf(payeeToKeep(named, before!), after!)).toEqual(named)
+})
+
 describe('delivered goods', () => {
-  const line = newGoodsLine({ payName: '马强' }, true, { id: 'r1', goodsId: 'g', goodsSubId: 's', quantity: 3 })
+  const finisher = { finisherName: '马强' }
+  const line = newGoodsLine(true, { id: 'r1', goodsId: 'g', goodsSubId: 's', quantity: 3 })
   const stock = (id: string, quantity: number, ownerType = 1) => ({ id, quantity, ownerType, unitPrice: 5000 }) as Asset
   const taken = [stock('a', 1), stock('b', 1, 2), stock('c', 2)]
 
   it('makes a line for each owner and price, and shares its total out', () => {
     const [own, owners] = deployedLines(line, taken)
     expect([own!.totalPrice, owners!.totalPrice]).toEqual([15_000, 5000])
-    expect(actualGoodsOf({ ...own!, totalPrice: 10_000 }, 'h1').map(goods => goods.totalPrice)).toEqual([3333, 6667])
-    expect(actualGoodsOf(owners!, 'h1')).toMatchObject([{ assetsId: 'b', undertaker: Undertaker.owner }])
-    expect(actualGoodsOf(owners!, 'h1')[0]).not.toHaveProperty('payName')
+    expect(actualGoodsOf({ ...own!, totalPrice: 10_000 }, 'h1', finisher).map(goods => goods.totalPrice)).toEqual([
+      3333, 6667,
+    ])
+    expect(actualGoodsOf(owners!, 'h1', finisher)).toMatchObject([{ assetsId: 'b', undertaker: Undertaker.owner }])
+    expect(actualGoodsOf(owners!, 'h1', finisher)[0]).not.toHaveProperty('payName')
     expect(deployedLines(line, [{ ...taken[0]!, unitPrice: undefined }])[0]!.totalPrice).toBe(0)
   })
 

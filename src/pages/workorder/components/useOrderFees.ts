@@ -5,7 +5,7 @@ import type { ExpenseItem, Finisher, Settlement, WorkOrder } from '@/areas/workO
 import type { JobKind } from '@/areas/workOrders/codes'
 import { orderFeeEditor } from '@/areas/workOrders/flows/fees'
 import { acceptanceRule, type FeeStage } from '@/areas/workOrders/rules/decisions'
-import { isComplete, paysSupplier, withPeriod } from '@/areas/workOrders/rules/fees'
+import { isComplete, isPaidOut, payeeOf, payeeToKeep, paysSupplier, withPeriod } from '@/areas/workOrders/rules/fees'
 import { configMarkOf, kinds } from '@/areas/workOrders/rules/kinds'
 import { useDecision } from '@/components/configured/useDecision'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
@@ -34,7 +34,7 @@ export function useOrderFees(kind: JobKind, stage: FeeStage, order: WorkOrder, d
   const form = reactive<Finisher & Settlement & { rows: ExpenseItem[]; isMergeRecentBill: number }>({
     ...{ finisherId, finisherName, finisherPhone },
     // Work that is done again goes on with the fees that it has. An amount that isn't told is 0.
-    rows: (order.expenseBillList ?? []).map(row => ({ money: 0, ...row })),
+    rows: (order.expenseBillList ?? []).map(row => ({ money: 0, ...row, ...payeeToKeep(row, order) })),
     isMergeRecentBill: order.isMergeRecentBill ?? 0,
     settlementMethod: 1,
     settlementType: undefined,
@@ -84,11 +84,16 @@ export function useOrderFees(kind: JobKind, stage: FeeStage, order: WorkOrder, d
     () => decision.value.settlesAt === stage && hasSupplier.value && paysSupplier(form.rows, stage),
   )
 
+  /** With the payees as they follow from who did the work. */
+  const rows = computed(() => form.rows.map(row => (isPaidOut(row) ? { ...row, ...payeeOf(row, form) } : row)))
+
   async function edit(index?: number) {
     const editor = orderFeeEditor(kind, stage, form)
-    const rows = await (index === undefined ? addFeeLines(editor, form.rows) : changeFeeLine(editor, form.rows, index))
-    if (!rows) return
-    form.rows = rows
+    const changed = await (index === undefined
+      ? addFeeLines(editor, form.rows)
+      : changeFeeLine(editor, form.rows, index))
+    if (!changed) return
+    form.rows = changed
     toast('保存成功')
   }
 
@@ -101,6 +106,7 @@ export function useOrderFees(kind: JobKind, stage: FeeStage, order: WorkOrder, d
     stage,
     title: name,
     form,
+    rows,
     settles,
     edit,
     /** Keeps `whole`, the form around the fees, over a lost session. No defaults replace what is filled in again. */
@@ -129,7 +135,7 @@ export function useOrderFees(kind: JobKind, stage: FeeStage, order: WorkOrder, d
     } as const,
     /** What the request says of the fees. */
     toRequest: (withSettlement = true) => ({
-      expenseBillFormList: form.rows.map(row => withPeriod(row, getDayStartTimestamp())),
+      expenseBillFormList: rows.value.map(row => withPeriod(row, getDayStartTimestamp())),
       isMergeRecentBill: form.isMergeRecentBill,
       ...(withSettlement &&
         settles.value && { settlementMethod: form.settlementMethod, settlementType: form.settlementType }),
