@@ -75,10 +75,12 @@ test('a repair goes from its room to a bill, is sent back, done again, accepted 
     ['改派', '朱师傅'],
   ] as const) {
     await tap(step)
+    if (step === '派单') await row('是否加急处理').getByRole('switch').click()
     await pickEmployee('处理人', handler)
     await tap('确认')
     await told(`${step}成功！`)
     await stands('处理中')
+    await stands('加急')
   }
   await tap('催单')
   await confirm()

@@ -97,7 +97,7 @@ declare module '@/core/navigation' {
     /** With `input` it sends what the form below has collected, together with the handler. */
     'pages/workorder/assignment': {
       query: OfKind<{ type?: DispatchType; id?: string; deptId?: string; go?: 'index' | 'acceptanceDetail' }>
-      input?: { entry?: OrderEntry; acceptance?: Acceptance; fullAddress?: string }
+      input?: { entry?: OrderEntry; acceptance?: Acceptance; fullAddress?: string; isExpedited?: number }
       result: true
     }
     /** `juceId`: the department whose settings count. */

@@ -53,7 +53,14 @@ type Submitted = { auditFlag: 0 | 1 } | undefined
 const reading = <Reply>(kind: string, name: string) =>
   kind === 'universal' ? post<ById, Reply>(`/app2b/${kind}/${name}`) : get<ById, Reply>(`/app2b/${kind}/${name}?id`)
 
-const dispatchFields: readonly (keyof Dispatch)[] = ['handler', 'handName', 'dispatchComment', 'isExpedited']
+/** What the dispatch of a new order says beside its entry. */
+const dispatchFields: readonly (keyof (Dispatch & OrderEntry))[] = [
+  'handler',
+  'handName',
+  'dispatchComment',
+  'isExpedited',
+  'complaintPicIdList',
+]
 
 const family = (kind: string) => ({
   list: post<OrderCriteria & PageQuery, Page<WorkOrder>>(`/app2b/${kind}/list`),

@@ -140,6 +140,8 @@ export interface OrderEntry extends OrderRequest {
   restriction?: number
   upperLimit?: number
   picVideoList: FileRecord[]
+  /** The same files: a complaint that is dispatched from its form names them twice. */
+  complaintPicIdList?: FileRecord[]
   rmPicVideoIdList?: string[]
   distributionGoodsList?: RequestedGoods[]
   removeGoodsIdList?: string[]

@@ -19,7 +19,7 @@ type Effect = 'changed' | 'deleted' | undefined
 async function cancel(kind: OrderKind, { id, expenseBillList }: WorkOrder): Promise<Effect> {
   const reason = await ask({
     title: '确定取消该工单吗？',
-    tips: expenseBillList?.length ? '尚未收付款的工单账单将一并作废' : undefined,
+    tips: expenseBillList?.length ? '工单已产生费用，取消后请核对相关账单' : undefined,
     cancelText: '暂不取消',
     danger: '取消工单',
     input: { type: 'textarea', placeholder: '请输入取消原因', maxlength: 500 },
@@ -50,9 +50,10 @@ function edit(kind: OrderKind, order: WorkOrder) {
 
 /** Carries an operation out, for the list and the detail alike. It ends when the user is back. */
 export async function operate(kind: OrderKind, order: WorkOrder, operation: OwnOperation): Promise<Effect> {
-  const { id, deptId, fullAddress } = order
+  const { id, deptId, fullAddress, isExpedited } = order
   const juceId = deptId || session.employee.value?.deptId
-  const dispatch = () => open(routeOf(kind, 'assignment'), { type: dispatchTypeOf(order), id, deptId }, { fullAddress })
+  const dispatch = () =>
+    open(routeOf(kind, 'assignment'), { type: dispatchTypeOf(order), id, deptId }, { fullAddress, isExpedited })
   const screens = {
     dispatch,
     handOn: dispatch,
