@@ -123,12 +123,16 @@ test('a meter is bound by scan and put on Wi-Fi; a wrong password fails and is k
   page.on('framenavigated', frame => addresses.push(frame.url()))
   await start(app, 'pages/smart-meter/bindMeter')
   await chooseBrand(app, 'Lumio')
-  await screen.locator('article .form-field').first().click()
+  const row = screen.locator('article').first()
+  await row.locator('input[inputmode]').first().fill('0.9')
+  await row.getByRole('button', { name: '备注' }).click()
+  await page.locator('.van-popup:visible textarea').fill('表在楼道')
+  await tap(app, '确定')
+  await row.locator('.form-field').first().click()
   await tap(app, '扫码绑定')
   await tap(app, '开始扫描')
   await scan(app, 'http://m/260700112233')
   await sees(app, '支持功能')
-  await type(app, '电费单价', '0.9')
   await tap(app, '确定绑定')
   await tap(app, '去配网')
   await tap(app, '获取附近Wi-Fi')
@@ -144,7 +148,12 @@ test('a meter is bound by scan and put on Wi-Fi; a wrong password fails and is k
   await tap(app, '重新选择网络')
   await join('12345678')
   await sees(app, '设备入网成功')
-  expect(app.store.meters.all().at(-1)).toMatchObject({ sn: '260700112233', unitPrice: 0.9, isOnline: true })
+  expect(app.store.meters.all().at(-1)).toMatchObject({
+    sn: '260700112233',
+    unitPrice: 0.9,
+    remark: '表在楼道',
+    isOnline: true,
+  })
 })
 
 test('a broadband line is added to a house, and keeps its own provider when its kind changes', async ({ app }) => {

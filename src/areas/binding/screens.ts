@@ -55,6 +55,8 @@ export const aliases = {
 /** The house that a device is for. `source` names where the binding began, for `bindDeviceGoToBack`. */
 export type Site = { houseId: string; fullAddress: string; source?: string }
 
+export type Noted = Pick<Filling, 'terms' | 'remark'>
+
 export interface DevicePicking {
   source: Source
   /** With it, a Lumio device can also be bound on the spot: over Bluetooth, or by its code. */
@@ -68,6 +70,8 @@ export interface DevicePicking {
   needsMultiRate?: boolean
   /** The row of a batch whose lock is bound at once; the picker writes the lock into it when that is done. */
   row?: Filling
+  /** What is entered for the house already, for a meter that is bound by its code. */
+  noted?: Noted
 }
 
 /** The prices of a batch, or of one of its rows. */
@@ -104,8 +108,8 @@ declare module '@/core/navigation' {
     'pages/smart-meter/bindSubMeter': { input: Pick<MeterDetail, 'id' | 'houseId' | 'fullAddress' | 'subMeterCount'> }
 
     'pages/smart-meter/smartWater/addWater': { result: string }
-    'pages/smart-meter/scanBindPower': { query: ScanQuery }
-    'pages/smart-meter/power-bind': { query: ScanQuery; input: { code: string } }
+    'pages/smart-meter/scanBindPower': { query: ScanQuery; input?: Noted }
+    'pages/smart-meter/power-bind': { query: ScanQuery; input: { code: string; noted?: Noted } }
 
     'pages/smart-meter/wifi-setting': { query: WifiQuery }
     'pages/smart-meter/bindWifi': { query: WifiQuery }

@@ -4,10 +4,11 @@ import { bindOne } from '@/areas/binding/flows/binding'
 import { blankFilling, blankTerms } from '@/areas/binding/rules/requests'
 import { hasWifi, isPrepaidOnly, readMeterCode } from '@/areas/binding/rules/scannedCodes'
 import type { Source } from '@/areas/binding/rules/vendors'
-import type { Site } from '@/areas/binding/screens'
+import type { Noted, Site } from '@/areas/binding/screens'
 import { delay } from '@/areas/devices/bluetooth/timing'
 import { viewMeter } from '@/areas/meters/api/detail'
 import { MeterModel, PaymentMode, type MeterKind } from '@/areas/meters/codes'
+import { copyOf } from '@/core/copy'
 import { emitEvent } from '@/core/events'
 import { toast } from '@/core/feedback'
 import type { Yuan } from '@/core/money'
@@ -19,8 +20,18 @@ const REGISTERING_TIME = 1200
 /** The maker of the meters whose codes name none. */
 const BOMING = 'BOMING'
 
+interface Scanned {
+  code: string
+  /** What was entered for the house before. */
+  noted?: Noted
+}
+
 /** From the code on a Lumio meter to the meter in its house: analysed, registered, bound. */
-export function useScanBinding(source: Source & { kind: MeterKind }, { houseId, fullAddress }: Site, text: string) {
+export function useScanBinding(
+  source: Source & { kind: MeterKind },
+  { houseId, fullAddress }: Site,
+  { code: text, noted }: Scanned,
+) {
   const { kind, account } = source
   const authAccountId = account.id
   const { form: codeForm, ...code } = readMeterCode(kind, text)
@@ -32,7 +43,7 @@ export function useScanBinding(source: Source & { kind: MeterKind }, { houseId, 
     installAddress: fullAddress,
     paymentMode: PaymentMode.prepaid as PaymentMode,
     overdraft: 0 as Yuan | undefined,
-    terms: blankTerms(),
+    terms: copyOf(noted?.terms) ?? blankTerms(),
   })
 
   const meter = shallowRef<MeterAnalysis>()
@@ -88,7 +99,8 @@ export function useScanBinding(source: Source & { kind: MeterKind }, { houseId, 
       name: fullAddress,
       ...(kind === 'water' && { deviceId: meterId, uuid: meterId }),
     }
-    const filling = { ...blankFilling({ houseId, fullAddress }, terms), device: { key: meterId, label: sn, fields } }
+    const device = { key: meterId, label: sn, fields }
+    const filling = { ...blankFilling({ houseId, fullAddress }, terms), remark: noted?.remark ?? '', device }
     const id = (await bindOne(source, filling))?.deviceId
     if (!id) return
     emitEvent('deviceBound', houseId)
