@@ -135,7 +135,9 @@ export function useMeterOperations(
             title: `确定要清空${what}表「 ${fullAddress}」上${used}或已充值${what}量吗？`,
             tips: `该操作会清空${what}表${used}和已充值${what}量，透支额度不会清除；清空后不可恢复，请谨慎操作`,
           }
-      if (!(await confirm({ ...question, danger: '清零' }))) return
+      const isCut = !room && isPrepaid(meter()) && meter().overdraft <= 0
+      const tips = `${question.tips}${isCut ? `\n清零后没有余额和透支额度，会断${what}，充值后恢复` : ''}`
+      if (!(await confirm({ ...question, tips, danger: '清零' }))) return
       const cleared = { ...named(), ...(room && { isAllocation: 1 as const, houseId: room.id }) }
       await run({
         ...{ type: 'clear', title: '清零读数', running: '正在清零读数，请稍后···' },
@@ -167,7 +169,7 @@ export function useMeterOperations(
         if (paymentMode === meter().paymentMode) return true
         const isCut = paymentMode === PaymentMode.prepaid && meter().surplusBalance + overdraft <= 0
         const tips = isCut
-          ? `余额和透支额度均为0，切换后将立即断${what}，充值后恢复。需要继续供${what}时，请先填写透支额度。`
+          ? `余额与透支额度合计不足，切换后将立即断${what}，充值后恢复。需要继续供${what}时，请先填写透支额度。`
           : ''
         return confirm({
           title: `确定要切换为${paymentModeNames[paymentMode]}吗？`,
@@ -206,12 +208,15 @@ export function useMeterOperations(
         ...(hasMainMeter ? [AllocationMode.byMainMeter] : []),
         AllocationMode.none,
       ].map(value => ({ value, title: allocationModeNames[value]!, lines: value === current ? ['当前模式'] : [] }))
-      const pubAllocationMode = await chooseRecord({ title: '调整分摊模式', choices })
-      if (pubAllocationMode == null) return
-      await save(
-        api.setAllocationMode({ electricMeterIdList: [id], isBatchMode: false, paymentMode, pubAllocationMode }),
-        '修改成功',
-      )
+      const set = (pubAllocationMode: number) =>
+        save(
+          api.setAllocationMode({ electricMeterIdList: [id], isBatchMode: false, paymentMode, pubAllocationMode }),
+          '修改成功',
+        )
+      // A refused one can be chosen otherwise at once.
+      let chosen: number | null | undefined
+      do chosen = await chooseRecord({ title: '调整分摊模式', choices })
+      while (chosen != null && !(await set(chosen)))
     },
 
     guarantee: () =>

@@ -51,6 +51,8 @@ export interface RecordTab {
   /** Explains the figures. */
   tip?: string
   narrowedBy?: 'usage' | 'days'
+  /** The operations that it tells of. */
+  tells?: readonly MeterOperation[]
   fetch: (page: PageQuery, bounds: Bounds) => Promise<Envelope<Page<RecordRow>>>
 }
 
@@ -123,6 +125,7 @@ export function logTabs(kind: MeterKind, meter: MeterDetail, offered: readonly M
   const price = changes('修改单价', MeterChange.unitPrice, `元/${kindWords[kind].unit}`)
   const overdraft = changes('修改透支额度', MeterChange.overdraft)
   const balance = changes('修改余额', MeterChange.balance, '元', '没有修改余额记录哟～')
+  const told = (tab: RecordTab, ...tells: MeterOperation[]): RecordTab => ({ ...tab, tells })
   const hasPrices = !of(Brand.painuo, Brand.hitachi) && (!of(Brand.tuoqiang) || isOnPlatform(meter))
   const tabs =
     kind === 'water'
@@ -133,11 +136,11 @@ export function logTabs(kind: MeterKind, meter: MeterDetail, offered: readonly M
         ]
       : [
           hasPrices && price,
-          hasPrices && isPrepaid(meter) && !of(Brand.zhifang) && !isMultiRate(meter) && overdraft,
-          offered.includes('paymentMode') && orders('调整付费模式', MeterOrder.paymentMode),
+          hasPrices && isPrepaid(meter) && !of(Brand.zhifang) && !isMultiRate(meter) && told(overdraft, 'overdraft'),
+          offered.includes('paymentMode') && told(orders('调整付费模式', MeterOrder.paymentMode), 'paymentMode'),
           (offered.includes('powerOn') || offered.includes('powerOff')) &&
-            orders('供/断电', MeterOrder.powerOn, MeterOrder.powerOff),
-          offered.includes('clear') && orders('清零', MeterOrder.clear),
+            told(orders('供/断电', MeterOrder.powerOn, MeterOrder.powerOff), 'powerOn', 'powerOff'),
+          offered.includes('clear') && told(orders('清零', MeterOrder.clear), 'clear'),
           isPrepaid(meter) && isOnPlatform(meter) && balance,
         ]
   return tabs.filter(tab => tab !== false)
