@@ -81,6 +81,32 @@ test('a password is added, frozen and deleted', async ({ app }) => {
   expect(authsOf(app, 'h2')).toHaveLength(before)
 })
 
+test('a key for a day stays one, and goes to whoever was typed in', async ({ app }) => {
+  const { screen } = app
+  async function begin() {
+    await screen.locator('.van-field', { hasText: '被授权人' }).first().locator('input').fill('王师傅')
+    await tap(app, '24小时')
+  }
+  async function issuedFor(roomId: string) {
+    await tap(app, '确定授权')
+    await sees(app, '授权结果')
+    const { personName, begin, end } = authsOf(app, roomId).at(-1)!
+    expect([personName, end! - begin]).toEqual(['王师傅', 24 * 3_600_000])
+  }
+  await visitLock(app, 'h1')
+  await tap(app, '授权')
+  await begin()
+  await tap(app, '指纹')
+  await screen.getByRole('radio', { name: '长期' }).click()
+  await tap(app, '数字密码')
+  await issuedFor('h1')
+
+  await app.visit('pages/smartDoorLock/addAuthorization?houseId=h15a&housePid=h15&houseType=2')
+  await begin()
+  await screen.getByText('大门').first().click()
+  await issuedFor('h15a')
+})
+
 test('keys that did not reach the lock are not issued twice, and are brought there later', async ({ app }) => {
   await visitLock(app, 'h1')
   await setPhone(app, { fault: 'refuses' })

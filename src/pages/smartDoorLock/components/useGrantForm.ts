@@ -1,5 +1,5 @@
 import { flag } from '@/core/number'
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import { Brand } from '@/areas/devices/rules/brands'
 import { HouseType } from '@/areas/houses/codes'
 import {
@@ -26,19 +26,21 @@ import {
   renterAsOccupant,
   sakuraRefusal,
   toggleMethod,
+  type Holder,
   type Occupant,
   type OpenMethod,
 } from '@/areas/locks/rules/grant'
 import { lockCan } from '@/areas/locks/rules/abilities'
 import { doorName, flagsOf, isGen2, MAIN_DOOR } from '@/areas/locks/rules/locks'
+import { proposeFrom, useChoices } from '@/components/form/useChoices'
 import { useForm } from '@/components/form/useForm'
+import { useLookup } from '@/components/form/useLookup'
 import { useRecord } from '@/components/frame/useRecord'
 import type { FileRecord } from '@/core/api/files'
-import { update } from '@/core/copy'
 import { getDayStartTimestamp, startOfHour } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { useScreen } from '@/core/navigation'
-import { isGoodPhone, isValidPhone } from '@/core/phone'
+import { isGoodPhone } from '@/core/phone'
 import { isOk, okReply, type Envelope } from '@/core/request'
 import { session } from '@/core/session'
 
@@ -53,10 +55,28 @@ interface Person {
   personPhone: string
 }
 
+const nobody: Person = { personName: '', personPhone: '' }
 const myself = (): Person => ({
   personName: session.employee.value?.name ?? '',
   personPhone: session.employee.value?.phone ?? '',
 })
+
+/** Filled in by people alone. */
+interface Plain {
+  authType: AuthType
+  usageLimit: UsageLimit
+  comment: string
+  isSendNotify: 0 | 1
+  doorLockIdList: string[]
+  methods: OpenMethod[]
+  isFromPhoto: boolean
+  photos: FileRecord[]
+}
+
+interface Period {
+  startTime?: number
+  endTime?: number
+}
 
 export type GrantForm = ReturnType<typeof useGrantForm>
 
@@ -65,20 +85,26 @@ export function useGrantForm() {
   const { query } = useScreen<'pages/smartDoorLock/addAuthorization'>()
   const isShared = Number(query.houseType) === HouseType.shared
 
-  const form = reactive({
-    ...myself(),
-    authType: AuthType.viewing as AuthType,
-    bizId: '',
-    startTime: startOfHour() as number | undefined,
-    endTime: undefined as number | undefined,
-    usageLimit: UsageLimit.untilEnd as UsageLimit,
-    comment: '',
-    isSendNotify: flag(true),
-    doorLockIdList: [] as string[],
-    methods: ['password'] as OpenMethod[],
-    isFromPhoto: false,
-    photos: [] as FileRecord[],
-  })
+  const { form, release } = useChoices<Plain, Person & Period>(
+    {
+      authType: AuthType.viewing,
+      usageLimit: UsageLimit.untilEnd,
+      comment: '',
+      isSendNotify: flag(true),
+      doorLockIdList: [],
+      methods: ['password'],
+      isFromPhoto: false,
+      photos: [],
+    },
+    {
+      ...proposeFrom(['personName', 'personPhone'], () => holder.value),
+      ...proposeFrom(['startTime', 'endTime'], () => period.value),
+    },
+    [
+      ['personName', 'personPhone'],
+      ['startTime', 'endTime'],
+    ],
+  )
 
   async function loadSite(): Promise<Envelope<Site>> {
     if (query.id) {
@@ -131,15 +157,9 @@ export function useGrantForm() {
     { once: true },
   )
 
-  // Whom, and when
+  // Whom, and when: proposed until somebody has typed or chosen it
 
-  /** Those who have work of the chosen kind to do in the house. */
-  const handlers = shallowRef<Person[]>([])
-  /** A Sakura lock's own say about a check-in; it fixes the period. */
-  const preCheck = shallowRef<SakuraPreCheck>()
-  /** Counts the proposals: a late answer to an earlier one changes nothing. */
-  let proposal = 0
-  const isProposing = ref(false)
+  const isForOccupant = () => form.authType === AuthType.checkIn
 
   /** The house whose occupants are meant; none while the doors of several rooms are chosen. */
   const homeId = computed(() => {
@@ -147,71 +167,69 @@ export function useGrantForm() {
     return chosenDoors.value.length === 1 ? chosenDoors.value[0]!.houseId : undefined
   })
 
-  /** With `keepsOthers` undefined for a house without a renter, so that whoever was typed in stays. */
-  async function renterProposal(keepsOthers = false) {
-    if (!homeId.value)
-      return { personName: '', personPhone: '', bizId: '', startTime: startOfHour(), endTime: undefined }
+  async function findRenter(id: string): Promise<Holder> {
     const isRoom = !query.id && query.houseId !== query.housePid
-    const renter = (await okReply(getHouseCurrentRenter({ id: homeId.value })))?.data
-    if (keepsOthers && !isRoom && !renter) return undefined
+    const renter = (await okReply(getHouseCurrentRenter({ id })))?.data
     return holderOf(renterAsOccupant(renter), isRoom ? Date.now() : getDayStartTimestamp())
   }
-
-  const asksSakura = () => lock.value?.brand === Brand.sakura && form.authType === AuthType.checkIn
-
-  async function askSakura(): Promise<SakuraPreCheck | undefined> {
-    const { personPhone } = form
-    if (!lock.value || !asksSakura() || !personPhone) return undefined
-    const reply = await okReply(sakuraPreAdd({ doorLockId: lock.value.id, houseId: query.houseId, personPhone }))
-    return reply?.data ?? {}
-  }
-
-  async function applySakura(mine = ++proposal): Promise<void> {
-    const check = await askSakura()
-    if (mine !== proposal) return
-    preCheck.value = check
-    if (!check) return
-    if (sakuraRefusal(check)) toast(sakuraRefusal(check))
-    else update(form, { startTime: check.startTime, endTime: check.endTime })
-  }
-
-  async function findHandlers(): Promise<Person[]> {
-    const kind = orderKinds[form.authType as keyof typeof orderKinds]
-    const found = kind && (await okReply(listOrderHandlers[kind]({ id: query.houseId })))?.data
-    return (found ?? []).map(({ handlerName, handlerPhone }) => ({
-      personName: handlerName,
-      personPhone: handlerPhone,
-    }))
-  }
-
-  async function propose({ isRenter = form.authType === AuthType.checkIn, keepsPeriod = false } = {}): Promise<void> {
-    const mine = ++proposal
-    isProposing.value = true
-    preCheck.value = undefined
-    if (!isRenter)
-      update(form, myself(), { bizId: '' }, keepsPeriod ? {} : { startTime: startOfHour(), endTime: undefined })
-    const [renter, found] = await Promise.all([isRenter ? renterProposal(keepsPeriod) : undefined, findHandlers()])
-    if (mine !== proposal) return
-    isProposing.value = false
-    handlers.value = found
-    update(form, renter ?? found[0])
-    await applySakura(mine)
-  }
-
-  watch(
-    () => form.personPhone,
-    phone => !isProposing.value && asksSakura() && (!phone || isValidPhone(phone)) && applySakura(),
+  const renter = useLookup(
+    () => (isForOccupant() && homeId.value) || '',
+    id => (id ? findRenter(id) : undefined),
   )
 
+  /** Those who have work of the chosen kind to do in the house. */
+  async function findHandlers(kind: keyof typeof listOrderHandlers): Promise<Person[]> {
+    const found = (await okReply(listOrderHandlers[kind]({ id: query.houseId })))?.data ?? []
+    return found.map(({ handlerName, handlerPhone }) => ({ personName: handlerName, personPhone: handlerPhone }))
+  }
+  const handlers = useLookup(
+    () => String(form.authType),
+    () => {
+      const kind = orderKinds[form.authType as keyof typeof orderKinds]
+      return kind && findHandlers(kind)
+    },
+  )
+
+  /** Taken from a list, in place of the first on it. */
+  const picked = shallowRef<Person & Partial<Holder>>()
+  const holder = computed((): Person & Partial<Holder> => {
+    if (picked.value) return picked.value
+    return isForOccupant() ? (renter.value ?? nobody) : (handlers.value?.[0] ?? myself())
+  })
+
+  /** A Sakura lock is asked about whoever is to live there, and fixes the period. */
+  const asksSakura = () => lock.value?.brand === Brand.sakura && isForOccupant() && isGoodPhone(form.personPhone)
+  async function askSakura(personPhone: string): Promise<SakuraPreCheck> {
+    const asked = { doorLockId: lock.value!.id, houseId: query.houseId, personPhone }
+    return (await okReply(sakuraPreAdd(asked)))?.data ?? {}
+  }
+  const preCheck = useLookup(
+    () => (asksSakura() ? form.personPhone : ''),
+    phone => (phone ? askSakura(phone) : undefined),
+  )
+  const isPeriodFixed = computed(() => !!preCheck.value && !sakuraRefusal(preCheck.value))
+  const period = computed((): Period =>
+    isPeriodFixed.value ? preCheck.value! : { startTime: startOfHour(), ...holder.value },
+  )
+  watch(preCheck, check => {
+    if (sakuraRefusal(check)) toast(sakuraRefusal(check))
+    else if (check) release('startTime', 'endTime')
+  })
+
   function takeOccupant(occupant: Occupant) {
-    const { startTime, endTime, ...person } = holderOf(occupant, form.startTime ?? getDayStartTimestamp())
-    update(form, person, !isPeriodFixed.value && { startTime, endTime })
+    picked.value = holderOf(occupant, form.startTime ?? getDayStartTimestamp())
+    release('personName', 'startTime')
+  }
+
+  function takeHandler(handler: Person) {
+    picked.value = handler
+    release('personName')
   }
 
   function chooseType(authType: AuthType) {
     form.authType = authType
+    picked.value = undefined
     resetMethods()
-    void propose()
   }
 
   function toggleDoor({ doorLockId }: HouseDoorLock) {
@@ -219,22 +237,11 @@ export function useGrantForm() {
     const others = form.doorLockIdList.filter(id => id !== doorLockId)
     form.doorLockIdList = others.length < form.doorLockIdList.length ? others : [...others, doorLockId]
     resetMethods()
-    void propose({ keepsPeriod: true })
-  }
-
-  /** Whoever was typed in stays. */
-  async function takePeriod() {
-    const mine = proposal
-    const renter = await renterProposal()
-    if (mine === proposal && renter) update(form, { startTime: renter.startTime, endTime: renter.endTime })
   }
 
   function chooseMethod(method: OpenMethod) {
     // Only what is collected at the lock may be without an end.
-    if (!isCollected(method) && form.usageLimit === UsageLimit.openEnded) {
-      form.usageLimit = UsageLimit.untilEnd
-      void (form.authType === AuthType.checkIn ? propose() : takePeriod())
-    }
+    if (!isCollected(method)) form.usageLimit = UsageLimit.untilEnd
     form.methods = toggleMethod(form.methods, method)
   }
 
@@ -249,6 +256,7 @@ export function useGrantForm() {
       message: '请输入正确的手机号!',
       test: ({ personPhone }) => !personPhone || isGoodPhone(personPhone),
     },
+    { field: 'personPhone', message: '正在核对入住信息，请稍候', test: () => !asksSakura() || !!preCheck.value },
     { field: 'personPhone', message: sakuraRefusal(preCheck.value), test: () => !sakuraRefusal(preCheck.value) },
     { field: 'startTime', message: '请输入授权开始时间!' },
     { field: 'endTime', message: '请输入授权结束时间!', when: isLimited },
@@ -261,11 +269,10 @@ export function useGrantForm() {
     { field: 'methods', message: '请选择授权开门方式!' },
   ])
 
-  const isPeriodFixed = computed(() => !!preCheck.value && !sakuraRefusal(preCheck.value))
-
   /** As it is sent. */
   function grant(): Grant {
-    const { authType, personName, personPhone, comment, bizId, startTime = 0 } = form
+    const { authType, personName, personPhone, comment, startTime = 0 } = form
+    const bizId = (isForOccupant() && holder.value.bizId) || ''
     const write = (time: number) => (isPeriodFixed.value ? new Date(time).toISOString() : time)
     const endTime = isLimited() && form.endTime ? write(form.endTime) : undefined
     return { authType, personName, personPhone, comment, bizId, startTime: write(startTime), endTime }
@@ -280,11 +287,12 @@ export function useGrantForm() {
     deletesAtTheDoor: computed(() => offer.value.brands.some(brand => lockCan(brand, 'deletesAtTheDoor'))),
     collected,
     usesPhoto,
-    handlers,
+    handlers: computed(() => handlers.value ?? []),
     isPeriodFixed,
     chooseType,
     chooseMethod,
     takeOccupant,
+    takeHandler,
     toggleDoor,
     check,
     grant,
