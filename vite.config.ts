@@ -3,6 +3,7 @@ import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
 import Components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
+import { oldest } from './phone/settings.ts'
 import { icons } from './scripts/icons.ts'
 import { wire } from './scripts/wire.ts'
 
@@ -22,13 +23,13 @@ export default defineConfig({
   server: { host: '127.0.0.1', strictPort: true, proxy: { '/gateway': backend } },
   define: { __VUE_OPTIONS_API__: false },
   build: {
-    target: 'es2022',
+    target: [`chrome${oldest.webView}`, `ios${oldest.ios}`],
     chunkSizeWarningLimit: 700,
     rolldownOptions: { checks: { bundlerTimings: false }, output: { codeSplitting: { groups: [start, shared] } } },
   },
   test: {
     environment: 'happy-dom',
-    include: ['src/**/*.test.ts', 'backend/**/*.test.ts'],
+    include: ['{src,backend,phone}/**/*.test.ts'],
     restoreMocks: true,
     // Tests of the back end play all seeds first, which takes seconds on a busy machine.
     testTimeout: 60_000,

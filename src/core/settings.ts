@@ -103,7 +103,7 @@ export const buildSettings = {
   mapTilesUrl: (env.VITE_MAP_TILES_URL ?? '') as string,
   mapServiceUrl: (env.VITE_MAP_SERVICE_URL ?? 'https://apis.map.qq.com') as string,
   gaodeServiceUrl: (env.VITE_GAODE_SERVICE_URL ?? 'https://restapi.amap.com') as string,
-  versionCode: Number(env.VITE_VERSION_CODE ?? 523),
+  versionCode: Number(env.VITE_VERSION_CODE),
   /** Gateways of the shared service, whose links need no rewriting. */
   sharedGateways: list(env.VITE_SHARED_GATEWAYS),
   pdfViewer: (env.VITE_PDF_VIEWER ?? '') as string,
@@ -120,8 +120,8 @@ export const buildSettings = {
 
 /** What all screens read: names, switches, and what the configuration brings at launch. */
 export const settings = reactive({
-  systemName: 'Halvik管家',
-  version: '5.2.3',
+  systemName: env.VITE_APP_NAME as string,
+  version: env.VITE_VERSION as string,
   isOpenRegister: env.VITE_OPEN_REGISTER === '1',
   isOpenCreateCompany: true,
   isOpenApproveSmsRemind: true,

@@ -68,7 +68,8 @@ export async function showNotification({ title = '', content = '', payload }: Pu
   return attempt(async () => {
     const { LocalNotifications } = await import('@capacitor/local-notifications')
     await LocalNotifications.schedule({
-      notifications: [{ id: Date.now() % 2 ** 31, title, body: content, extra: payload }],
+      // Inexact: otherwise Android leads the user into its settings for alarms.
+      notifications: [{ id: Date.now() % 2 ** 31, title, body: content, extra: payload, isExactNotification: false }],
     })
   })
 }

@@ -14,11 +14,7 @@ import { answer, fail } from '../../context'
 const noMiniProgram = () => fail('企业尚未开通微信小程序')
 
 export const appHandlers = [
-  answer(getAppConfig, () => ({
-    pluginConfig: {},
-    extendConfig: {},
-    appVersion: { versionCode: 523 },
-  })),
+  answer(getAppConfig, () => ({ pluginConfig: {}, extendConfig: {} })),
 
   // The sample companies have neither a mini program nor an official account.
   answer(getMiniAppConfig, () => []),
