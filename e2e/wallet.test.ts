@@ -1,8 +1,9 @@
 import { hashPassword } from '../backend/areas/accounts/passwords'
 import { sampleTradePassword } from '../backend/areas/wallet/seed'
+import { book } from '../backend/areas/wallet/ledger'
 import { amountsOf } from '../backend/areas/wallet/state'
 import type { Fault } from '../backend/faults'
-import { FreeCase } from '../src/areas/wallet/codes'
+import { BelongType, FreeCase } from '../src/areas/wallet/codes'
 import { BOOKKEEPER, expect, test, type App } from './app'
 
 const CONFIRM = '/wallet/biz/transaction_confirm'
@@ -172,16 +173,23 @@ test('a withdrawal without a code is made once, offline, tapped twice and with i
   store.faults.add({ path: APPLY, cut: true })
   await tap('确认信息并提现')
   await sees('暂时无法确认交易结果')
-  await tap('查询交易结果')
-  await sees('交易未成功，资金未转出')
+  // Another payment of the same amount says nothing about this one.
+  const { tenantId } = store.wallet.accounts.get('w-petty')!
+  book(store, { tenantId, type: BelongType.transfer, payerId: 'w-petty', amount: 30_000, summary: '同事付款' })
+  await tap('查看交易流水')
+  await sees('-300.00')
+  await tap('返回')
+  await sees('仅当交易流水中没有这笔交易时，才可重新发起')
   store.faults.clear()
   store.faults.add({ path: APPLY, delay: 300, loseReply: true })
   await screen.getByRole('button', { name: '确认信息并提现' }).dblclick()
-  await sees('返回钱包首页')
-  expect(total('w-petty')).toBe(before - 30_000)
+  await sees('暂时无法确认交易结果')
+  expect(total('w-petty')).toBe(before - 60_000)
 })
 
-test('after a reload or a lost session the user is told how the withdrawal has ended', async ({ app }) => {
+test('after a reload or a lost session the user is told that nobody knows how the withdrawal has ended', async ({
+  app,
+}) => {
   const { page, store } = app
   const { tap, sees, total, beginWithdrawal } = wallet(app)
   const before = total('w-petty')
@@ -191,7 +199,9 @@ test('after a reload or a lost session the user is told how the withdrawal has e
   await tap('确认信息并提现')
   await expect.poll(() => total('w-petty')).toBe(before - 30_000)
   await page.reload()
-  await sees('「维修备用金」提现300元已成功')
+  await sees(/「维修备用金」提现300元（.*提交）未收到结果/)
+  await tap('查看交易流水')
+  await sees('-300.00')
 
   await beginWithdrawal('w-petty')
   store.faults.add({ path: APPLY, times: 1, reply: { code: '401' } })
@@ -199,7 +209,7 @@ test('after a reload or a lost session the user is told how the withdrawal has e
   await expect(page).toHaveURL(/login/)
   await app.signIn()
   await app.visit('pages/wallet/index')
-  await sees('「维修备用金」提现300元未成功')
+  await sees(/「维修备用金」提现300元（.*提交）未收到结果/)
   expect(total('w-petty')).toBe(before - 30_000)
 })
 

@@ -2,14 +2,13 @@ import { onScopeDispose, shallowReactive } from 'vue'
 import { notice } from '@/components/overlay/dialogs'
 import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
-import type { Fen } from '@/core/money'
 import { okReply, outcomeOf, type CallOptions, type Envelope } from '@/core/request'
 import { session } from '@/core/session'
 import { confirmTransaction, resendPaySmsCode, type Authority, type StartedTransaction } from '../api/transactions'
 import { TransactionStatus, VerifyMode } from '../codes'
 import type { Payer } from '../rules/payment'
 import { pause, visitProvider } from './provider'
-import { askStatus, forgetUnsettled, isUnanswered, noteUnsettled, traceInStatement, type Trace } from './unsettled'
+import { askStatus, forgetUnsettled, isUnanswered, noteUnsettled, openStatement, type Trace } from './unsettled'
 
 export interface PaymentPlan {
   /** Read whenever it is needed, so it may be reactive. */
@@ -18,8 +17,6 @@ export interface PaymentPlan {
   label: string
   /** Pass both arguments on to the endpoint. */
   apply(authority: Authority, options: CallOptions): Promise<Envelope<StartedTransaction>>
-  /** What leaves the wallet, or the least of several payments. */
-  amount: Fen
   /** Nothing confirms it: the application pays. */
   isFree?: boolean
   /** Where the code is sent beforehand and travels with the application, which then pays. */
@@ -62,6 +59,8 @@ type Step = 'applyForCode' | 'applyForPage' | 'pay' | 'confirm' | 'visit'
 const notes = {
   unanswered: '网络异常，未收到结果，资金未转出，请重试。',
   unknown: '网络异常，暂时无法确认交易结果。请先查询结果，不要重复发起。',
+  untraceable: '网络异常，暂时无法确认交易结果。请先在交易流水中核对，不要重复发起。',
+  looked: '上次提交未收到结果。仅当交易流水中没有这笔交易时，才可重新发起。',
   unfinished: '交易尚未完成，可再次确认，不会重复扣款。',
   failed: '交易未成功，资金未转出，可重新发起。',
 }
@@ -82,7 +81,10 @@ export function useWalletPayment(plan: PaymentPlan) {
 
   /** Acts on the transaction's status; without one the payment stays in doubt. */
   function settle(trace: Trace, step: Step, status: TransactionStatus | undefined): void {
-    if (!status) return void update(state, { doubt: { trace, step }, note: notes.unknown })
+    if (!status) {
+      const note = typeof trace === 'string' ? notes.unknown : notes.untraceable
+      return void update(state, { doubt: { trace, step }, note })
+    }
     // A confirmation that is only late may still arrive after the user has left.
     if (step !== 'confirm' || status !== TransactionStatus.running) forgetUnsettled(trace)
     update(state, { doubt: undefined, note: undefined })
@@ -104,19 +106,16 @@ export function useWalletPayment(plan: PaymentPlan) {
     if (!trace) {
       hasBegun ||= isUnknown
       if (isUnknown) state.note = notes.unanswered
-    } else if (isUnknown) {
-      const found = await askStatus(trace)
-      // It may still be on its way into the statement.
-      settle(trace, step, found === 'missing' ? undefined : found)
-    } else forgetUnsettled(trace)
+    } else if (isUnknown) settle(trace, step, typeof trace === 'string' ? await askStatus(trace) : undefined)
+    else forgetUnsettled(trace)
     if (outcome.kind === 'done') return outcome
-    if (!isUnknown && wasOnline && step === 'confirm') await lookAfterRefusal(trace!)
+    if (!isUnknown && wasOnline && typeof trace === 'string') await lookAfterRefusal(trace)
   }
 
   /** It may have been refused because it has lapsed, or because somebody has confirmed it by scanning. */
-  async function lookAfterRefusal(trace: Trace): Promise<void> {
-    const status = await askStatus(trace)
-    if (status && status !== 'missing' && status !== TransactionStatus.running) settle(trace, 'confirm', status)
+  async function lookAfterRefusal(id: string): Promise<void> {
+    const status = await askStatus(id)
+    if (status && status !== TransactionStatus.running) settle(id, 'confirm', status)
   }
 
   const apply = (step: Step, authority: Authority, trace?: Trace) =>
@@ -127,7 +126,7 @@ export function useWalletPayment(plan: PaymentPlan) {
     noteUnsettled(id, plan.label)
     if (!(await visitProvider(url, { isPayment: true }))) return forgetUnsettled(id)
     await pause(500)
-    settle(id, 'visit', await statusOf(id))
+    settle(id, 'visit', await askStatus(id))
   }
 
   async function handOver(started: StartedTransaction | undefined): Promise<void> {
@@ -136,10 +135,16 @@ export function useWalletPayment(plan: PaymentPlan) {
     else if (id) await lookAfterRefusal(id)
   }
 
-  /** By now a payment that the statement doesn't show hasn't been made. */
-  async function statusOf(trace: Trace): Promise<TransactionStatus | undefined> {
-    const found = await askStatus(trace)
-    return found === 'missing' ? TransactionStatus.failed : found
+  /** Asks how a payment in doubt stands; the user alone can tell it from others where it has no id. */
+  async function clearUp({ trace, step }: NonNullable<PaymentState['doubt']>): Promise<void> {
+    if (typeof trace === 'string') {
+      settle(trace, step, await askStatus(trace))
+      if (state.doubt) toast('网络错误')
+      return
+    }
+    await openStatement(trace.accountId)
+    forgetUnsettled(trace)
+    update(state, { doubt: undefined, note: notes.looked })
   }
 
   function lacksPassword(): boolean {
@@ -184,7 +189,7 @@ export function useWalletPayment(plan: PaymentPlan) {
       const authority = plan.isFree
         ? { transactionVerifyMethod: VerifyMode.password }
         : { transactionVerifyMethod: mode, verifyCode: code }
-      if (await apply('pay', authority, await traceInStatement(plan.payer.id, plan.amount))) end('paid')
+      if (await apply('pay', authority, { accountId: plan.payer.id, sentAt: Date.now() })) end('paid')
       return
     }
     const needsPage = mode === VerifyMode.smsThenPassword
@@ -224,7 +229,7 @@ export function useWalletPayment(plan: PaymentPlan) {
     // Once it may be confirmed it is no longer the user's to release, however long the provider takes.
     if (await plan.scan?.(flowId)) {
       noteUnsettled(flowId, plan.label)
-      settle(flowId, 'visit', await statusOf(flowId))
+      settle(flowId, 'visit', await askStatus(flowId))
     } else await lookAfterRefusal(flowId)
   }
 
@@ -248,8 +253,7 @@ export function useWalletPayment(plan: PaymentPlan) {
       try {
         const { doubt } = state
         if (!doubt) return await step(...args)
-        settle(doubt.trace, doubt.step, await statusOf(doubt.trace))
-        if (state.doubt) toast('网络错误')
+        await clearUp(doubt)
       } finally {
         isWorking = false
         releaseIfLeft()

@@ -1,19 +1,19 @@
 // Payments whose outcome the user hasn't been told. The notes outlive a reload and the end of a session.
-import { notice } from '@/components/overlay/dialogs'
+import { confirm, notice } from '@/components/overlay/dialogs'
 import { inBackground } from '@/core/background'
-import type { Fen } from '@/core/money'
+import { formatMoment } from '@/core/date'
+import { open } from '@/core/navigation'
 import { isServiceFailure, type Outcome } from '@/core/request'
 import { session } from '@/core/session'
 import { deviceStorage } from '@/core/storage'
-import { listWalletFlows } from '../api/statements'
 import { getTransactionStatus } from '../api/transactions'
-import { Direction, TransactionStatus } from '../codes'
+import { TransactionStatus } from '../codes'
 
 /**
- * How a payment is found again: by the id of its transaction; or, where that would have come with the lost reply, as an
- * expense in the wallet's statement that wasn't among those `known` before.
+ * How a payment is found again: by the id of its transaction. Where that would have come with the lost reply, only people
+ * can tell, from the wallet's statement: another payment may look just the same.
  */
-export type Trace = string | { accountId: string; amount: Fen; known?: string[] }
+export type Trace = string | { accountId: string; sentAt: number }
 
 interface Note {
   trace: Trace
@@ -38,36 +38,34 @@ export function forgetUnsettled(trace: Trace): void {
   deviceStorage.set(keyOfUser(), rest.length ? rest : undefined)
 }
 
-async function latestExpenses(accountId: string, amountMin: Fen) {
-  const query = { accountId, accountIdList: [accountId], direction: Direction.expense, amountMin }
-  return (await inBackground(listWalletFlows({ ...query, current: 1, size: 10 }, { silent: true })))?.data?.records
-}
+/** Undefined: nobody could tell. */
+export const askStatus = async (id: string): Promise<TransactionStatus | undefined> =>
+  (await inBackground(getTransactionStatus({ id }, { silent: true })))?.data
 
-/** For a payment that is about to be made. */
-export async function traceInStatement(accountId: string, amount: Fen): Promise<Trace> {
-  return { accountId, amount, known: (await latestExpenses(accountId, amount))?.map(({ id }) => id) }
-}
+export const openStatement = (accountId: string) => open('pages/wallet/list', { accountId })
 
-/** "missing": the statement has no such expense, or not yet. Undefined: nobody could tell. */
-export async function askStatus(trace: Trace): Promise<TransactionStatus | 'missing' | undefined> {
-  if (typeof trace === 'string')
-    return (await inBackground(getTransactionStatus({ id: trace }, { silent: true })))?.data
-  const { accountId, amount, known } = trace
-  const expenses = known && (await latestExpenses(accountId, amount))
-  return expenses && (expenses.find(({ id }) => !known.includes(id))?.status ?? 'missing')
-}
-
-const outcomes: Partial<Record<TransactionStatus | 'missing', string>> = {
+const outcomes: Partial<Record<TransactionStatus | 'unknown', string>> = {
   [TransactionStatus.succeeded]: '已成功，请勿重复提交。',
   [TransactionStatus.running]: '尚未完成。再次发起前，请先在交易流水中核对。',
 }
 
-/** Tells how they ended. For the screens from which a payment would be made again. */
+/** Tells how they ended, or that nobody knows. For the screens from which a payment would be made again. */
 export async function reportUnsettled(): Promise<void> {
   for (const { trace, label } of read()) {
-    const status = await askStatus(trace)
+    const status = typeof trace === 'string' ? await askStatus(trace) : 'unknown'
     if (!status || !read().some(note => isSame(note.trace, trace))) continue
     forgetUnsettled(trace)
-    await notice({ title: '上一笔交易的结果', tips: `${label}${outcomes[status] ?? '未成功，资金未转出。'}` })
+    const title = '上一笔交易的结果'
+    if (typeof trace === 'string')
+      await notice({ title, tips: `${label}${outcomes[status] ?? '未成功，资金未转出。'}` })
+    else if (
+      await confirm({
+        title,
+        tips: `${label}（${formatMoment(trace.sentAt)}提交）未收到结果，可能已付出。再次发起前，请先在交易流水中核对。`,
+        confirmText: '查看交易流水',
+        cancelText: '我知道了',
+      })
+    )
+      void openStatement(trace.accountId)
   }
 }
