@@ -5,6 +5,7 @@ import { sampleStaff } from '../backend/areas/approvals/seed'
 import { collectBill } from '../backend/areas/bills/bills'
 import { payerOf, stateOf } from '../backend/areas/bills/state'
 import { grantCoupon } from '../backend/areas/coupons/actions'
+import { placeOf } from '../backend/areas/houses/whereabouts'
 import { act } from '../backend/areas/outside/pages'
 import { customerOf } from '../backend/areas/people/customers'
 import { currentContract } from '../backend/areas/tenantContracts/actions'
@@ -84,6 +85,43 @@ test('a bill is added, collected in two halves, and open again once a flow is vo
   await button(app, '返回').click()
   await expect(screen.locator('.bill strong')).toHaveText('150.00')
   await expect(screen.locator('.amounts').first()).toContainText('待收150.00')
+})
+
+test('a bill advanced for a former tenant stays theirs, whatever becomes of its lines and of the session', async ({
+  app,
+}) => {
+  const { screen, store } = app
+  const path = 'pages/bill/addBill?type=billFul'
+  const present = currentContract(store, 'h7')!
+  const former = store.tenantContracts.by('room', 'h7').find(({ id }) => id !== present.id)!
+  const { name } = customerOf(store, former)
+  await app.signIn()
+  await app.visit(path)
+  await screen.getByRole('radio', { name: '房源' }).click()
+  await field(app, '房源地址').click()
+  await screen.locator('textarea').fill(placeOf(store, 'h7').fullAddress)
+  await screen.locator('li button').first().click()
+  await addLine(app, '停车费', '321.45', '支出')
+  await screen.locator('[data-field$=" payerName"] input').fill('维修公司')
+  await field(app, '代他人付款').getByRole('switch').click()
+  await expect(field(app, '租客信息')).toContainText(tenantIn(app, 'h7'))
+  await field(app, '租客信息').click()
+  await screen.getByRole('button', { name }).click()
+  for (const isSettled of [true, false]) {
+    await screen.locator('.fee-line').click()
+    await field(app, '本次结清').getByRole('switch').click()
+    await button(app, /保存|确定/).click()
+    await expect(field(app, '代他人付款')).toHaveCount(isSettled ? 0 : 1)
+  }
+  await expect(field(app, '租客信息')).toContainText(name)
+  store.faults.add({ path: '/app2b/bill/add', times: 1, reply: { code: '401' } })
+  await button(app, '保存').click()
+  await app.signIn()
+  await app.follow(path)
+  await expect(field(app, '租客信息')).toContainText(name)
+  await button(app, '保存').click()
+  await told(app, '添加账单成功')
+  expect(store.bills.by('source', former.id).at(-1)!.lines[0]!.money).toBe(32_145)
 })
 
 test('a bill just collected offers nothing before its new state has come', async ({ app }) => {

@@ -2,6 +2,7 @@
 import { paidAt, toPayInfo, type PaymentRecord } from '@/areas/fees/rules/payment'
 import { AccountKind, CertificateKind } from '@/areas/people/codes'
 import type { FileRecord } from '@/core/api/files'
+import { pick } from '@/core/copy'
 import { formatDate, formatPeriod, type DateValue } from '@/core/date'
 import { isOneOf } from '@/core/menu'
 import type { Fen } from '@/core/money'
@@ -31,9 +32,16 @@ export interface EditedLine {
   settledMoney?: Fen
 }
 
+/** The record whose bills the lines of a new one may join; its id is empty until it has been chosen. */
+export interface MergeScope {
+  bizType: BillParty
+  bizId: string
+}
+
+/** The terms of a bill of its own. */
 export interface Terms extends BillTerms {
-  /** Its lines join `ascriptionBillId`. */
-  isMerged: boolean
+  /** Those of the bill that its lines join instead, while the new one is made out to the same record. */
+  joined?: BillTerms & { scope: MergeScope }
 }
 
 export interface AddingForm {
@@ -52,11 +60,11 @@ export interface AddingForm {
   terms: Terms
   files: FileRecord[]
   payInfo: PaymentRecord
-  advance: { isOn: boolean; bizType: BillParty; target?: BillTarget; terms: Terms }
+  /** `proposedFor`: the house and the party that the target was last proposed for. */
+  advance: { isOn: boolean; bizType: BillParty; target?: BillTarget; proposedFor?: string; terms: Terms }
 }
 
 export const newTerms = (today: string): Terms => ({
-  isMerged: false,
   ascriptionBillId: '',
   ascriptionBillName: '',
   beginTime: today,
@@ -65,8 +73,7 @@ export const newTerms = (today: string): Terms => ({
   comment: '',
 })
 
-export const termsOf = ({ id, billName, beginTime, endTime, predictTime, comment = '' }: MergeableBill): Terms => ({
-  isMerged: true,
+export const termsOf = ({ id, billName, beginTime, endTime, predictTime, comment = '' }: MergeableBill): BillTerms => ({
   ascriptionBillId: id,
   ascriptionBillName: `${billName}（${formatPeriod(beginTime, endTime)}）`,
   beginTime: formatDate(beginTime),
@@ -96,11 +103,14 @@ export const canBeBatch = (party: BillParty) =>
 export const asksPayer = ({ bizType, isBatch, target }: AddingForm): boolean =>
   !isOfPerson(bizType) || (!isBatch && !!target && !target.bizId)
 
-/** The record whose bills the lines may join; its id is empty until it has been chosen. */
-export function mergeScope(bizType: BillParty, target: BillTarget | undefined) {
+export function mergeScope(bizType: BillParty, target: BillTarget | undefined): MergeScope | undefined {
   if (bizType === BillParty.house) return { bizType, bizId: target?.houseId ?? '' }
   return isOfPerson(bizType) ? { bizType, bizId: target?.bizId ?? '' } : undefined
 }
+
+/** The bill that the lines join, as long as it belongs to the record of the new one. */
+export const joinedBill = ({ joined }: Terms, scope: MergeScope | undefined) =>
+  scope && joined?.scope.bizType === scope.bizType && joined.scope.bizId === scope.bizId ? joined : undefined
 
 /** The company can advance only what it has still to pay. Without a line the offer stays as it was `before`. */
 export const offersAdvance = ({ bizType, isBatch, feeInfoList }: AddingForm, before = false): boolean =>
@@ -149,10 +159,15 @@ export const editedFields = [
   ...(['paymentAccountType', 'bankAccountType', 'paymentAccount', 'bankName', 'branchBankName'] as const),
 ]
 
-const toTerms = ({ isMerged, ...terms }: Terms): BillTerms => ({
-  ...terms,
-  ...(!isMerged && { ascriptionBillId: '', ascriptionBillName: '' }),
-})
+const toTerms = (terms: Terms, scope: MergeScope | undefined): BillTerms =>
+  pick(joinedBill(terms, scope) ?? terms, [
+    ...(['beginTime', 'endTime', 'predictTime', 'comment'] as const),
+    ...(['ascriptionBillId', 'ascriptionBillName'] as const),
+  ])
+
+/** A batch joins no bills. */
+export const scopeOf = ({ bizType, isBatch, target }: AddingForm): MergeScope | undefined =>
+  isBatch ? undefined : mergeScope(bizType, target)
 
 const partyOf = ({
   bizId = '',
@@ -175,7 +190,7 @@ export function toAddRequest(form: AddingForm): BillAddForm {
   const owing = advance.target ?? {}
   const isAdvanced = advance.isOn && offersAdvance(form)
   return {
-    ...toTerms(form.terms),
+    ...toTerms(form.terms, scopeOf(form)),
     ...partyOf(target),
     ...(asksPayer(form) ? accountOf(form.payer) : { ...newPayer(), ...customerOf(target) }),
     bizType: bizType === BillParty.tenant && target.rentContract === false ? BillParty.checkIn : bizType,
@@ -195,7 +210,7 @@ export function toAddRequest(form: AddingForm): BillAddForm {
     replacePayment: isAdvanced ? 1 : 0,
     replaceInfo: isAdvanced
       ? {
-          ...toTerms(advance.terms),
+          ...toTerms(advance.terms, mergeScope(advance.bizType, advance.target)),
           ...partyOf(owing),
           ...customerOf(owing),
           bizType: advance.bizType,

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import type { BillEntry, BillFee } from '../api/bills'
 import type { SplitPart } from '../api/regrouping'
+import { BillParty } from '../codes'
 import { newTerms, toAddRequest, type AddingForm } from './adding'
 import { remindDateOf, settlementTotals, toDraft, toSettleLines } from './settlement'
 import { splitScope, toSavedParts, withAmount } from './split'
@@ -56,6 +57,10 @@ it('saves all that a split said of its parts, but for what is its own', () => {
 })
 
 const terms = newTerms('2025-03-15')
+const joined = (ascriptionBillId: string, bizId: string) => ({
+  ...{ ...terms, ascriptionBillId },
+  scope: { bizType: BillParty.tenant, bizId },
+})
 const form: AddingForm = {
   bizType: 1,
   isBatch: false,
@@ -68,13 +73,21 @@ const form: AddingForm = {
   maintainerId: '',
   maintainerName: '',
   feeInfoList: [{ feeDirection: 2, originalMoney: 100 }],
-  terms: { ...terms, ascriptionBillId: 'left over' },
+  terms: { ...terms, joined: joined('left over', 'former') },
   files: [],
   payInfo: { paymentMethod: 'cash' },
   advance: { isOn: true, bizType: 3, target: { bizId: 'o' }, terms },
 }
 
 it.each<[Partial<AddingForm>, object]>([
+  [
+    { bizType: 2, target: { bizId: 'tenant' }, terms: { ...terms, joined: joined('first', 'tenant') } },
+    { ascriptionBillId: 'first' },
+  ],
+  [
+    { bizType: 2, target: { bizId: 'tenant' }, terms: { ...terms, joined: joined('first', 'former') } },
+    { ascriptionBillId: '' },
+  ],
   [
     {},
     {
