@@ -8,7 +8,7 @@ import { settings } from '@/core/settings'
 import { operationRevoke } from '../api'
 import { ApprovalAction, AuditResult } from '../codes'
 import { withdrawalWarnings } from '../rules/scenes'
-import { cacheWorkflowResubmitAuditInstanceId } from './resubmission'
+import { openResubmission } from './resubmission'
 
 const OpinionPopup = lazy(() => import('../components/OpinionPopup.vue'))
 const AddSignPanel = lazy(() => import('../components/AddSignPanel.vue'))
@@ -82,6 +82,5 @@ export const decideBatch = (result: AuditResult, idList: string[]) =>
 /** Opens the form of a refused approval, which marks it as resubmitted after its save. */
 export async function beginResubmission(auditInstanceId: string, form: Place | undefined): Promise<void> {
   if (!form) return toast('暂不支持重新提交')
-  cacheWorkflowResubmitAuditInstanceId(auditInstanceId)
-  await openPlace(form)
+  await openResubmission(auditInstanceId, () => openPlace(form))
 }

@@ -3,6 +3,7 @@ import {
   cacheWorkflowResubmitAuditInstanceId,
   getWorkflowResubmitAuditInstanceId,
   markWorkflowResubmitted,
+  openResubmission,
 } from './resubmission'
 import { setWorkFlowResubmitted } from '../api'
 
@@ -24,6 +25,13 @@ test('the form marks the approval that it replaces, once, whether or not that wo
   await markWorkflowResubmitted()
   await markWorkflowResubmitted()
   expect(vi.mocked(setWorkFlowResubmitted).mock.calls).toEqual([[{ id: 'old' }]])
+})
+
+test('a form that was left without a save leaves no approval to the next one', async () => {
+  await openResubmission('left', async () => {
+    expect(getWorkflowResubmitAuditInstanceId()).toBe('left')
+  })
+  expect(getWorkflowResubmitAuditInstanceId()).toBeUndefined()
 })
 
 test('forgets it after half an hour, or when its screen was left', () => {

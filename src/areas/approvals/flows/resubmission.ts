@@ -27,6 +27,18 @@ export function getWorkflowResubmitAuditInstanceId(): string | undefined {
   return isAlive ? kept.id : undefined
 }
 
+/**
+ * Opens the form that sends a refused approval anew: its save marks that approval. Once the form has been left, no other
+ * save does; nor does that of a form which is opened for something else, without an id.
+ */
+export async function openResubmission<Result>(id: string | undefined, openForm: () => Promise<Result>) {
+  clearWorkflowResubmitAuditInstanceId()
+  cacheWorkflowResubmitAuditInstanceId(id)
+  const result = await openForm()
+  clearWorkflowResubmitAuditInstanceId()
+  return result
+}
+
 /** Called after a successful save and before going back. The save stands, whatever comes of this. */
 export async function markWorkflowResubmitted(id = getWorkflowResubmitAuditInstanceId()): Promise<void> {
   if (!id) return

@@ -1,5 +1,5 @@
 // What is done with expense claims, alone or together. The caller reads them anew afterwards.
-import { cacheWorkflowResubmitAuditInstanceId } from '@/areas/approvals/flows/resubmission'
+import { openResubmission } from '@/areas/approvals/flows/resubmission'
 import { isRefused, isSubmitter, type Audited } from '@/areas/approvals/rules/audit'
 import { billOwner, getBillFeeSimpleStat } from '@/areas/bills/api/bills'
 import { lazy } from '@/components/common/lazy'
@@ -124,8 +124,10 @@ export const claimActions: Record<ClaimOperationType, (claim: ClaimRecord & Audi
     return openPopup(AgreePopup, { ...about, completes: true, send: deciding(send, isDecided) })
   },
   reapply(claim) {
-    if (isRefused(claim) && isSubmitter(claim)) cacheWorkflowResubmitAuditInstanceId(claim.auditInstanceId)
-    return open('pages/reimbursement/addReimbursement', { type: 'editIndex', id: claim.id })
+    const refused = isRefused(claim) && isSubmitter(claim) ? claim.auditInstanceId : undefined
+    return openResubmission(refused, () =>
+      open('pages/reimbursement/addReimbursement', { type: 'editIndex', id: claim.id }),
+    )
   },
   void: claim =>
     confirm({

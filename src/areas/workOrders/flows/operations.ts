@@ -1,4 +1,4 @@
-import { cacheWorkflowResubmitAuditInstanceId } from '@/areas/approvals/flows/resubmission'
+import { openResubmission } from '@/areas/approvals/flows/resubmission'
 import { lazy } from '@/components/common/lazy'
 import { ask, confirm, openPopup } from '@/components/overlay/dialogs'
 import { toast } from '@/core/feedback'
@@ -40,12 +40,13 @@ async function remove(kind: OrderKind, { id }: WorkOrder): Promise<Effect> {
 function edit(kind: OrderKind, order: WorkOrder) {
   const { id, deptId, auditInstanceId } = order
   if (!isResubmission(kind, order)) return open(routeOf(kind, 'add'), { id, deptId })
-  cacheWorkflowResubmitAuditInstanceId(auditInstanceId)
-  return open(routeOf(kind, 'add'), {
-    id,
-    deptId,
-    ...(kind === 'distribution' ? { addType: 'again' } : { isResubmit: true }),
-  })
+  return openResubmission(auditInstanceId, () =>
+    open(routeOf(kind, 'add'), {
+      id,
+      deptId,
+      ...(kind === 'distribution' ? { addType: 'again' } : { isResubmit: true }),
+    }),
+  )
 }
 
 /** Carries an operation out, for the list and the detail alike. It ends when the user is back. */
