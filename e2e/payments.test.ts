@@ -279,6 +279,28 @@ test('a batch pays offline what is still open; a paid application is paid again,
   }
 })
 
+test('of a batch for the agent payment, only what is known to be paid counts as started', async ({ app }) => {
+  const { page, store, visit } = app
+  const { tap, sees } = payout(app)
+  await app.signIn()
+  await visit('pages/paymentApply/index')
+  await tap('批量线上代付')
+  await tap('全选')
+  await tap('批量线上代付')
+  await page
+    .getByPlaceholder('请输入银行附言')
+    .or(page.getByRole('button', { name: '继续付款' }))
+    .first()
+    .waitFor()
+  const goesOn = page.getByRole('button', { name: '继续付款' })
+  if (await goesOn.isVisible()) await goesOn.click()
+  await page.getByPlaceholder('请输入银行附言').fill('货款')
+  store.faults.add({ path: '/app2b/payment_apply/view', cut: true })
+  await app.agree()
+  await sees(/成功0笔，失败0笔。/)
+  await sees(/\d+笔未查到结果，请在列表中核对。/)
+})
+
 test("an agent's claim is approved by link, agreed, and becomes a bill", async ({ app }) => {
   test.slow()
   const { page, screen, store, visit } = app

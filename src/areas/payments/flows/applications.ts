@@ -1,10 +1,11 @@
 // What is done with applications for payment, alone or together. The caller reads them anew afterwards.
-import { cacheWorkflowResubmitAuditInstanceId } from '@/areas/approvals/flows/resubmission'
+import { openResubmission } from '@/areas/approvals/flows/resubmission'
 import { isRefused, isSubmitter } from '@/areas/approvals/rules/audit'
 import { sumOf } from '@/areas/bills/rules/amounts'
 import { lazy } from '@/components/common/lazy'
 import { ask, confirm, notice, openPopup } from '@/components/overlay/dialogs'
 import { toast, withLoading } from '@/core/feedback'
+import { isOneOf } from '@/core/menu'
 import { formatMoney } from '@/core/money'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
@@ -64,23 +65,29 @@ async function payOnline(application: ApplicationRecord) {
   return open('pages/paymentApply/onlineProcess', { id }, application)
 }
 
-/** Those that still wait for their payment could not be started. */
+/** Only those that are being paid by now have been started, and of some nobody may know. */
 async function tellResult(applications: readonly ApplicationRow[]): Promise<void> {
   const replies = await withLoading(
     Promise.all(applications.map(({ id }) => okReply(viewApplication({ id }, { silent: true })))),
   )
-  const waiting = replies.flatMap(reply => (reply?.data?.status === ApplicationStatus.pending ? reply.data : []))
-  const started = applications.length - waiting.length
+  const known = replies.flatMap(reply => reply?.data ?? [])
+  const failed = known.filter(({ status }) => !isOneOf(status, ApplicationStatus.inPayment, ApplicationStatus.paid))
+  const started = known.length - failed.length
+  const unknown = applications.length - known.length
   const result = {
     title: '代付申请结果',
-    tips: `成功${started}笔，失败${waiting.length}笔。${started ? '请在「线上代付」中确认付款。' : ''}`,
+    tips: [
+      `成功${started}笔，失败${failed.length}笔。`,
+      unknown ? { red: `${unknown}笔未查到结果，请在列表中核对。` } : '',
+      started ? '请在「线上代付」中确认付款。' : '',
+    ],
   }
-  if (!waiting.length) return notice(result)
+  if (!failed.length) return notice(result)
   if (await confirm({ ...result, confirmText: '查看失败明细', cancelText: '知道了' }))
     await openPopup(ApplicationsPopup, {
       title: '失败明细',
       warning: '以下申请未能发起代付，请核对其审批状态和收款账户',
-      applications: waiting,
+      applications: failed,
     })
 }
 
@@ -116,8 +123,8 @@ export const applicationActions: Record<ApplicationOperation, (application: Appl
   cancelApply: one => cancelApplications([one]),
   resubmit: ({ id }) => open('pages/paymentApply/resubmitApply', { id }),
   reInitiate(one) {
-    if (isRefused(one) && isSubmitter(one)) cacheWorkflowResubmitAuditInstanceId(one.auditInstanceId)
-    return open('pages/paymentApply/restartApply', { id: one.id })
+    const refused = isRefused(one) && isSubmitter(one) ? one.auditInstanceId : undefined
+    return openResubmission(refused, () => open('pages/paymentApply/restartApply', { id: one.id }))
   },
   viewAgentPayDetail: ({ billAgentPayId: id = '' }) => open('pages/onlinePayment/detail', { id }),
   deleteApply: ({ id }) =>

@@ -35,7 +35,7 @@ async function tellOutcome(payments: readonly AgentPayRecord[]): Promise<void> {
     return isRefused ? `${payeeName}：${reason ?? '付款失败'}` : []
   })
   if (list.length) await notice({ title: `有${list.length}笔未能到账`, icon: 'warning', list })
-  else toast('付款操作成功')
+  else toast(replies.every(Boolean) ? '付款操作成功' : '付款操作成功，是否到账请稍后查看')
 }
 
 /** How payments of one wallet are paid together. The plan holds once the employee's `rights` have come. */
@@ -60,7 +60,6 @@ export function useAgentPayment(payments: readonly AgentPayRecord[], desk: Agent
     label,
     source: 1,
     appliesAnew: true,
-    amount: agentPayTotals(payments).actual,
     get payer() {
       return { ...rights.data!, id, alias, ownerPhone }
     },
