@@ -4,7 +4,7 @@ import { openPopup } from '@/components/overlay/dialogs'
 import { timeTodate } from '@/core/date'
 import { toast, withLoading } from '@/core/feedback'
 import type { Mark } from '@/core/marks'
-import { open } from '@/core/navigation'
+import { open, topScreen } from '@/core/navigation'
 import { okReply, type Envelope } from '@/core/request'
 import { hasMark } from '@/core/session'
 import {
@@ -58,8 +58,12 @@ async function answerOf(request: Promise<Envelope<string | undefined>>): Promise
   return answer || undefined
 }
 
-/** What was filled in last, so that the preview and the invitation that follows don't each begin empty. */
-let last: { contractId: string; templateId: string; contents: CustomContents } | undefined
+/**
+ * What was filled in for each template: of a contract, so that the preview and the invitation that follows don't each
+ * begin empty; or of the form of one that isn't saved yet, which a step back mustn't empty.
+ */
+const filledIn = new Map<string, CustomContents>()
+const placesOf = (contractOrForm: string, templateId: string) => `${contractOrForm}/${templateId}`
 
 /**
  * Has the template's empty places filled in, where it has any, and brings the fields for the request. Undefined: don't go
@@ -75,10 +79,11 @@ export async function fillCustomContents(
   if (!check?.data) return check && {}
   const html = await answerOf(preview({ contractId, templateId, isHtml: 1 }))
   if (!html) return undefined
-  const before = last?.contractId === contractId && last.templateId === templateId ? last.contents : undefined
+  const places = placesOf(contractId, templateId)
+  const before = filledIn.get(places)
   const contents = await open('pages/contract/tenant/perfectContract', { templateId, type }, { html, contents: before })
   if (!contents) return undefined
-  last = { contractId, templateId, contents }
+  filledIn.set(places, contents)
   return customParams(contents)
 }
 
@@ -91,7 +96,7 @@ export function draftFillIn<Draft = void>(
   askText: (draft: Draft) => Promise<Envelope<string | undefined>>,
   stored?: () => Promise<CustomContents | undefined>,
 ) {
-  let filled: CustomContents | undefined
+  const places = placesOf(topScreen.value!.id, templateId)
   async function again(draft: Draft): Promise<ReturnType<typeof customParams> | undefined> {
     const check = await okReply(checkTemplateCustomFields({ templateId }))
     if (!check?.data) return check && {}
@@ -101,15 +106,23 @@ export function draftFillIn<Draft = void>(
       (await open(
         'pages/contract/tenant/perfectContract',
         { templateId },
-        { html, contents: filled ?? (await stored?.()) },
+        { html, contents: filledIn.get(places) ?? (await stored?.()) },
       ))
-    return contents ? customParams((filled = contents)) : undefined
+    if (!contents) return undefined
+    filledIn.set(places, contents)
+    return customParams(contents)
   }
   return {
     again,
-    once: async (draft: Draft) => (filled ? customParams(filled) : again(draft)),
+    async once(draft: Draft) {
+      const filled = filledIn.get(places)
+      return filled ? customParams(filled) : again(draft)
+    },
     /** The contract is saved: a document that is made anew begins with what was filled in. */
-    keepFor: (contractId: string) => void (last = filled && { contractId, templateId, contents: filled }),
+    keepFor(contractId: string) {
+      const filled = filledIn.get(places)
+      if (filled) filledIn.set(placesOf(contractId, templateId), filled)
+    },
   }
 }
 

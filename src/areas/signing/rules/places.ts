@@ -8,7 +8,7 @@ const TEXT = /@@\{(.*?)\}@@/g
 const ANY = /@@\{(.*?)\}@@|@@@(.*?)@@@|[§‡]/g
 const UNNAMED = '自定义内容'
 
-/** The first three are a person's, in the order in which their values are kept. */
+/** The first three are a person's, in the order in which their values are kept. The last comes with the company. */
 const sealItems = [
   '自定义盖章：姓名',
   '自定义盖章：手机号',
@@ -17,8 +17,10 @@ const sealItems = [
   '自定义盖章(企业)：统一社会信用代码',
 ]
 
+const CREDIT_CODE = 4
+
 function sealItemOf(name: string): number {
-  if (/信用代码/.test(name)) return 4
+  if (/信用代码/.test(name)) return CREDIT_CODE
   if (/企业|公司/.test(name)) return 3
   return /身份证/.test(name) ? 2 : /手机|电话/.test(name) ? 1 : 0
 }
@@ -69,7 +71,11 @@ export function fillPlaces(html: string, texts: readonly string[], seals: readon
   let position = 0
   return html.replace(ANY, (marker, label?: string, name?: string) => {
     if (label !== undefined) return place(texts[position++], label && label !== UNNAMED ? label : UNNAMED + position)
-    if (name !== undefined) return hasSeals ? place(seals[sealItemOf(name)], sealItems[sealItemOf(name)]!) : marker
+    if (name !== undefined) {
+      const item = sealItemOf(name)
+      if (!hasSeals) return marker
+      return item === CREDIT_CODE ? sealItems[item]! : place(seals[item], sealItems[item]!)
+    }
     return marker === '§' ? '自定义盖章(个人)' : '自定义盖章(企业)'
   })
 }
