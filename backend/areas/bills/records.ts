@@ -14,7 +14,7 @@ import {
 } from '@/areas/bills/api/receipts'
 import { isRefused } from '@/areas/approvals/rules/audit'
 import { NoteType, ReceiptStatus } from '@/areas/bills/codes'
-import { directionWord, sumOf } from '@/areas/bills/rules/amounts'
+import { directionWord, signed, sumOf } from '@/areas/bills/rules/amounts'
 import type { ReceiptForm, ReceiptNotice } from '@/areas/payments/api/receipts'
 import type { ReceiptType } from '@/areas/payments/codes'
 import { formatYuan, type Fen } from '@/core/money'
@@ -84,7 +84,10 @@ function logOf(store: Store, bill: Bill) {
 
 const receiptsOf = (store: Store, { id }: Bill) => store.receipts.by('bill', id).filter(receipt => !receipt.isDeleted)
 
-/** A line can be receipted before it is paid, but never for more than it asks. `most` caps it at what one flow brought. */
+/**
+ * A line can be receipted before it is paid, but never for more than it asks. `most` caps it at what one flow brought.
+ * The amounts of what is paid out are negative.
+ */
 export function receiptLines(
   store: Store,
   bill: Bill,
@@ -97,18 +100,18 @@ export function receiptLines(
     const [issuedAmount = 0, appliedAmount = 0] = [ReceiptStatus.issued, ReceiptStatus.pending].map(status =>
       sumOf(
         receipts.flatMap(receipt => (receipt.status === status ? receipt.lines : [])),
-        ({ lineId, money }) => (lineId === line.id ? money : 0),
+        ({ lineId, money }) => (lineId === line.id ? Math.abs(money) : 0),
       ),
     )
     const free = Math.max(line.money - exempt - coupon - issuedAmount - appliedAmount, 0)
     return {
       billDetailId: line.id,
       feeSubjectName: line.subjectName,
-      originalMoney: line.money,
-      occurredMoney: occurred,
-      issuedAmount,
-      appliedAmount,
-      availableAmount: Math.min(free, most),
+      originalMoney: signed(line.direction, line.money),
+      occurredMoney: signed(line.direction, occurred),
+      issuedAmount: signed(line.direction, issuedAmount),
+      appliedAmount: signed(line.direction, appliedAmount),
+      availableAmount: signed(line.direction, Math.min(free, most)),
       beginTime: line.begin ?? bill.begin,
       endTime: line.end ?? bill.end,
     }

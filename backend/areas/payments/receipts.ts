@@ -2,6 +2,7 @@
 import { AuditScene } from '@/areas/approvals/codes'
 import { ReceiptStatus } from '@/areas/bills/codes'
 import { sumOf } from '@/areas/bills/rules/amounts'
+import { unreceipted } from '@/areas/bills/rules/receipts'
 import type { ReceiptForm, ReceiptItem, ReceiptNotice } from '@/areas/payments/api/receipts'
 import { ReceiptType } from '@/areas/payments/codes'
 import { awaitsIssue } from '@/areas/payments/rules/receipts'
@@ -28,12 +29,12 @@ export const totalOf = ({ lines }: Pick<Receipt, 'lines'>): Fen => sumOf(lines, 
 export function itemOf(store: Store, bill: Bill, lineId: string, own?: Receipt): ReceiptItem | undefined {
   const line = receiptLines(store, bill, { except: own }).find(({ billDetailId }) => billDetailId === lineId)
   if (!line) return undefined
-  const { billDetailId: id, issuedAmount, appliedAmount, ...figures } = line
+  const { billDetailId: id, issuedAmount: _issued, appliedAmount: _applied, ...figures } = line
   const flow = validFlows(store, bill).findLast(({ parts }) => parts.some(part => part.lineId === lineId && part.money))
   return {
     ...figures,
     id,
-    defaultAmount: Math.min(Math.max(line.occurredMoney - issuedAmount - appliedAmount, 0), line.availableAmount),
+    defaultAmount: unreceipted(line),
     paymentMethodName: payMethods.find(method => method.id === flow?.methodId)?.name,
     practicalTime: flow?.practicalTime,
   }
@@ -53,11 +54,14 @@ function contentOf(store: Store, tenantId: string, form: ReceiptForm, items: Sen
   const lines = items.map(({ id, issueMoney, measurementInfo }) => {
     const bill = billWithLine(store, tenantId, id)
     const { feeSubjectName: subjectName, availableAmount, defaultAmount = 0 } = itemOf(store, bill, id, own)!
-    const money = requireAmount(issueMoney, `${subjectName}金额`, { min: 0, max: availableAmount })
-    isPreIssued ||= money > defaultAmount
+    const money = requireAmount(issueMoney, `${subjectName}金额`, {
+      min: Math.min(availableAmount, 0),
+      max: Math.max(availableAmount, 0),
+    })
+    isPreIssued ||= Math.abs(money) > Math.abs(defaultAmount)
     return { billId: bill.id, lineId: id, subjectName, money, measurementInfo }
   })
-  if (!totalOf({ lines })) fail('开具金额合计须大于0')
+  if (!totalOf({ lines })) fail('开具金额合计不能为0')
   const { customerName, customerPhone, fullAddress, comment, isSmsNotify, isEmailNotify, notifyPhone, notifyEmail } =
     form
   return {
