@@ -61,6 +61,7 @@ it.each<[status: number, auditStatus: 0 | 1 | 5, section: number, string]>([
   [0, 0, FlowSection.flow, '查看所属账单 开收据 作废流水'],
   [1, 5, FlowSection.flow, '查看所属账单'],
   [2, 0, FlowSection.fees, '查看所属账单 删除'],
+  [2, 5, FlowSection.fees, '查看所属账单'],
   [0, 0, FlowSection.entry, '确认入账'],
   [1, 0, FlowSection.entry, '编辑入账信息'],
   [0, 1, FlowSection.entry, ''],

@@ -26,8 +26,7 @@ const ofFlow: MenuEntry<Flow, FlowOperation>[] = [
     icon: 'trash-2',
     sort: 8,
     marks: ['mk_finance_bill_flow_sc'],
-    // Also one that is void because its approval was refused.
-    when: flow => flow.status === FlowStatus.void,
+    when: stands(FlowStatus.void),
   },
 ]
 
