@@ -100,7 +100,7 @@ test('a wallet is opened, gets a card and money, and pays it out to the fen', as
   await tap('去签署')
   await atProvider('同意并签署', '签署成功')
   await tap('下一步')
-  await sees('1.8元')
+  await sees('1.80元')
   await enterCode()
   await tap('确认信息并提现')
   await sees('预计2小时内到账，实际以银行入账时间为准')

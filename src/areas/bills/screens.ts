@@ -82,7 +82,7 @@ declare module '@/core/navigation' {
     }
     'pages/bill/associatedPipeline': {
       query: { id: string; totalMoney: Fen; deptId?: string; source?: 'reserve' }
-      input?: { payerPhone?: string }
+      input?: { payerPhone?: string; payerName?: string }
       result: true
     }
     'pages/bill/billwater/index': { query: FlowListPresets }

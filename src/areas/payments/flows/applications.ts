@@ -1,6 +1,6 @@
 // What is done with applications for payment, alone or together. The caller reads them anew afterwards.
 import { openResubmission } from '@/areas/approvals/flows/resubmission'
-import { isRefused, isSubmitter } from '@/areas/approvals/rules/audit'
+import { isRefused, isSubmitter, isUnderApproval } from '@/areas/approvals/rules/audit'
 import { sumOf } from '@/areas/bills/rules/amounts'
 import { lazy } from '@/components/common/lazy'
 import { ask, confirm, notice, openPopup } from '@/components/overlay/dialogs'
@@ -99,9 +99,15 @@ export async function payAllOnline(applications: readonly ApplicationRow[]): Pro
     sumOf(applications, ({ amount }) => amount),
     { unit: true },
   )
+  const waiting = applications.filter(isUnderApproval).length
   const isSent = await ask({
     title: '批量线上代付',
-    tips: [`共${applications.length}笔，合计`, { red: total }, '，银行附言：'],
+    tips: [
+      `共${applications.length}笔，合计`,
+      { red: total },
+      waiting ? `，其中${waiting}笔仍在审批中` : '',
+      '，银行附言：',
+    ],
     input: { value, placeholder: '请输入银行附言', maxlength: BANK_REMARK_LENGTH },
     submit: async bankRemark => !!(await okReply(batchApplyForAgentPay({ idList: idsOf(applications), bankRemark }))),
   })

@@ -6,6 +6,7 @@ import type { PagedList } from '@/components/list/usePagedList'
 import { useSelection } from '@/components/list/useSelection'
 import { useStepBack } from '@/components/overlay/useStepBack'
 import { toast } from '@/core/feedback'
+import { useScreen } from '@/core/navigation'
 
 /** Choosing several waiting approvals for one decision. */
 export function useBatch(list: PagedList<ApprovalRow>) {
@@ -21,6 +22,9 @@ export function useBatch(list: PagedList<ApprovalRow>) {
       for (const id of selection.keys) if (!rows.some(row => row.auditInstanceId === id)) selection.remove(id)
     },
   )
+
+  // One that was withdrawn meanwhile has the whole batch refused.
+  useScreen().onDoubt(() => void (isOn.value && list.reload()))
 
   return reactive({
     isOn,

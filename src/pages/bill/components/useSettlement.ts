@@ -219,10 +219,11 @@ export function useSettlement(current: () => PreHandleBill, purpose: Purpose, re
   })
 
   async function linkWalletFlow() {
-    const { id, deptId, payerPhone } = bill
+    const { id, deptId, payerPhone, payerName } = bill
     const totalMoney = outstandingOf(current())
     const source = isDeposit ? 'reserve' : undefined
-    if (await open('pages/bill/associatedPipeline', { id, totalMoney, deptId, source }, { payerPhone })) leave()
+    if (await open('pages/bill/associatedPipeline', { id, totalMoney, deptId, source }, { payerPhone, payerName }))
+      leave()
   }
 
   return { form, totals, methodTag, neededAnnexes, offersCoupons, takeCoupons, busy, submit, linkWalletFlow }
