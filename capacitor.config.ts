@@ -25,8 +25,8 @@ const config: CapacitorConfig = {
     // The app announces messages itself while it is in front.
     PushNotifications: { presentationOptions: [] },
     LocalNotifications: { smallIcon: 'ic_notice' },
-    // Dark signs on the white header, in the phone's dark mode too.
-    SystemBars: { style: 'LIGHT' },
+    // Dark signs on the white header, in the phone's dark mode too. Pages reach under them; knowing that early spares a jump.
+    SystemBars: { style: 'LIGHT', initialViewportFitValueHint: 'cover' },
     // White instead of black behind the keyboard while it slides in.
     Keyboard: { autoBackdropColor: 'auto' },
   },
