@@ -15,8 +15,8 @@ import { picturesOf } from './cells'
 import type { PictureGroup } from './model'
 import { toPictures } from './pictures'
 
-/** The filter counts decorations from the best down; the dictionary lists them from the barest up. */
-const decorations = dictionaryEntries('decoration')
+/** Some filters count decorations from the best down; the dictionary lists them from the barest up. */
+export const decorations = dictionaryEntries('decoration')
   .map(({ id }) => id)
   .toReversed()
 

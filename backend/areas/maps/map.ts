@@ -10,16 +10,22 @@ import type { Store } from '../../store'
 import { groupBy, pageOf } from '../houses/boards'
 import { toRow } from '../houses/cells'
 import { matcher } from '../houses/criteria'
+import { decorations } from '../houses/library'
 import type { Room } from '../houses/model'
 import { communityOf } from '../houses/rooms'
 import { middle } from './middle'
 import { isFreeWithin, offeredRooms } from './vacancies'
 
 /** Whether a room is one that the query looks for. Every count of the map and its sheet counts these. */
-function wantedBy(store: Store, { fewDays, isHavePic, ...criteria }: MapQuery): (room: Room) => boolean {
+function wantedBy(
+  store: Store,
+  { fewDays, isHavePic, decorationType, ...criteria }: MapQuery,
+): (room: Room) => boolean {
   const pictures = isHavePic ? { isHavePic: flag(Number(isHavePic) === MapPictures.with) } : {}
   const matches = matcher(store, { ...criteria, ...pictures })
-  return room => matches(room) && isFreeWithin(store, room, { fewDays })
+  const hasDecoration = (room: Room) =>
+    !decorationType || decorations.indexOf(room.decorationTypeId) + 1 === Number(decorationType)
+  return room => matches(room) && hasDecoration(room) && isFreeWithin(store, room, { fewDays })
 }
 
 /** Where the company has houses, even if none is free; the fullest first. */

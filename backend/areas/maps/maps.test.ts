@@ -23,7 +23,7 @@ const total = (places: MapPoint[]) => places.reduce((sum, { count }) => sum + co
 it.each([
   ['13800000001', {}],
   ['13800000001', { houseTypeList: [2], isHavePic: 2 }],
-  ['13800000001', { fewDays: 20, actualPriceEnd: 400_000 }],
+  ['13800000001', { fewDays: 20, actualPriceEnd: 400_000, decorationType: 2 }],
   ['13800000002', {}],
 ])('lets the bubbles of %s add up from level to level, with %j', async (phone, filter) => {
   const { ask } = await start(phone)

@@ -12,6 +12,8 @@ export interface MapQuery extends HouseCriteria {
   lineId?: string
   /** Also counts what will be free within so many days. */
   fewDays?: number | '' | null
+  /** From 1, the best, to 5. */
+  decorationType?: number | '' | null
 }
 
 export interface MapPoint extends IdName {

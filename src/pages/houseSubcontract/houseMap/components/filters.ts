@@ -44,6 +44,8 @@ const moveInFilter = choice('fewDays', '可入住时间', {
   近20天内: 20,
   近30天内: 30,
 })
+/** The map's service counts decorations from the best down; lists send their ids. */
+const mapDecorationFilter = choice('decorationType', '装修', { 豪华装: 1, 精装: 2, 简装: 3, 毛坯: 4, 清水: 5 })
 const resMark = ['mk_house_vacantSearch'] as const
 
 export const SUBWAY = 'subway'
@@ -58,7 +60,7 @@ export const mapFilters: FilterDefinition = {
     { ...tagFilter, title: '特色(多选)' },
     shortRentFilter,
     viewingFilter,
-    decorationFilter,
+    mapDecorationFilter,
     { ...areaFilter, list: listOf(areaFilter).filter(option => !isCustom(option)) },
     floorFilter,
     choice('isHavePic', '是否有图', { 有图: MapPictures.with, 无图: MapPictures.without }),
