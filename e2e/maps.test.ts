@@ -3,7 +3,8 @@ import { RoomStatus } from '../src/areas/houses/codes'
 import type { IdName } from '../src/core/endpoint'
 import { addressOf } from '../backend/areas/houses/rooms'
 import type { Store } from '../backend/store'
-import { expect, STEWARD, test, type App } from './app'
+import { expect, STEWARD, test } from './app'
+import { formOf } from './forms'
 
 const MAP = 'pages/houseSubcontract/houseMap/index'
 const LIST = 'pages/houseSubcontract/houseMap/list'
@@ -45,16 +46,11 @@ function letElsewhere(store: Store, address: string) {
   store.houses.rooms.all().find(room => addressOf(store, room) === address)!.setStatus = RoomStatus.let
 }
 
-async function openWithoutLocation({ screen, signIn, visit }: App, path = MAP) {
-  await signIn()
-  await visit(path)
-  await expect(screen.getByText('检测到您没打开获取定位功能权限，是否去设置打开？')).toBeVisible()
-  await button(screen, '取消').click()
-}
-
 test('a room is found from district to community, and leaves the map once it is let', async ({ app }) => {
   const { screen, page, store } = app
-  await openWithoutLocation(app)
+  await app.signIn()
+  await app.visit(MAP)
+  await expect(bubble(screen, '西湖区')).toBeVisible()
   const inDistrict = await sum(bubble(screen, '西湖区'))
   await bubble(screen, '西湖区').click()
   await expect.poll(() => sum(bubbles(screen, 'place'))).toBe(inDistrict)
@@ -80,6 +76,25 @@ test('a room is found from district to community, and leaves the map once it is 
   await page.goBack()
   await expect(bubbles(screen, 'visited')).toHaveText(`${name}(${count - 1}套)`)
   await expect(screen.locator('.sheet')).toHaveCount(0)
+})
+
+test('whoever keeps their location to themselves stays where they are on the map', async ({ app }) => {
+  const { screen } = app
+  const { told } = formOf(app)
+  const refused = '检测到您没打开获取定位功能权限,请去设置打开定位权限'
+  await app.signIn()
+  await app.visit(MAP)
+  await button(screen, '杭州市').click()
+  await button(screen, '上海市').click()
+  await bubble(screen, '徐汇区').click()
+  await expect(bubble(screen, '田林十三村')).toBeVisible()
+  await button(screen, '定位').click()
+  await told(refused)
+  await expect(bubble(screen, '田林十三村')).toBeVisible()
+
+  await app.visit(MAP)
+  await told(refused)
+  await expect(bubble(screen, '徐汇区')).toBeVisible()
 })
 
 test('a subway line shows its stations, and a station its communities', async ({ app }) => {
@@ -110,7 +125,8 @@ test('a subway line shows its stations, and a station its communities', async ({
 
 test('the search leads to a community or to any place, and remembers both', async ({ app }) => {
   const { screen, page } = app
-  await openWithoutLocation(app)
+  await app.signIn()
+  await app.visit(MAP)
   const box = screen.getByPlaceholder('输入小区/商圈/地铁站名搜索')
   await screen.locator('header .search').click()
   await box.fill('没有这个地方')
@@ -154,7 +170,8 @@ test('the map keeps the chosen city, and says where the device is', async ({ app
 test('a late answer does not replace newer bubbles, and a failed one can be asked again', async ({ app }) => {
   const { screen, page, store } = app
   const path = '/app2b/house_map/get_distribution'
-  await openWithoutLocation(app)
+  await app.signIn()
+  await app.visit(MAP)
   store.faults.add({ path, times: 1, delay: 1500 })
   await bubble(screen, '西湖区').click()
   await button(screen, '杭州市').click()
@@ -172,8 +189,7 @@ test('the map can be left in the middle of a zoom', async ({ app }) => {
   const { screen, page } = app
   await app.signIn()
   await button(screen, '地图找房').first().click()
-  await button(screen, '取消').click()
-  await expect(page.locator('.overlay')).toHaveCount(0)
+  await expect(bubble(screen, '西湖区')).toBeVisible()
   await page.mouse.dblclick(100, 700)
   await page.waitForTimeout(60)
   await page.goBack()
@@ -255,7 +271,10 @@ test('a community is found, moved by hand and saved once', async ({ app }) => {
 test('the project preview leads from a district to a project’s board', async ({ app }) => {
   const { screen, page } = app
   await nameCitiesOnly(page)
-  await openWithoutLocation(app, 'pages/projectPreview/index')
+  await app.signIn()
+  await app.visit('pages/projectPreview/index')
+  await expect(screen.getByText('检测到您没打开获取定位功能权限，是否去设置打开？')).toBeVisible()
+  await button(screen, '取消').click()
   await expect(screen.locator('.totals')).toContainText('项目数量：2个')
   await bubble(screen, '滨江区').click()
   await bubble(screen, '青禾公寓滨江店').click()

@@ -14,13 +14,17 @@ import { centreOf, positionOf } from '../rules/geo'
 import { CITY_ZOOM } from '../rules/layers'
 import type { BubbleMap } from './useBubbleMap'
 
-/**
- * The city that a map shows: at first the one shown last, then the one where the device is. `beforeLeaving` runs
- * whenever the map starts anew in a city.
- */
+interface MapCityOptions {
+  /** Runs whenever the map starts anew in a city. */
+  beforeLeaving?: () => void
+  /** Whoever refuses their location is asked to allow it, or sees the first city; else a hint does, and the map stays. */
+  asksForLocation?: boolean
+}
+
+/** The city that a map shows: at first the one shown last, then the one where the device is. */
 export function useMapCity(
   map: Pick<BubbleMap, 'view' | 'mark' | 'points' | 'show' | 'showAll' | 'showAround'>,
-  beforeLeaving?: () => void,
+  { beforeLeaving, asksForLocation }: MapCityOptions = {},
 ) {
   const { active } = useScreen()
   const cities = shallowReactive({
@@ -89,8 +93,10 @@ export function useMapCity(
     cities.isLocating = false
     if (position.ok) cities.user = position.value
     if (!active.value) return
-    if (!position.ok)
+    if (!position.ok) {
+      if (!asksForLocation) return toast(LOCATION_REFUSED, 4000)
       return position.reason === 'denied' ? askForPermission() : toast('频繁调用会增加电量损耗,请稍后再试')
+    }
     // Locating can take seconds: whoever has gone on meanwhile keeps their place.
     if (!here || map.view !== viewBefore) return
     const step = afterLocating(here.id, isChosen ? cities.shown?.id : undefined, cities.open)

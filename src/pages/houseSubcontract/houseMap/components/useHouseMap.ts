@@ -34,7 +34,7 @@ export function useHouseMap() {
     scope => getDistribution({ ...criteria.value, ...scopeQuery(scope) }),
     () => subway.value?.line.id,
   )
-  const cities = useMapCity(map, () => leave())
+  const cities = useMapCity(map, { beforeLeaving: () => leave() })
   const criteria = computed((): MapQuery => ({
     ...filters.query,
     cityId: cities.shown?.id ?? '',
