@@ -1,4 +1,5 @@
 import { addDays, today } from '../backend/clock'
+import { addBill } from '../backend/areas/bills/bills'
 import { configure } from '../backend/core/companySettings'
 import type { Page } from '@playwright/test'
 import { AGENT, expect, test, type App } from './app'
@@ -87,6 +88,30 @@ test('a saved house keeps its lowest rent of 0, and needs no commission because 
   await screen.getByRole('button', { name: '保存' }).click()
   await expect.poll(() => room.price).toBe(350_000)
   expect(room).toMatchObject({ basePrice: 0, terms: { isCommission: 0 } })
+})
+
+test('a house that was let by hand is set vacant in spite of an open bill, and its tag is taken off', async ({
+  app,
+}) => {
+  const { screen, store } = app
+  const room = store.houses.rooms.get('h1')!
+  Object.assign(room, { setStatus: 3, tag: { type: 1, time: today(store) } })
+  const { tenantId, lines } = store.bills.all().at(-1)!
+  const day = today(store)
+  addBill(store, {
+    ...{ tenantId, name: '维修费', source: 'other', sourceId: '', roomIds: ['h1'], customerId: '' },
+    ...{ begin: day, end: day, due: day, lines: [{ ...lines[0]!, direction: 1 }] },
+  })
+  await app.signIn()
+  await visitHouse(app, whole('h1'))
+  await expect(screen.getByRole('button', { name: '变更房态' })).toHaveText(/有(收款|欠款)/)
+  await screen.getByRole('button', { name: '变更房态' }).click()
+  await screen.getByRole('button', { name: '空置', exact: true }).click()
+  await screen.getByRole('button', { name: '确定' }).click()
+  await expect.poll(() => room.setStatus).toBeUndefined()
+  await screen.getByRole('button', { name: '申退租' }).click()
+  await expect(screen.getByRole('button', { name: '申退租' })).toHaveCount(0)
+  expect(room.tag).toBeUndefined()
 })
 
 test('back leads to the houses where a contract led here', async ({ app }) => {

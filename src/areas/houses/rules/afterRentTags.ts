@@ -29,7 +29,7 @@ export const defaultTagRule: TagRule = { required: 1, type: DayLimit.none }
 /** The first and last day that may be chosen, as "YYYY-MM-DD"; the other rules leave it open. */
 export function tagDays({ type, value2, value3 }: TagRule): { min?: string; max?: string } {
   if (type === DayLimit.within) return { min: nextDays(0), max: nextDays(Number(value2 || 1) - 1) }
-  if (type === DayLimit.notBefore)
-    return { min: nextDays(Number(value3 ?? 0)), max: addMonthsWithinMonth(nextDays(0), 12) }
-  return {}
+  if (type !== DayLimit.notBefore) return {}
+  const min = nextDays(Number(value3 ?? 0))
+  return { min, max: addMonthsWithinMonth(min, 12) }
 }

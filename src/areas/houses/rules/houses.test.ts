@@ -169,6 +169,10 @@ test.each<[TagRule, { min?: string; max?: string }]>([
     { type: 3, value3: '0' },
     { min: '2028-02-29', max: '2029-02-28' },
   ],
+  [
+    { type: 3, value3: '400' },
+    { min: '2029-04-04', max: '2030-04-04' },
+  ],
 ])('days of a tag under %o', (rule, days) => {
   expect(tagDays(rule)).toEqual(days)
 })
