@@ -115,6 +115,11 @@ test('a shared house gets as many rooms as its layout, and a further one later',
   await tap('保存')
   await told('该小区未审核通过，不可添加')
   await chooseCommunity('小区地址', '翠苑三区')
+  for (const code of ['HYM-0001', 'HYM-0002']) {
+    await row('公区信息').click()
+    await fill({ 房源核验码: code })
+    await tap('保存')
+  }
   await tap('添加房间')
   await expect(row('房间名称').locator('input')).toHaveValue('C')
   await fill({ 出租价格: '1850.5' })
@@ -128,6 +133,7 @@ test('a shared house gets as many rooms as its layout, and a further one later',
     ['B', 100_000],
     ['C', 185_050],
   ])
+  expect(roomsOf(store)[1]).toMatchObject({ checkCode: 'HYM-0002' })
 
   await app.visit(`pages/house/index/share-detail?houseId=${roomsOf(store)[3]!.id}`)
   await saveEachUnchanged(app, ['租金信息', '房间信息'])
@@ -163,8 +169,10 @@ test('a project of two buildings is numbered, given a room type and set up', asy
   await fill({ 房型名称: '大单间', 建筑面积: '25', 出租价格: '2100' })
   await tap('保存')
   await expect(screen.getByRole('radio', { name: /大单间/ })).toBeChecked()
+  await fill({ 出租价格: '1900' })
   await tap('保存')
-  await expect(screen.getByRole('checkbox', { name: /^101/ })).toContainText('大单间 · 2100')
+  await expect(screen.getByRole('checkbox', { name: /^101/ })).toContainText('大单间 · 1900')
+  expect(roomsOf(store)[0]).toMatchObject({ price: 190_000, basePrice: 190_000 })
   await tap('新增楼层')
   await fill({ 楼层号: 'b-1', 房间数: '2' })
   await tap('保存')

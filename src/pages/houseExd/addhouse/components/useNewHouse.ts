@@ -104,9 +104,11 @@ export function useNewHouse(isShared: boolean) {
   async function editMore() {
     const changed = await open('pages/house/addhouse/whole-public', {}, { house, fields: fields.value, isShared })
     if (!changed) return
+    const former = house.checkCode
     update(house, changed)
     hasMore.value = true
-    for (const room of rooms.value) room.checkCode ||= house.checkCode
+    // The rooms have the house's code until they get their own.
+    for (const room of rooms.value) if (!room.checkCode || room.checkCode === former) room.checkCode = house.checkCode
   }
 
   return { house, rooms, fields, settings, namesBeside, editRoom, removeRoom, hasMore, editMore }
