@@ -2,6 +2,8 @@ import { change, get, post, type ById, type IdName, type Page, type Sent, type S
 import type { LockType, OpenOrClose, TagType } from '../codes'
 import type { Fen } from '@/core/money'
 import type { AuditRelation, AuditStatus } from '@/areas/approvals/codes'
+import { CertificateKind, CustomerType } from '@/areas/people/codes'
+import { normalizeCertificateNo } from '@/core/certificate'
 import type { OccupancyLimit } from '@/areas/checkIns/rules/occupancy'
 import type { ContractModel, TenantStatus } from '@/areas/tenantContracts/codes'
 import type {
@@ -238,7 +240,13 @@ export const updateGoodsConfig = change<{ houseId: string; goodsList: Pick<RoomG
   '/app2b/house/update_goods_config',
 )
 
-export const getPropertyInfo = post<ById, PropertyInfo & Partial<ById>>('/app2b/house_pub/get_house_property_info')
+export const getPropertyInfo = post<ById, PropertyInfo & Partial<ById>>('/app2b/house_pub/get_house_property_info', {
+  // Numbers on record may be older than the form in which they are kept.
+  read: ({ propertyOwnerList: owners, ...sent }) => ({
+    ...sent,
+    propertyOwnerList: owners?.map(owner => ({ ...owner, idNo: normalizeCertificateNo(owner.idNo, owner.idType) })),
+  }),
+})
 /** `id` is the property's own. */
 export const editPropertyInfo = change<PropertyInfo & ById & { rmPropertyPicIdList?: string[] }>(
   '/app2b/house/edit_property_info',
@@ -246,7 +254,16 @@ export const editPropertyInfo = change<PropertyInfo & ById & { rmPropertyPicIdLi
 export const viewByHouseId = post<
   { housePid: string; houseId?: string },
   (Broadband & { fullAddress?: string }) | undefined
->('/app2b/house_broadband/view_by_house_id')
+>('/app2b/house_broadband/view_by_house_id', {
+  read: sent =>
+    sent && {
+      ...sent,
+      accountNo: normalizeCertificateNo(
+        sent.accountNo,
+        Number(sent.accountType) === CustomerType.person ? CertificateKind.identityCard : undefined,
+      ),
+    },
+})
 export const editBroadInfo = change<Broadband & ByHouse>('/app2b/house_broadband/edit')
 
 // Changes to one house

@@ -1,5 +1,7 @@
 import type { GoodsOfKind } from '@/areas/goods/api'
+import { CertificateKind } from '@/areas/people/codes'
 import type { FileRecord } from '@/core/api/files'
+import { normalizeCertificateNo } from '@/core/certificate'
 import { copyOf } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import type { Day } from '@/core/endpoint'
@@ -325,6 +327,8 @@ export const editableOf = (house: HouseView) => ({
   firstAvaliableDate: formatDate(house.firstAvaliableDate),
   checkDate: formatDate(house.checkDate),
   checkDueTime: formatDate(house.checkDueTime),
+  idCard: normalizeCertificateNo(house.idCard, CertificateKind.identityCard),
+  businessLicense: normalizeCertificateNo(house.businessLicense, CertificateKind.creditCode),
 })
 
 /** Room types count these choices from 0, where houses and rooms begin with 1. */
