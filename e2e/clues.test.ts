@@ -108,6 +108,34 @@ test('a reminder whose time is over by the gateway keeps its form, for a later t
   await told('提醒时间需大于当前时间，请重新选择！')
 })
 
+test('a refused share keeps the partners that were chosen', async ({ app }) => {
+  const { press, told } = formOf(app)
+  const clue = app.store.clues.all().find(({ name }) => name === '沈知意')!
+  await app.signIn()
+  await app.visit(`pages/source/shareList/index?id=${clue.id}`)
+  for (const name of ['南山公寓', '云朵小筑']) await tap(app, name)
+  app.store.faults.add({ path: '/app2b/renter_clue/share', times: 1, reply: { code: '400', msg: '繁忙' } })
+  await press('确定')
+  await told('繁忙')
+  const sent = app.page.waitForRequest('**/renter_clue/share')
+  await press('确定')
+  expect((await sent).postDataJSON()).toMatchObject({ partnerIdList: ['partner-1', 'partner-3'] })
+  await told('共享成功')
+})
+
+test('a house is offered only to platforms that take it, whatever its history shows', async ({ app }) => {
+  const { screen } = app
+  const { press } = formOf(app)
+  await app.signIn()
+  await app.visit('pages/marketing/houseDropOffList?houseId=h1&fullAddress=h1')
+  await press('全部平台')
+  await screen.locator('.sheet').getByText('58租房').click()
+  await press('上架')
+  const platforms = screen.locator('.sheet [aria-pressed]')
+  await expect(platforms.filter({ hasText: '闲鱼租房' })).toBeVisible()
+  await expect(platforms.filter({ hasText: '58租房' })).toHaveCount(0)
+})
+
 test('a withdrawn coupon is handed in again by its submitter', async ({ app }) => {
   const { press } = formOf(app)
   const { id } = app.store.couponIssues.all().find(({ name }) => name === '首月立减券')!

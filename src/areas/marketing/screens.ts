@@ -5,7 +5,7 @@ import type { EquityType } from './codes'
 declare module '@/core/navigation' {
   interface Screens {
     'pages/marketing/index': Plain
-    'pages/marketing/houseDropOffList': { query: { houseId: string; fullAddress: string } }
+    'pages/marketing/houseDropOffList': { query: { houseId: string; fullAddress: string; isLocked?: 1 } }
     'pages/marketing/account': Plain
     'pages/marketing/detailList': { query: { equityType?: EquityType } }
     'pages/marketing/detail': { query: { id: string; equityType: EquityType } }

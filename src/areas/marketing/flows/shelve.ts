@@ -141,7 +141,7 @@ async function send(
 }
 
 interface HouseOffer {
-  /** A platform's code. It may be one that the app doesn't offer, such as 58租房. */
+  /** The platform of the history that is shown. It counts where the house can be put on it. */
   preselected?: number
   /** Only platforms for which the company has coins can be chosen. */
   needsCoins?: boolean
@@ -160,13 +160,16 @@ export async function shelve(
     needsCoins ? okReply(preListValidNimcoin({ platform: null })) : undefined,
   ])
   if (!platforms || (needsCoins && !allowance)) return
-  const listable = (platforms.data ?? [])
+  const offered = (platforms.data ?? [])
     .map(({ platform }) => platform)
     .filter(code => listablePlatforms.includes(code))
-  const offered = [...new Set(preselected ? [...listable, preselected] : listable)]
   const limits = way === Shelving.on && allowance?.data
   const unaffordable = limits ? offered.filter(code => !allows(limits, code, 1)) : []
-  const choice = await openPopup(PlatformPopup, { way, offered, preselected, unaffordable, marksReal: false })
+  const choice = await openPopup(PlatformPopup, {
+    ...{ way, offered, unaffordable, marksReal: false },
+    // Whoever can't list on Xianyu now chooses afresh.
+    preselected: allowance?.data?.isAllowPushFish === 0 ? undefined : preselected,
+  })
   if (choice) await send({ houseIdList: [house.id], count: 1, address: house.fullAddress }, way, choice)
 }
 

@@ -67,6 +67,7 @@ export function usePromotion() {
   function tick(house: PromotionHouse) {
     if (mode.value === 'marking' && !house.platform.includes(PlatformCode.xianyu))
       return toast('此房源还未上架到闲鱼租房平台，请先上架')
+    if (mode.value === 'marking' && house.isFishReal) return toast('此房源已是真实房源')
     if (!isFree(house)) return toast('房源处于锁房状态，不可上下架')
     if (takesAll.value) selection.toggleAll()
     takesAll.value = false
