@@ -161,9 +161,17 @@ const models = [
 /** The kinds of contract that somebody may draw up. */
 export const offeredModels = (holds: (mark: Mark) => boolean) => models.filter(({ mark }) => holds(mark))
 
-/** What a save says of where the contract comes from. */
-export function linksOf(query: ContractFormQuery, prospect?: Prospect): Partial<ContractPayload> {
+/** What a save says of where the contract comes from. A lead stays open while somebody else's reservation is signed. */
+export function linksOf(
+  query: ContractFormQuery,
+  prospect?: Prospect,
+  reservation?: Pick<SignedReservation, 'phone'>,
+): Partial<ContractPayload> {
   const { id: contractId, contractResetStatus, resetType, roomExtendApplyId, type } = query
   if (contractResetStatus) return { isReset: 1, contractId, resetType: Number(resetType) || ResetType.signAnew }
-  return { roomExtendApplyId, ...(prospect && { bizId: prospect.id, bizType: type === 'onlineResDetail' ? 2 : 1 }) }
+  const isTheirs = !reservation || reservation.phone === prospect?.phone
+  return {
+    roomExtendApplyId,
+    ...(prospect && isTheirs && { bizId: prospect.id, bizType: type === 'onlineResDetail' ? 2 : 1 }),
+  }
 }

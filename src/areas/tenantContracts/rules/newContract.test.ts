@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { linksOf } from './entry'
 import { refusalOf } from './newContract'
 
 test('names the contract before the check-in that holds a house', () => {
@@ -8,4 +9,10 @@ test('names the contract before the check-in that holds a house', () => {
     refusalOf('changeRoom', { houseCheckIdList: ['i'] }),
     refusalOf('contractAdd', {}),
   ]).toEqual(['所选房源已有租客合同，无法新增预定', '所选房源已有入住信息，无法换房', ''])
+})
+
+test("leaves a lead open where somebody else's reservation is signed", () => {
+  const lead = { id: 'l', name: '江一舟', phone: '13900000001' }
+  const links = (reservation?: { phone: string }) => linksOf({ type: 'sourceTenant' }, lead, reservation).bizId
+  expect([links(), links({ phone: lead.phone }), links({ phone: '13900000002' })]).toEqual(['l', 'l', undefined])
 })
