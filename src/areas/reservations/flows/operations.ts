@@ -9,6 +9,7 @@ import { lazy } from '@/components/common/lazy'
 import { askReason, confirm, notice, openPopup } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { toast } from '@/core/feedback'
+import { formatRent } from '@/core/money'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
@@ -43,12 +44,17 @@ async function sign(record: BookRecord) {
   if (goesOn) await openContractForm(record)
 }
 
-async function changeHouse({ id, houseAddress: fullAddress }: BookRecord) {
+async function changeHouse({ id, houseAddress: fullAddress, agreePrice }: BookRecord) {
   const house = await open('pages/reserve/associated', { fullAddress, changeType: 'changeReserveOperate' })
   if (!house) return
+  const { actualPrice } = house
+  const rents =
+    agreePrice && actualPrice && agreePrice !== actualPrice
+      ? `\n新房源租金${formatRent(actualPrice)}，预定约定的租金为${formatRent(agreePrice)}，请核对是否仍适用`
+      : ''
   await confirm({
     title: '确定变更预定房源吗？',
-    tips: `原房源：${fullAddress}\n新房源：${house.fullAddress}`,
+    tips: `原房源：${fullAddress}\n新房源：${house.fullAddress}${rents}`,
     submit: () => succeeds(changeReservedHouse({ id, houseId: house.houseId }), '更变成功'),
   })
 }
