@@ -7,6 +7,8 @@ export interface TimeOptions {
   showType?: 'date' | 'yearToMinute'
   /** Where the wheels stand at first; now when left out. */
   time?: DateValue | null
+  /** For what is still to come: the wheels stand at the next full hour then, and not at a minute that is about to pass. */
+  ahead?: boolean
   /** The first and last day, "YYYY-MM-DD", and the times on them, "HH:mm:ss". */
   beginDate?: string
   endDate?: string
