@@ -15,6 +15,8 @@ export interface RecordChoiceOptions<Value> {
   title: string
   tips?: string
   choices: readonly RecordChoice<Value>[]
+  /** The present choice, which is marked. */
+  present?: Value
   /** With it a choice is made in two steps, for what isn't easily taken back; without it a tap decides. */
   confirmText?: string
   danger?: boolean
