@@ -1,8 +1,12 @@
 import { computed, onScopeDispose, reactive, ref, type Ref, type ShallowRef } from 'vue'
 import { openVibrate } from '@/platform/haptics'
+import { scrollerOf } from '../common/scroll'
 
 const LONG_PRESS = 350
 const TOLERANCE = 10
+/** How near to its edge a held cell scrolls the list, and how far with each frame, in px. */
+const EDGE = 40
+const STEP = 6
 
 interface Cells<Item> {
   /** The element in which the cells stand absolutely; it takes `listeners`. */
@@ -13,12 +17,17 @@ interface Cells<Item> {
   height: number
 }
 
-/** An order that the user changes: a long press lifts a cell and the others make room. A finger that moves at once scrolls. */
+/**
+ * An order that the user changes: a long press lifts a cell and the others make room. Held at the edge, it scrolls a long
+ * list on. A finger that moves at once scrolls.
+ */
 export function useDragSort<Item>(items: Ref<Item[]>, { box, keyOf, columns, height }: Cells<Item>) {
   const lifted = ref<string>()
   const wasLifted = ref(false)
   const finger = reactive({ x: 0, y: 0 })
+  /** Where on the screen the finger came down, and where it is now. */
   let start = { x: 0, y: 0 }
+  let touch = start
   let timer: ReturnType<typeof setTimeout> | undefined
   onScopeDispose(() => clearTimeout(timer))
 
@@ -27,30 +36,50 @@ export function useDragSort<Item>(items: Ref<Item[]>, { box, keyOf, columns, hei
     items.value.map((item, index) => ({ item, index })).sort((a, b) => (keyOf(a.item) < keyOf(b.item) ? -1 : 1)),
   )
 
-  function follow(event: PointerEvent): DOMRect {
+  function follow(): DOMRect {
     const area = box.value!.getBoundingClientRect()
-    finger.x = event.clientX - area.left
-    finger.y = event.clientY - area.top
+    finger.x = touch.x - area.left
+    finger.y = touch.y - area.top
     return area
   }
 
+  function scrollAtEdge() {
+    const scroller = lifted.value && box.value && scrollerOf(box.value)
+    if (!scroller) return
+    const { top, bottom } = scroller.getBoundingClientRect()
+    // A cell that was lifted at the edge stays until it is moved on.
+    const way = touch.y - start.y
+    const step =
+      way < -TOLERANCE && touch.y < top + EDGE ? -STEP : way > TOLERANCE && touch.y > bottom - EDGE ? STEP : 0
+    if (step) {
+      scroller.scrollTop += step
+      arrange()
+    }
+    requestAnimationFrame(scrollAtEdge)
+  }
+
   function press(event: PointerEvent, item: Item) {
-    follow(event)
-    start = { ...finger }
+    start = touch = { x: event.clientX, y: event.clientY }
+    follow()
     wasLifted.value = false
     timer = setTimeout(() => {
       wasLifted.value = true
       lifted.value = keyOf(item)
       openVibrate()
+      follow()
+      scrollAtEdge()
     }, LONG_PRESS)
   }
 
   function move(event: PointerEvent) {
-    const area = follow(event)
-    if (!lifted.value) {
-      if (Math.hypot(finger.x - start.x, finger.y - start.y) > TOLERANCE) clearTimeout(timer)
-      return
-    }
+    touch = { x: event.clientX, y: event.clientY }
+    if (lifted.value) return arrange()
+    if (Math.hypot(touch.x - start.x, touch.y - start.y) > TOLERANCE) clearTimeout(timer)
+  }
+
+  /** Puts the held cell where the finger is. */
+  function arrange() {
+    const area = follow()
     const within = (value: number, end: number) => Math.min(Math.max(0, value), end)
     const column = within(Math.floor((finger.x / area.width) * columns), columns - 1)
     const target = within(Math.floor(finger.y / height) * columns + column, items.value.length - 1)
