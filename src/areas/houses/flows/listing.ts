@@ -60,13 +60,15 @@ export async function renewTexts(
   basis: ListingBasis,
   { texts = bothTexts, naming = '' } = {},
 ): Promise<void> {
+  const renewed = new Set<ListingText>()
   const work = listings.flatMap(listing =>
     texts
       .filter(which => listing[which].includes(naming) && listing[which] && listing[listingTexts[which].flag])
-      .map(which => generateText(which, listing, basis)),
+      .map(async which => (await generateText(which, listing, basis)) && renewed.add(which)),
   )
-  if ((await Promise.all(work)).includes(true))
-    await notice({ title: '温馨提示', tips: '自动生成的房源标题、描述已按新的小区和户型更新' })
+  await Promise.all(work)
+  const names = bothTexts.filter(which => renewed.has(which)).map(which => listingTexts[which].name)
+  if (names.length) await notice({ title: '温馨提示', tips: `自动生成的${names.join('、')}已按新的小区和户型更新` })
 }
 
 /** A generated description tells whether short lets are offered, so it follows the switch; a saved one is known by its wording. */

@@ -100,7 +100,7 @@ export function convertHouse(house: HouseView, to: 'whole' | 'shared'): Promise<
   const toShared = isCentralized(house) ? centralizedToShare : wholeToShare
   return confirm({
     title: to === 'whole' ? '确定要切换为整租吗？' : '确定要切换为合租吗？',
-    tips: to === 'whole' ? '所有房间将合并为一套房源出租' : '房源将按房间出租，原房源信息保留在第一个房间',
+    tips: `切换后按${to === 'whole' ? '整套' : '房间'}出租，请核对切换后的房源信息`,
     confirmText: '确认切换',
     async submit() {
       // A suite of a project is converted by its own id; any room of a shared house stands for it.
