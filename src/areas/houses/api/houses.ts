@@ -2,8 +2,6 @@ import { change, get, post, type ById, type IdName, type Page, type Sent, type S
 import type { LockType, OpenOrClose, TagType } from '../codes'
 import type { Fen } from '@/core/money'
 import type { AuditRelation, AuditStatus } from '@/areas/approvals/codes'
-import { CertificateKind, CustomerType } from '@/areas/people/codes'
-import { normalizeCertificateNo } from '@/core/certificate'
 import type { OccupancyLimit } from '@/areas/checkIns/rules/occupancy'
 import type { ContractModel, TenantStatus } from '@/areas/tenantContracts/codes'
 import type {
@@ -17,7 +15,16 @@ import type {
 } from './board'
 import { isSharedPart } from '../rules/identity'
 import type { HouseFee, Prices, SchemeTerms } from '../rules/prices'
-import type { Broadband, HouseForm, NewHouse, NewRoom, ProjectRoomForm, RoomForm } from '../rules/records'
+import {
+  tidyBroadband,
+  tidyOwner,
+  type Broadband,
+  type HouseForm,
+  type NewHouse,
+  type NewRoom,
+  type ProjectRoomForm,
+  type RoomForm,
+} from '../rules/records'
 import type { HouseView, PropertyInfo, RoomSummary } from './view'
 
 export interface ByHouse {
@@ -241,11 +248,7 @@ export const updateGoodsConfig = change<{ houseId: string; goodsList: Pick<RoomG
 )
 
 export const getPropertyInfo = post<ById, PropertyInfo & Partial<ById>>('/app2b/house_pub/get_house_property_info', {
-  // Numbers on record may be older than the form in which they are kept.
-  read: ({ propertyOwnerList: owners, ...sent }) => ({
-    ...sent,
-    propertyOwnerList: owners?.map(owner => ({ ...owner, idNo: normalizeCertificateNo(owner.idNo, owner.idType) })),
-  }),
+  read: sent => ({ ...sent, propertyOwnerList: sent.propertyOwnerList?.map(tidyOwner) }),
 })
 /** `id` is the property's own. */
 export const editPropertyInfo = change<PropertyInfo & ById & { rmPropertyPicIdList?: string[] }>(
@@ -255,14 +258,7 @@ export const viewByHouseId = post<
   { housePid: string; houseId?: string },
   (Broadband & { fullAddress?: string }) | undefined
 >('/app2b/house_broadband/view_by_house_id', {
-  read: sent =>
-    sent && {
-      ...sent,
-      accountNo: normalizeCertificateNo(
-        sent.accountNo,
-        Number(sent.accountType) === CustomerType.person ? CertificateKind.identityCard : undefined,
-      ),
-    },
+  read: sent => sent && tidyBroadband(sent),
 })
 export const editBroadInfo = change<Broadband & ByHouse>('/app2b/house_broadband/edit')
 

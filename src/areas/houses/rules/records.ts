@@ -1,5 +1,5 @@
 import type { GoodsOfKind } from '@/areas/goods/api'
-import { CertificateKind } from '@/areas/people/codes'
+import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import type { FileRecord } from '@/core/api/files'
 import { normalizeCertificateNo } from '@/core/certificate'
 import { copyOf } from '@/core/copy'
@@ -311,6 +311,21 @@ export const blankProject = () => ({
   ...blankMedia(),
 })
 export type ProjectForm = ReturnType<typeof blankProject>
+
+// Certificate numbers on record may be older than the form in which they are kept.
+
+export const tidyOwner = (owner: PropertyOwner): PropertyOwner => ({
+  ...owner,
+  idNo: normalizeCertificateNo(owner.idNo, owner.idType),
+})
+
+export function tidyBroadband<Line extends { accountNo?: string | null; accountType?: string | null }>(line: Line) {
+  const isOfPerson = Number(line.accountType) === CustomerType.person
+  return {
+    ...line,
+    accountNo: normalizeCertificateNo(line.accountNo, isOfPerson ? CertificateKind.identityCard : undefined),
+  }
+}
 
 /** A house's view under the names and in the forms that the forms use. */
 export const editableOf = (house: HouseView) => ({
