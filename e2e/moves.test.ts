@@ -158,6 +158,7 @@ test('a sublet is carried out from its application, with the refund paid on the 
   await expect(screen.getByText('费用合计')).toBeVisible()
   await press('下一步')
   await expect(row('姓名').locator('input')).toHaveValue('顾念恩')
+  await expect(row('物业交割')).not.toContainText('已填写')
   // A carry-over may leave other lines than the quit had. Without it, these count again.
   const left = { feeSubjectId: 'rent-1', feeSubjectName: '租金', feeDirection: 2, amount: 100 }
   const data = { addCalDtoList: [], quitBillDetailList: [left], paidMoney: 100 }

@@ -1,5 +1,5 @@
 import type { LineRights } from '@/areas/fees/rules/lineRights'
-import { changesBetween, type Change, type Likeness, type Row } from '@/core/changes'
+import { changesBetween, type Change, type Likeness } from '@/core/changes'
 import { formatDate } from '@/core/date'
 import type { QuitLine, QuitRequest } from '../api'
 import type { Handling } from '../codes'
@@ -103,11 +103,9 @@ export function linesBeneath(
   return newest.filter(line => !added.some(one => likeness.isSame(one, line)))
 }
 
-/** The worked out rows that were not in a settlement before. */
-export const newSince = (before: readonly QuitLine[], rows: readonly Row<QuitLine>[]): QuitLine[] =>
-  rows.flatMap(({ line, on, change }) =>
-    on && !change && !isBalance(on) && !before.some(one => likeness.isSame(one, on)) ? [line] : [],
-  )
+/** The lines that nothing in a settlement `before` can have become. */
+export const newSince = (before: readonly QuitLine[], newest: readonly QuitLine[]): QuitLine[] =>
+  changesBetween(before, newest, likeness).flatMap(({ on, to }) => (on || !to || isBalance(to) ? [] : [to]))
 
 /** The same for the lines of two answers but for the balances, which run on. */
 export const gistOf = (lines: readonly QuitLine[]): string =>

@@ -129,7 +129,11 @@ export function useLines(
     arisen: computed(() => {
       const { own: before } = sentBy.value
       if (entry.again !== 'refused' || !before?.lines.length || before.worked) return []
-      return newSince(before.lines, own.rows)
+      const untouched = own.rows.flatMap(({ on, change }) => (on && !change ? [on] : []))
+      return newSince(
+        before.lines,
+        own.rows.flatMap(({ on }) => on ?? []),
+      ).filter(line => untouched.includes(line))
     }),
     /** Asks once more: somebody may have collected a bill meanwhile. False when that has changed the lines. */
     async areNewest(): Promise<boolean> {
