@@ -79,6 +79,17 @@ test('what the manifest names is there', () => {
   }
 })
 
+test('Capacitor still has what our Swift code takes hold of', () => {
+  const capacitor = 'node_modules/@capacitor/ios/Capacitor/Capacitor'
+  const controller = read(`${capacitor}/CAPBridgeViewController.swift`)
+  expect(controller).toContain('open func capacitorDidLoad()')
+  expect(controller).toContain('aWebView.navigationDelegate = delegationHandler')
+  const handler = read(`${capacitor}/WebViewDelegationHandler.swift`)
+  expect(handler).toContain('handlerName = "bridge"')
+  expect(handler).toContain('contentController.add(self, name: handlerName)')
+  expect(sources(/WechatPlugin\.swift$/)).toContain('"capacitorContinueUserActivity"')
+})
+
 test("Capacitor's templates still take what is laid over them", () => {
   const folder = mkdtempSync(join(tmpdir(), 'phone-'))
   const unpack = (template: string) => {

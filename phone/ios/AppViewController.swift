@@ -5,13 +5,12 @@ import WebKit
 /// The web view with the app, which fills the window.
 class AppViewController: CAPBridgeViewController {
     override func capacitorDidLoad() {
-        guard let webView, let capacitor = webView.navigationDelegate as? WKScriptMessageHandler else { return }
         // A swipe from the edge goes back, as in other apps.
-        webView.allowsBackForwardNavigationGestures = true
+        webView?.allowsBackForwardNavigationGestures = true
         // Capacitor hears every frame. Some frames hold pages of strangers, which must not reach the phone or the session.
-        let messages = webView.configuration.userContentController
-        messages.removeScriptMessageHandler(forName: "bridge")
-        messages.add(MainFrameOnly(capacitor), name: "bridge")
+        guard let capacitor = webView?.navigationDelegate as? WebViewDelegationHandler else { return }
+        capacitor.contentController.removeScriptMessageHandler(forName: "bridge")
+        capacitor.contentController.add(MainFrameOnly(capacitor), name: "bridge")
     }
 }
 
