@@ -37,10 +37,18 @@ export function chooseVideo(choice: Omit<FileChoice, 'count'>): Promise<Platform
     : chooseFiles({ ...choice, count: 1 })
 }
 
+/** In per cent. At 100 a photo has 5 to 10 MB, and looks no better. */
+const quality = 80
+
 async function pickOnPhone({ count, camera }: FileChoice, kind: 'picture' | 'video'): Promise<File[]> {
   const { Camera, MediaTypeSelection } = await import('@capacitor/camera')
-  if (camera) return [await fetchFile(await (kind === 'picture' ? Camera.takePhoto({}) : Camera.recordVideo({})))]
+  if (camera) {
+    // By itself the plugin keeps every video for good.
+    const taken = kind === 'picture' ? Camera.takePhoto({ quality }) : Camera.recordVideo({ isPersistent: false })
+    return [await fetchFile(await taken)]
+  }
   const { results } = await Camera.chooseFromGallery({
+    quality,
     mediaType: kind === 'picture' ? MediaTypeSelection.Photo : MediaTypeSelection.Video,
     allowMultipleSelection: count > 1,
     limit: count,

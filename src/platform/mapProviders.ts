@@ -1,5 +1,6 @@
 import { buildSettings, settings } from '@/core/settings'
 import type { Position } from './location'
+import { fetchWithin } from './network'
 
 /** What the map knows of a position; a part that it doesn't know is empty. */
 export interface MapAddress {
@@ -35,7 +36,7 @@ interface MapProvider {
 
 async function ask<Reply>(url: string, query: Record<string, string | number | boolean | undefined>): Promise<Reply> {
   const given = Object.entries(query).flatMap(([name, value]) => (value === undefined ? [] : [[name, String(value)]]))
-  const response = await fetch(`${url}?${new URLSearchParams(given)}`, { signal: AbortSignal.timeout(10_000) })
+  const response = await fetchWithin(10_000, `${url}?${new URLSearchParams(given)}`)
   if (!response.ok) throw new Error(`The map answered ${response.status}`)
   return (await response.json()) as Reply
 }

@@ -1,5 +1,6 @@
 import type { FileRecord } from '@/core/api/files'
 import { request, TIMEOUT, type Envelope, type HttpReply } from '@/core/request'
+import { sendableForm } from '@/platform/network'
 import { isPhone } from '@/platform/result'
 
 /** Where a file belongs; every field goes along with it. */
@@ -42,10 +43,26 @@ export function uploadFile(file: File, params: UploadParams, transfer: Transfer 
 
   // The phones' bridge tells of the end only, so the whole transfer gets its time at once.
   const patience = TIMEOUT + (isPhone ? file.size / SLOWEST : 0)
-  const carry = (url: string, token: string) => sendForm(url, token, form, patience, transfer)
+  const carry = (url: string, token: string) => inTurn(() => sendForm(url, token, form, patience, transfer))
   return request<FileRecord>({ url: '/oss/file_upload', method: 'post', fresh: true, silent: true, carry }).catch(
     () => ({ msg: '上传失败，请重试' }),
   )
+}
+
+// On its way a file stands in a phone's memory several times over, and a chosen album page may hold dozens.
+let turns = 2
+const waiting: (() => void)[] = []
+
+async function inTurn<Reply>(send: () => Promise<Reply>): Promise<Reply> {
+  if (turns > 0) turns--
+  else await new Promise<void>(resolve => waiting.push(resolve))
+  try {
+    return await send()
+  } finally {
+    const next = waiting.shift()
+    if (next) next()
+    else turns++
+  }
 }
 
 /** A video may take minutes, so the time-out counts from the last progress; `patience` is the wait for the first. */
@@ -57,6 +74,8 @@ function sendForm(
   { onProgress, signal }: Transfer,
 ): Promise<HttpReply> {
   return new Promise((resolve, reject) => {
+    // It may have been taken back while others were under way.
+    if (signal?.aborted) return reject(new Error('The upload was stopped'))
     const transfer = new XMLHttpRequest()
     let timer: ReturnType<typeof setTimeout> | undefined
     const keepWaiting = (time: number) => {
@@ -79,6 +98,6 @@ function sendForm(
     transfer.onloadend = () => clearTimeout(timer)
     signal?.addEventListener('abort', () => transfer.abort())
     keepWaiting(patience)
-    transfer.send(form)
+    transfer.send(sendableForm(form))
   })
 }
