@@ -5,6 +5,7 @@ import Components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
 import { oldest } from './phone/settings.ts'
 import { icons } from './scripts/icons.ts'
+import { plainColors } from './scripts/plainColors.ts'
 import { wire } from './scripts/wire.ts'
 
 const backendPort = Number(process.env.BACKEND_PORT ?? 5174)
@@ -14,6 +15,9 @@ const backend = { target: `http://127.0.0.1:${backendPort}`, ws: true }
 // Not main.ts: it waits for code on demand, which imports this file and would wait for it in turn.
 const start = { name: 'start', priority: 1, test: /src\/(App\.vue|app\/launch\.ts|core\/request\/wire\.ts)$/ }
 
+// The rest may use it as soon as it is loaded.
+const polyfills = { name: 'polyfills', priority: 2, test: /src\/app\/polyfills\.ts$/ }
+
 // So does what many screens share: a contract's detail would otherwise fetch some 270 files.
 const shared = { name: 'shared', minShareCount: 12 }
 
@@ -21,11 +25,21 @@ export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   plugins: [vue(), Components({ dirs: ['src/components'], resolvers: [VantResolver()], dts: false }), icons(), wire()],
   server: { host: '127.0.0.1', strictPort: true, proxy: { '/gateway': backend } },
-  define: { __VUE_OPTIONS_API__: false },
+  define: {
+    __VUE_OPTIONS_API__: false,
+    // For `index.html`.
+    'import.meta.env.OLDEST_CHROME': `${oldest.webView}`,
+    'import.meta.env.OLDEST_IOS': oldest.ios,
+  },
+  css: { postcss: { plugins: [plainColors] } },
   build: {
+    // What these lack besides is in `src/app/polyfills.ts`.
     target: [`chrome${oldest.webView}`, `ios${oldest.ios}`],
     chunkSizeWarningLimit: 700,
-    rolldownOptions: { checks: { bundlerTimings: false }, output: { codeSplitting: { groups: [start, shared] } } },
+    rolldownOptions: {
+      checks: { bundlerTimings: false },
+      output: { codeSplitting: { groups: [polyfills, start, shared] } },
+    },
   },
   test: {
     environment: 'happy-dom',
