@@ -1,8 +1,12 @@
+import { watch } from 'vue'
 import { onAppLink, onAppVisibility, onBackKey } from '@/platform/app'
-import { listenForPush, setBadge, showNotification, type PushMessage } from '@/platform/push'
+import { getPushClientId, listenForPush, setBadge, showNotification, type PushMessage } from '@/platform/push'
+import { isPhone } from '@/platform/result'
+import { startDrafts } from '@/components/form/useDraft'
 import { getNowDay } from '@/core/date'
 import { formatPath, goBack, openPath, parsePath, showAgain, topScreen } from '@/core/navigation'
 import { followNotification, resumePush } from '@/areas/messages/flows/task'
+import { session } from '@/core/session'
 import { parseJsonSafe } from '@/core/text'
 import { refreshUnread } from '@/areas/messages/flows/unread'
 
@@ -35,6 +39,13 @@ function followLink(path: string): void {
   if (path && !isOnTop) openPath(path)
 }
 
+/** Nobody is asked for notifications, and no push service hears of the phone, before somebody works with the app. */
+async function awaitMessages(): Promise<void> {
+  void getPushClientId()
+  const { checkNotifyPermission } = await import('@/areas/messages/flows/notificationPrompt')
+  await checkNotifyPermission()
+}
+
 /** Connects the phone's own events with the app; called once the first screen is there. */
 export function startPhoneEvents(): void {
   onBackKey(goBack)
@@ -56,4 +67,7 @@ export function startPhoneEvents(): void {
     },
   })
   toFront()
+  if (!isPhone) return
+  startDrafts()
+  watch(session.isSignedIn, isSignedIn => isSignedIn && void awaitMessages(), { immediate: true })
 }

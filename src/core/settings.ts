@@ -86,6 +86,8 @@ export const buildSettings = {
   /** 0 released, 2 the preview, for the gateways of development and tests. */
   tenantMiniProgramEnvironment: Number(env.VITE_TENANT_MINI_PROGRAM_ENVIRONMENT || 0),
   tenantBillsPage: (env.VITE_TENANT_BILLS_PAGE || 'pages/mine/bill/index') as string,
+  /** The company's own page; without one the app shows its usual text. */
+  privacyPolicyUrl: (env.VITE_PRIVACY_POLICY_URL ?? '') as string,
   wechatAppId: (env.VITE_WECHAT_APP_ID ?? '') as string,
   miniProgramOriginId: (env.VITE_MINI_PROGRAM_ORIGIN_ID ?? '') as string,
   wechatUniversalLink: env.VITE_WECHAT_UNIVERSAL_LINK as string | undefined,

@@ -25,7 +25,7 @@ const browserBacking: Backing = {
 async function phoneBacking(): Promise<Backing> {
   const { Preferences } = await import('@capacitor/preferences')
   const { SecureStorage } = await import('@aparajita/capacitor-secure-storage')
-  const secure = new Set(['app.token'])
+  const secure = new Set(['app.token', 'device.drafts'])
   return {
     async load() {
       const { keys } = await Preferences.keys()

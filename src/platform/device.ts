@@ -10,8 +10,6 @@ export interface DeviceInfo {
   deviceModel: string
   osName: string
   osVersion: string
-  /** Of the installed app. */
-  versionCode: number
 }
 
 const newDeviceId = () =>
@@ -26,8 +24,8 @@ function keptDeviceId(create: () => string): string {
 }
 
 async function readPhone(): Promise<DeviceInfo> {
-  const [{ Device }, { App }] = await Promise.all([import('@capacitor/device'), import('@capacitor/app')])
-  const [{ identifier }, info, app] = await Promise.all([Device.getId(), Device.getInfo(), App.getInfo()])
+  const { Device } = await import('@capacitor/device')
+  const [{ identifier }, info] = await Promise.all([Device.getId(), Device.getInfo()])
   return {
     deviceId: keptDeviceId(() => identifier),
     deviceType: 'phone',
@@ -35,7 +33,6 @@ async function readPhone(): Promise<DeviceInfo> {
     deviceModel: info.model,
     osName: info.operatingSystem,
     osVersion: info.osVersion,
-    versionCode: Number(app.build) || buildSettings.versionCode,
   }
 }
 
@@ -48,8 +45,14 @@ function readBrowser(): DeviceInfo {
     deviceModel: 'browser',
     osName: system,
     osVersion: '',
-    versionCode: buildSettings.versionCode,
   }
+}
+
+/** The number of the installed app; it says nothing of the phone, which nobody may ask about before the sign-in. */
+export async function installedVersion(): Promise<number> {
+  if (!isPhone) return buildSettings.versionCode
+  const { build } = await (await import('@capacitor/app')).App.getInfo()
+  return Number(build) || buildSettings.versionCode
 }
 
 let device: Promise<DeviceInfo> | undefined

@@ -8,7 +8,7 @@ vi.mock('@capacitor/push-notifications', () => ({
 vi.mock('./result', async original => ({ ...(await original<object>()), isPhone: true }))
 afterEach(() => vi.useRealTimers())
 
-it('asks the phone once for all who wait, gives up in time, and asks again', async () => {
+it('asks the phone once for all who wait, gives up in time, and knows an id that came late', async () => {
   vi.useFakeTimers()
   let tell = (_: { value: string }) => {}
   vi.mocked(PushNotifications.addListener).mockImplementation(((event: string, listener: typeof tell) => {
@@ -22,9 +22,9 @@ it('asks the phone once for all who wait, gives up in time, and asks again', asy
   expect(PushNotifications.register).toHaveBeenCalledTimes(1)
 
   const second = getPushClientId()
-  await vi.advanceTimersByTimeAsync(10)
-  tell({ value: 'client-1' })
-  expect(await second).toBe('client-1')
-  expect(await getPushClientId()).toBe('client-1')
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(await second).toBe('')
   expect(PushNotifications.register).toHaveBeenCalledTimes(2)
+  tell({ value: 'client-1' })
+  expect(await getPushClientId()).toBe('client-1')
 })

@@ -16,29 +16,30 @@ export interface PushHandlers {
 
 let handlers: PushHandlers | undefined
 
+let clientId = ''
+let asking: Promise<string> | undefined
+
+let listening: Promise<unknown> | undefined
+let settle = (_id: string) => {}
+
+/** An id that comes late, or is changed by the service, is there for the next who asks. */
 async function register(): Promise<string> {
   const { PushNotifications } = await import('@capacitor/push-notifications')
-  let settle: (id: string) => void
   const answer = new Promise<string>(resolve => (settle = resolve))
-  const listeners = await Promise.all([
-    PushNotifications.addListener('registration', token => settle(token.value)),
+  await (listening ??= Promise.all([
+    PushNotifications.addListener('registration', ({ value }) => settle((clientId = value))),
     PushNotifications.addListener('registrationError', () => settle('')),
-  ])
+  ]))
   await PushNotifications.register()
-  return answer.finally(() => listeners.forEach(listener => void listener.remove()))
+  return answer
 }
 
 const emptyAfter = (ms: number) => new Promise<string>(resolve => setTimeout(resolve, ms, ''))
-let clientId = ''
-let asking: Promise<string> | undefined
 
 /** The id that push messages reach this device by; empty when the phone doesn't tell it in time. */
 export function getPushClientId(timeout = 2000): Promise<string> {
   if (clientId || !isPhone) return Promise.resolve(clientId)
-  asking ??= Promise.race([register().catch(() => ''), emptyAfter(timeout)]).then(id => {
-    asking = undefined
-    return (clientId = id)
-  })
+  asking ??= Promise.race([register().catch(() => ''), emptyAfter(timeout)]).finally(() => (asking = undefined))
   return asking
 }
 
@@ -89,20 +90,25 @@ async function showBanner(message: string, onTap: () => void): Promise<PlatformR
   return done(undefined)
 }
 
-/** The number on the app's icon. */
+/** The number on the app's icon. The plugin would ask for the leave to show that, and for nothing else. */
 export function setBadge(count: number): void {
-  if (isPhone) void attempt(async () => (await import('@capawesome/capacitor-badge')).Badge.set({ count }))
+  if (!isPhone) return
+  void attempt(async () => {
+    const { LocalNotifications } = await import('@capacitor/local-notifications')
+    if ((await LocalNotifications.checkPermissions()).display !== 'granted') return
+    await (await import('@capawesome/capacitor-badge')).Badge.set({ count })
+  })
 }
 
 /** Whether the user lets the app show notifications; who was never asked is asked by the system now. */
 export async function askForNotifications(): Promise<PlatformResult<'allowed' | 'refused' | 'refusedNow'>> {
   if (!isPhone) return refused('unavailable')
   return attempt(async () => {
-    const { PushNotifications } = await import('@capacitor/push-notifications')
-    const { receive } = await PushNotifications.checkPermissions()
-    if (receive === 'granted') return 'allowed'
-    if (receive === 'denied') return 'refused'
-    return (await PushNotifications.requestPermissions()).receive === 'granted' ? 'allowed' : 'refusedNow'
+    const { LocalNotifications } = await import('@capacitor/local-notifications')
+    const { display } = await LocalNotifications.checkPermissions()
+    if (display === 'granted') return 'allowed'
+    if (display === 'denied') return 'refused'
+    return (await LocalNotifications.requestPermissions()).display === 'granted' ? 'allowed' : 'refusedNow'
   })
 }
 

@@ -1,8 +1,12 @@
 import { onScopeDispose, toRaw } from 'vue'
 import { update } from '@/core/copy'
 import { session } from '@/core/session'
+import { deviceStorage } from '@/core/storage'
+import { onAppVisibility } from '@/platform/app'
 
 const drafts = new Map<string, object>()
+/** Forms in use: each puts what was typed under its key, if anything was. */
+const inUse = new Set<(into: Map<string, object>) => void>()
 const restored = new WeakSet<object>()
 
 /** It holds what the user typed before the session ended. */
@@ -11,7 +15,8 @@ export const isRestored = (form: object | undefined): boolean => !!form && resto
 /**
  * Keeps what was typed when the session ends under the form, and fills it in when the same person opens the
  * same form in the same company again. `name` says which form and which record, also where the record came as the screen's input.
- * Of a form that nobody touched nothing stays, for its record may have changed by then. Drafts stay in memory only.
+ * Of a form that nobody touched nothing stays, for its record may have changed by then. Drafts stay in memory, but for
+ * what `startDrafts` does on phones.
  */
 export const useDraft = (name: string, form: object): void => useKeptDraft(name, form)()
 
@@ -22,8 +27,11 @@ export function useKeptDraft(name: string, form: object): () => void {
   const kept = drafts.get(key)
   drafts.delete(key)
   let untouched = JSON.stringify(form)
+  const keep = (into: Map<string, object>) => void (JSON.stringify(form) !== untouched && into.set(key, { ...form }))
+  inUse.add(keep)
   onScopeDispose(() => {
-    if (session.number() !== begun && JSON.stringify(form) !== untouched) drafts.set(key, { ...form })
+    inUse.delete(keep)
+    if (session.number() !== begun) keep(drafts)
   })
   return () => {
     untouched = JSON.stringify(form)
@@ -32,6 +40,24 @@ export function useKeptDraft(name: string, form: object): () => void {
     update(form, kept)
     partsOf(form).forEach((part, index) => JSON.stringify(part) !== before[index] && restored.add(toRaw(part)))
   }
+}
+
+const STORED = 'drafts'
+
+/**
+ * A phone short of memory ends the app behind its own camera, or behind WeChat. So what is typed lies in the phone's
+ * enciphered store while the app is at the back, and no longer: these are people's names, numbers and money.
+ */
+export function startDrafts(): void {
+  for (const [key, draft] of Object.entries(deviceStorage.get<Record<string, object>>(STORED) ?? {}))
+    drafts.set(key, draft)
+  deviceStorage.remove(STORED)
+  onAppVisibility(visible => {
+    if (visible) return deviceStorage.remove(STORED)
+    const all = new Map(drafts)
+    for (const keep of inUse) keep(all)
+    if (all.size) deviceStorage.set(STORED, Object.fromEntries(all))
+  })
 }
 
 /** The form, and those that it holds. */

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { getAppConfig, type AppVersion } from '../api/app'
-import { getDevice } from '@/platform/device'
+import { installedVersion } from '@/platform/device'
 import { phoneSystem } from '@/platform/result'
 import { afterDrawing } from '@/core/afterDrawing'
 import { open } from '@/core/navigation'
@@ -18,7 +18,7 @@ export const newerVersion = shallowRef<AppVersion>()
 export async function loadConfiguration(): Promise<void> {
   // With the first request comes the code that reads replies.
   await afterDrawing()
-  const { versionCode: installed } = await getDevice()
+  const installed = await installedVersion()
   const reply = await getAppConfig({ appId: buildSettings.wechatAppId, deviceType: phoneSystem }).catch(() => undefined)
   if (!isOk(reply) || !reply?.data) return
   const { pluginConfig, extendConfig, appVersion } = reply.data

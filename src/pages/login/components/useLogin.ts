@@ -57,6 +57,9 @@ export function useLogin(askAgreement: () => Promise<boolean>) {
   ]
   const { check } = useForm(form, rules, { leavesSilently: true })
 
+  // Its answer takes a while, and push messages reach only a phone whose id came with the sign-in.
+  watch(isAgree, () => void getPushClientId())
+
   async function agreed(): Promise<boolean> {
     isAgree.value ||= await askAgreement()
     return isAgree.value
