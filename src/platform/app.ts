@@ -24,11 +24,16 @@ export function onBackKey(handler: () => void): void {
   if (isPhone) void import('@capacitor/app').then(({ App }) => App.addListener('backButton', handler))
 }
 
-/** A link of the app's own kind ("rental://pages/bill/billDetail?id=1") was opened; the handler gets its path. */
+const OWN_LINK = /^rental:\/*/i
+
+/**
+ * A link of the app's own kind ("rental://pages/bill/billDetail?id=1") was opened; the handler gets its path.
+ * The link by which WeChat leads back comes here too, and is none of them.
+ */
 export function onAppLink(handler: (path: string) => void): void {
   if (!isPhone) return
   void import('@capacitor/app').then(({ App }) =>
-    App.addListener('appUrlOpen', ({ url }) => handler(url.replace(/^[a-z][\w+.-]*:\/*/i, ''))),
+    App.addListener('appUrlOpen', ({ url }) => OWN_LINK.test(url) && handler(url.replace(OWN_LINK, ''))),
   )
 }
 

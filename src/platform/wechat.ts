@@ -56,15 +56,24 @@ export const wechat = {
   pay,
 }
 
-async function withKit<Value>(call: (kit: CapacitorWechatPlugin) => Promise<Value>): Promise<PlatformResult<Value>> {
+/** By when WeChat's answer has reached the app, in ms after the user has. */
+const LATEST = 2000
+
+/** Whoever comes back by the phone's list of open apps brings no answer: the result is `unanswered` then. */
+async function withKit<Value>(
+  call: (kit: CapacitorWechatPlugin) => Promise<Value>,
+  unanswered: PlatformResult<Value> = refused('cancelled'),
+): Promise<PlatformResult<Value>> {
   if (!hasKit) return refused('unavailable')
   const { CapacitorWechat: kit } = await import('@capgo/capacitor-wechat')
   const ready = await attempt(() => kit.initialize({ appId, universalLink }).then(() => kit.isInstalled()))
   if (!ready.ok || !ready.value.installed) return refused('unavailable')
-  return attempt(
+  const answer = attempt(
     () => call(kit),
     ({ message = '' }) => (/cancel/i.test(message) ? 'cancelled' : undefined),
   )
+  const isBack = returnToApp().then(() => new Promise(resolve => setTimeout(resolve, LATEST)))
+  return Promise.race([answer, isBack.then(() => unanswered)])
 }
 
 function pathOf({ path = '', extraData }: MiniProgramTarget): string {
@@ -102,15 +111,17 @@ async function signIn(): Promise<PlatformResult<string>> {
   return hasCashier ? done('browser') : withKit(async kit => (await kit.auth({ scope: 'snsapi_userinfo' })).code)
 }
 
-/** A browser can't tell whether the user has paid: only the back end knows then. */
+/** Only the back end knows whether the user has paid where a browser led them there, or WeChat didn't answer. */
 async function pay(payment: PreparedPayment): Promise<PlatformResult<'paid' | 'unknown'>> {
   const { partnerid: partnerId, prepayid: prepayId, noncestr: nonceStr, timestamp: timeStamp, sign } = payment
-  const result = hasCashier
-    ? await visitCashier(prepayId)
-    : await withKit(kit =>
-        kit.sendPaymentRequest({ partnerId, prepayId, nonceStr, timeStamp, sign, package: payment.package }),
-      )
-  return result.ok ? done(hasCashier ? 'unknown' : 'paid') : result
+  if (hasCashier) {
+    const visit = await visitCashier(prepayId)
+    return visit.ok ? done('unknown') : visit
+  }
+  return withKit<'paid' | 'unknown'>(async kit => {
+    await kit.sendPaymentRequest({ partnerId, prepayId, nonceStr, timeStamp, sign, package: payment.package })
+    return 'paid'
+  }, done('unknown'))
 }
 
 async function visitCashier(prepayId: string): Promise<PlatformResult> {
@@ -128,7 +139,7 @@ async function share(options: {
   if (!isPhone) return refused('unavailable')
   const { Share } = await import('@capacitor/share')
   return attempt(
-    async () => void (await Share.share(options)),
+    async () => void (await Share.share({ dialogTitle: '分享', ...options })),
     ({ message }) => (message === 'Share canceled' ? 'cancelled' : undefined),
   )
 }
