@@ -19,6 +19,16 @@ export async function createCodeReader(): Promise<CodeReader | undefined> {
   return async picture => (await detector.detect(picture).catch(() => []))[0]?.rawValue
 }
 
+/** The text of a code in a picture of the album; undefined when there is none. */
+export async function readCodeIn(picture: File): Promise<string | undefined> {
+  const { Html5Qrcode } = await import('html5-qrcode')
+  // The reader draws into an element of the page.
+  const stage = Object.assign(document.createElement('div'), { id: 'code-in-picture', hidden: true })
+  document.body.append(stage)
+  const reading = new Html5Qrcode(stage.id, false).scanFile(picture, false)
+  return reading.catch(() => undefined).finally(() => stage.remove())
+}
+
 /** The camera at the back, or undefined when there is none or the user doesn't allow it. */
 export async function openCamera(): Promise<MediaStream | undefined> {
   return navigator.mediaDevices?.getUserMedia({ video: { facingMode: 'environment' } }).catch(() => undefined)

@@ -1,3 +1,5 @@
+import { prepareKeyboard } from '@/platform/keyboard'
+
 /** Amounts and counts, unlike phones and card numbers, of which people mend a digit. */
 const NUMBERS = '.number-field input, .van-stepper__input, [inputmode="decimal"]'
 const DIGITS = '[type="tel"], [inputmode]'
@@ -8,6 +10,7 @@ const DIGITS = '[type="tel"], [inputmode]'
  * what is typed replaces it, and in other texts the cursor goes to the end.
  */
 export function startTyping(): void {
+  prepareKeyboard()
   let before: Element | null = null
   document.addEventListener('pointerdown', () => (before = document.activeElement), true)
   document.addEventListener('click', () => {

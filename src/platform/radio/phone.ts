@@ -34,6 +34,18 @@ async function ble<Value>(call: (client: BleClientInterface) => Promise<Value>):
   }
 }
 
+let opening: Promise<void> | undefined
+
+/**
+ * Once in each run of the app. An iPhone starts anew with every call, and forgets the devices that it has found and
+ * linked. While it isn't allowed, the next call asks again.
+ */
+const initialize = () =>
+  (opening ??= ble(client => client.initialize()).catch((error: unknown) => {
+    opening = undefined
+    throw error
+  }))
+
 const toBytes = ({ buffer, byteOffset, byteLength }: DataView) => new Uint8Array(buffer, byteOffset, byteLength)
 
 /** The plugin takes the maker's number off its data; devices count it among their bytes. */
@@ -69,7 +81,7 @@ function createCentral(): BleCentral {
 
   return {
     async open() {
-      await ble(client => client.initialize())
+      await initialize()
       if (!(await ble(client => client.isEnabled()))) throw new BleError(BleCode.switchedOff)
       await ble(client => client.startEnabledNotifications(available => states.tell({ available })))
       isOpen = true
@@ -155,9 +167,9 @@ export function createPhoneRadio(): Radio {
     listWifi,
     async switches() {
       // Without the permission the switch can't be read. It counts as on, so that opening tells what is missing.
-      const bluetoothEnabled = await ble(client => client.initialize().then(() => client.isEnabled())).catch(
-        (error: BleError) => error.code === BleCode.notOpened,
-      )
+      const bluetoothEnabled = await initialize()
+        .then(() => ble(client => client.isEnabled()))
+        .catch((error: BleError) => error.code === BleCode.notOpened)
       return {
         platformType: phoneSystem === 'web' ? '' : phoneSystem,
         bluetoothEnabled,
