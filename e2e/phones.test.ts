@@ -1,0 +1,139 @@
+import { ADMINISTRATOR } from './app'
+import { expect, refusal, test, type System } from './phone'
+
+const systems: System[] = ['android', 'ios']
+
+for (const system of systems)
+  test.describe(system, () => {
+    test.use({ system })
+
+    test('a tapped message waits for the sign-in, which outlasts the end of the app', async ({ app, phone }) => {
+      const { page, screen, store } = app
+      const { id } = store.houses.rooms.by('tenant', '26800138').find(({ home }) => home.houseType === 3)!
+      await expect.poll(() => phone.callsOf('App.getInfo').length).toBeGreaterThan(0)
+      const asked = ['Device.getId', 'PushNotifications.register', 'LocalNotifications.requestPermissions']
+      expect(phone.calls.filter(({ name }) => asked.includes(name))).toEqual([])
+
+      const data = { payload: JSON.stringify({ pushMsgSubType: 41, extraParam: { id, type: 3 } }) }
+      phone.fire('PushNotifications', 'pushNotificationActionPerformed', { notification: { data } })
+      await page.getByPlaceholder('请输入手机号').fill(ADMINISTRATOR)
+      await page.getByPlaceholder('请输入密码').fill('abc12345')
+      await page.locator('.agreement .van-checkbox__icon').click()
+      await page.getByRole('button', { name: '登录', exact: true }).click()
+      await expect(page).toHaveURL(new RegExp(`pages/house/.*houseId=${id}`))
+      const signIn = phone.callsOf('CapacitorHttp.request').find(({ url }) => String(url).endsWith('/emp_app_login'))
+      expect(JSON.parse(String(signIn!.data))).toMatchObject({ pushClientId: 'push-1' })
+      phone.fire('App', 'backButton')
+      await expect(page).toHaveURL(/pages\/index\/home/)
+
+      await page.reload()
+      await expect(page).toHaveURL(/pages\/index\/home/)
+      await expect.poll(() => phone.callsOf('App.addListener').length).toBe(8)
+      phone.fire('App', 'appUrlOpen', { url: 'https://link.example.com/app/wx1/oauth?code=1' })
+      phone.fire('App', 'appUrlOpen', { url: 'rental://pages/plugin/webView?isDirect=1&url=https://vr.example.com/1' })
+      await expect(screen.getByText('网页由 vr.example.com 提供')).toBeVisible()
+      // Every frame of an iPhone's web view could speak for the app.
+      await expect(page.locator('iframe')).toHaveCount(system === 'ios' ? 0 : 1)
+      await expect
+        .poll(() => phone.callsOf('AppLauncher.openUrl'))
+        .toEqual(system === 'ios' ? [{ url: 'https://vr.example.com/1' }] : [])
+      phone.fire('App', 'backButton')
+      await expect(page).toHaveURL(/pages\/index\/home/)
+      phone.fire('App', 'backButton')
+      await expect.poll(() => phone.callsOf('App.minimizeApp').length).toBe(1)
+    })
+
+    test('files keep their Chinese names, and a form outlasts the end of the app behind the camera', async ({
+      app,
+      phone,
+    }) => {
+      const { page, screen, store } = app
+      const [photo] = (phone.answers['Camera.chooseFromGallery'] as { results: { uri: string }[] }).results
+      photo!.uri = `file:///album/${encodeURIComponent('上门照片.png')}`
+      await app.signIn()
+      await app.visit('pages/bulletin/add')
+      await screen.locator('.van-field', { hasText: '公告标题' }).locator('input').fill('停水通知')
+      await screen.getByRole('button', { name: '上传附件' }).click()
+      await page.getByRole('button', { name: '本地相册' }).click()
+      await screen.getByRole('button', { name: '上传附件' }).click()
+      const chooser = page.waitForEvent('filechooser')
+      await page.getByRole('button', { name: '选择文件' }).click()
+      await (
+        await chooser
+      ).setFiles({ name: '合同“上”.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') })
+      const files = () => [...store.common.files.values()]
+      const names = () => files().map(file => file.fileOriginName)
+      await expect.poll(names).toEqual(expect.arrayContaining(['上门照片.png', '合同“上”.pdf']))
+      expect(`${files().find(file => file.fileExt === 'pdf')!.bytes}`).toBe('%PDF-1.4')
+
+      await expect(screen.getByText('上传中')).toHaveCount(0)
+
+      const isKept = () =>
+        phone.callsOf('SecureStorage.internalSetItem').some(one => /drafts/.test(`${one.prefixedKey}`))
+      expect(isKept()).toBe(false)
+      phone.fire('App', 'appStateChange', { isActive: false })
+      await expect.poll(isKept).toBe(true)
+      await app.visit('pages/bulletin/add')
+      await expect(screen.locator('.van-field', { hasText: '公告标题' }).locator('input')).toHaveValue('停水通知')
+      await expect(screen.getByRole('button', { name: '删除' })).toHaveCount(2)
+    })
+
+    test('a payment in WeChat ends with its answer, and without one when the user is back', async ({ app, phone }) => {
+      const { page, screen } = app
+      phone.answers['CapacitorWechat.auth'] = { code: 'code-1' }
+      phone.answers['CapacitorWechat.sendPaymentRequest'] = () => new Promise(() => {})
+      await app.signIn()
+      await app.visit('pages/wallet/rechargePre?id=w-petty')
+      const pay = async () => {
+        await screen.getByPlaceholder('请输入充值金额').fill('100')
+        await screen.getByRole('button', { name: /微信支付/ }).click()
+        await screen.getByRole('button', { name: '确认充值' }).click()
+      }
+      await pay()
+      await expect.poll(() => phone.callsOf('CapacitorWechat.sendPaymentRequest').length).toBe(1)
+      await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+      await expect(page.getByText('暂未收到付款')).toBeVisible()
+
+      phone.answers['CapacitorWechat.sendPaymentRequest'] = () => {
+        throw refusal('User cancelled')
+      }
+      await pay()
+      await expect.poll(() => phone.callsOf('CapacitorWechat.sendPaymentRequest').length).toBe(2)
+      phone.answers['CapacitorWechat.sendPaymentRequest'] = {}
+      await pay()
+      await expect(page.getByText('充值成功')).toBeVisible()
+    })
+
+    test('a lock opens over Bluetooth', async ({ app }) => {
+      await app.signIn()
+      await app.visit('pages/plugin/smartDoorLockDetail?id=lock_h1')
+      await app.screen.getByRole('button', { name: '蓝牙开门' }).click()
+      await expect(app.page.getByText('开锁成功').last()).toBeVisible({ timeout: 15_000 })
+    })
+  })
+
+test('the oldest web view shows the board of rooms', async ({ app, phone }) => {
+  await phone.before(`
+    for (const name of ['toSorted', 'toReversed', 'toSpliced', 'with']) delete Array.prototype[name]
+    delete Element.prototype.checkVisibility
+    delete AbortSignal.timeout
+    delete window.BarcodeDetector`)
+  await app.page.reload()
+  await app.signIn()
+  await app.screen.getByText('分散式房源').first().click()
+  await app.page.getByRole('button', { name: '我知道了' }).click()
+  await app.screen.locator('.cell').first().hover()
+  await app.page.mouse.wheel(0, 3000)
+  await app.page.mouse.wheel(0, -3000)
+  await expect(app.screen.locator('.cell').first()).toBeVisible()
+})
+
+test.describe('before the oldest web view', () => {
+  test.use({
+    userAgent:
+      'Mozilla/5.0 (Linux; Android 10; ELE-AL00; wv) AppleWebKit/537.36 Version/4.0 Chrome/92.0.4515.105 Mobile',
+  })
+  test('the app says what to update', async ({ app }) => {
+    await expect(app.page.getByText('请在应用市场更新“Android System WebView”')).toBeVisible()
+  })
+})
