@@ -94,7 +94,7 @@ export function useMapCity(
     if (position.ok) cities.user = position.value
     if (!active.value) return
     if (!position.ok) {
-      if (!asksForLocation) return toast(LOCATION_REFUSED, 4000)
+      if (!asksForLocation) return toast(LOCATION_REFUSED)
       return position.reason === 'denied' ? askForPermission() : toast('频繁调用会增加电量损耗,请稍后再试')
     }
     // Locating can take seconds: whoever has gone on meanwhile keeps their place.
