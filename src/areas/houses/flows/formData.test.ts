@@ -28,3 +28,8 @@ it('sends a property back to whoever may not see it, and none where none came', 
   expect(unchanged({})).not.toHaveProperty('propertyOwnerList')
   expect(unchanged({}, { propertyNo: '0571' })).toMatchObject({ propertyNo: '0571', propertyOwnerList: [] })
 })
+
+it('takes over older certificate numbers as they are kept today', () => {
+  const sent = unchanged({ idCard: '3301 0619 9503 1512 32', businessLicense: ' 91330106ma2abcd12x' })
+  expect(sent).toMatchObject({ idCard: '330106199503151232', businessLicense: '91330106MA2ABCD12X' })
+})
