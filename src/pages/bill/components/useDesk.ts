@@ -16,6 +16,7 @@ import { useFigures } from '@/components/list/useFigures'
 import { usePagedList } from '@/components/list/usePagedList'
 import { useSelection } from '@/components/list/useSelection'
 import { useStepBack } from '@/components/overlay/useStepBack'
+import { daysBetween } from '@/core/date'
 import { useEvent } from '@/core/events'
 import { toast, withLoading } from '@/core/feedback'
 import { useScreen } from '@/core/navigation'
@@ -75,15 +76,21 @@ export function useDesk() {
 }
 
 /** All bills that the list's query finds and whose payers can be urged; undefined when a page of them didn't come. */
-async function findUrgeable(query: DeskCriteria): Promise<string[] | undefined> {
-  const ids = new Set<string>()
+async function findUrgeable(query: DeskCriteria): Promise<BillEntry[] | undefined> {
+  const found = new Map<string, BillEntry>()
   for (let current = 1, pages = 1; current <= pages; current++) {
     const page = (await okReply(billList({ ...query, current, size: 500 })))?.data
     if (!page) return undefined
-    for (const bill of page.records) if (isUrgeable(bill)) ids.add(bill.id)
+    for (const bill of page.records) if (isUrgeable(bill)) found.set(bill.id, bill)
     pages = page.pages
   }
-  return [...ids]
+  return [...found.values()]
+}
+
+/** Of so many, one wants to know how many needn't have paid yet. */
+function describeAll(bills: readonly BillEntry[]): string[] {
+  const early = bills.filter(({ predictTime }) => daysBetween(Date.now(), predictTime) > 0).length
+  return ['当前筛选结果中所有可催收的账单', ...(early ? [`其中${early}笔未到应收日`] : [])]
 }
 
 /** Ticking bills of the list, or all that its query finds, to urge their payers. */
@@ -108,10 +115,12 @@ export function useUrging({ list, query }: ReturnType<typeof useDesk>) {
   }
 
   async function urge() {
-    const ids = isWhole.value ? await withLoading(findUrgeable(query.value)) : selection.keys
-    if (!ids) return
-    if (!ids.length) return toast(isWhole.value ? '所选数据均不符合催收条件！' : '请选择催收对象!')
-    if (await urgePayers(ids, isWhole.value ? [] : selection.rows.map(bill => payerText(bill)))) isOn.value = false
+    const bills = isWhole.value ? await withLoading(findUrgeable(query.value)) : selection.rows
+    if (!bills) return
+    if (!bills.length) return toast(isWhole.value ? '所选数据均不符合催收条件！' : '请选择催收对象!')
+    const names = isWhole.value ? describeAll(bills) : bills.map(bill => payerText(bill))
+    const ids = bills.map(({ id }) => id)
+    if (await urgePayers(ids, names)) isOn.value = false
   }
 
   return {
