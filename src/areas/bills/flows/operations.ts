@@ -99,7 +99,7 @@ export const billActions: Record<BillOperation, (bill: BillRecord) => unknown> =
   receipt: ({ id }) => chooseReceiptLines(id),
   lock: toggleLock,
   async void({ id, occurredMoney, exemptMoney }) {
-    const tips = occurredMoney || exemptMoney ? '该账单的收付流水将一并作废' : '作废后不再计入应收、应付'
+    const tips = occurredMoney || exemptMoney ? '该账单已有收付流水，作废后请核对流水' : '作废后不再计入应收、应付'
     // The reply may not tell whether the voiding waits for approval; the bill itself then does.
     if (await withLoading(okReply(checkBillVoid({ id }))))
       await askToVoid('确定作废该账单吗？', tips, voidBill, id, '操作成功!')

@@ -32,7 +32,7 @@ import { deciding, sending } from './sending'
 
 const AgreePopup = lazy(() => import('../components/AgreePopup.vue'))
 
-const VOID_TIPS = '由报销生成的账单及其线下付款流水将一并作废'
+const VOID_TIPS = '请在作废后核对由报销生成的账单和付款流水'
 
 /** One claim or several, as a verdict on them needs them. */
 interface Decided {

@@ -25,7 +25,7 @@ export async function takeBackQuit(contract: ContractRecord, party: string): Pro
   const isDone = await confirm({
     icon: 'warning',
     title: `确定要还原「${party}」的退租吗？`,
-    tips: '还原后合同恢复为退租前的状态，退租账单将被删除',
+    tips: '还原后合同恢复为退租前的状态，请核对退租账单',
     confirmText: '确认还原',
     submit: async () => !!(await okReply(restoreQuit({ id }))),
   })

@@ -58,7 +58,7 @@ async function endTodays(contract: TenantContract): Promise<'void' | 'quit' | un
     title: '该合同为今天签订',
     tips: partyOf(contract),
     choices: [
-      { value: 'void' as const, title: '作废合同', lines: ['当作没有签过，账单一并作废'] },
+      { value: 'void' as const, title: '作废合同', lines: ['当作没有签过'] },
       { value: 'quit' as const, title: '继续退租', lines: ['保留合同，按退租结算'] },
     ],
   })
