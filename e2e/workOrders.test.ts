@@ -226,16 +226,12 @@ test('a report that was written when the session ended is there again, with its 
   const { screen, store } = app
   const { tap, write } = handsOn(app)
   const report = screen.locator('textarea').first()
+  const order = store.workOrders.all().find(({ kind, status }) => kind === 'repair' && status === 2)!
   const subjectList = [{ undertaker: 1, feeSubjectId: 'service-5', feeSubjectName: '维修费', money: '60' }]
   configure(store, { fields: { 'workorder.repair/subject': { subjectList } } })
   async function begin() {
     await app.signIn(STEWARD)
-    await screen.getByRole('button', { name: '维修工单' }).first().click()
-    await screen
-      .getByRole('button', { name: /处理中/ })
-      .first()
-      .click()
-    await tap('完成')
+    await app.follow(`pages/workorder/completeClean?kind=repair&id=${order.id}`)
     await expect(screen.getByText('+60.00')).toHaveCount(2)
   }
   await begin()

@@ -1,4 +1,4 @@
-import { computed, reactive, shallowRef, watch } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { addFeeLines, changeFeeLine } from '@/areas/fees/flows/editor'
 import { viewSupplier } from '@/areas/workOrders/api/orders'
 import type { ExpenseItem, Finisher, Settlement, WorkOrder } from '@/areas/workOrders/api/records'
@@ -9,8 +9,9 @@ import { isComplete, isPaidOut, payeeOf, payeeToKeep, paysSupplier, withPeriod }
 import { configMarkOf, kinds } from '@/areas/workOrders/rules/kinds'
 import { useDecision } from '@/components/configured/useDecision'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
-import { isRestored, useKeptDraft } from '@/components/form/useDraft'
-import { update } from '@/core/copy'
+import { proposeFrom, useChoices } from '@/components/form/useChoices'
+import { useDraft } from '@/components/form/useDraft'
+import { useLookup } from '@/components/form/useLookup'
 import { getDayStartTimestamp } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { isLocked, type FieldSetting } from '@/core/fieldConfig'
@@ -26,68 +27,83 @@ interface FeeSettings {
   completePicIdList?: FieldSetting<number>
 }
 
+interface Fees extends Finisher, Settlement {
+  rows: ExpenseItem[]
+  isMergeRecentBill: number
+}
+
 export type OrderFees = ReturnType<typeof useOrderFees>
 
-/** The fees of an order while it is completed or accepted: who did the work, the rows, and how a supplier is paid. */
-export function useOrderFees(kind: JobKind, stage: FeeStage, order: WorkOrder, deptId = order.deptId ?? '') {
-  const { finisherId, finisherName, finisherPhone } = order
-  const form = reactive<Finisher & Settlement & { rows: ExpenseItem[]; isMergeRecentBill: number }>({
-    ...{ finisherId, finisherName, finisherPhone },
-    // Work that is done again goes on with the fees that it has. An amount that isn't told is 0.
-    rows: (order.expenseBillList ?? []).map(row => ({ money: 0, ...row, ...payeeToKeep(row, order) })),
-    isMergeRecentBill: order.isMergeRecentBill ?? 0,
-    settlementMethod: 1,
-    settlementType: undefined,
-  })
-  const takeMe = (me: typeof session.employee.value) =>
-    me && !form.finisherId && update(form, { finisherId: me.empId, finisherName: me.name, finisherPhone: me.phone })
-  // Who accepts the work hasn't done it, and isn't to be paid for it.
-  if (stage === 'complete') watch(session.employee, takeMe, { immediate: true })
-
-  let isResumed = false
-  /** Whose way of payment was chosen before the session was lost. */
-  let settledWith: string | undefined
+/**
+ * The form in which an order is completed or accepted: `own`, and what all kinds of work say of their fees: who did the
+ * work, the rows, and how a supplier is paid. It is kept over a lost session.
+ */
+export function useOrderFees<Own extends object>(
+  kind: JobKind,
+  stage: FeeStage,
+  order: WorkOrder,
+  deptId: string | undefined,
+  own: Own,
+) {
   const config = useFieldConfig<FeeSettings>(
     configMarkOf(kind),
-    () => deptId,
+    () => deptId ?? order.deptId ?? '',
     {},
-    {
-      features: 'subject',
-      onLoad({ subjectList = [], isMergeRecentBill }) {
-        if (stage === 'acceptance' || order.completeDate || isResumed) return
-        form.rows.unshift(
-          ...subjectList.map(({ money, ...row }) => ({
-            ...row,
-            money: (money ?? '') === '' ? undefined : toFen(money),
-          })),
-        )
-        form.isMergeRecentBill = Number(isMergeRecentBill?.default ?? 0)
-      },
-    },
+    { features: 'subject' },
   )
+  /** Work that is done again goes on with the fees that it has. */
+  const isFirst = stage === 'complete' && !order.completeDate
+  const preset = computed(() =>
+    (isFirst ? (config.fieldsObj.subjectList ?? []) : []).map(({ money, ...row }): ExpenseItem => ({
+      ...row,
+      money: (money ?? '') === '' ? undefined : toFen(money),
+    })),
+  )
+  // An amount that isn't told is 0.
+  const stored = (order.expenseBillList ?? []).map(row => ({ money: 0, ...row, ...payeeToKeep(row, order) }))
 
-  const decision = useDecision(acceptanceRule(kind), () => order.deptId ?? '')
-  const hasSupplier = shallowRef(false)
+  const finisher = computed((): Finisher => {
+    const me = session.employee.value
+    // Who accepts the work hasn't done it, and isn't to be paid for it.
+    if (order.finisherId || stage === 'acceptance' || !me) return order
+    return { finisherId: me.empId, finisherName: me.name, finisherPhone: me.phone }
+  })
+
+  const chosen = reactive(own) as Own & Partial<Fees>
+  useDraft(`workOrder/${stage}/${order.id}`, chosen)
+  const choices = useChoices<Own, Fees>(
+    chosen,
+    {
+      ...proposeFrom(['finisherId', 'finisherName', 'finisherPhone'], () => finisher.value),
+      rows: () => [...preset.value, ...stored],
+      isMergeRecentBill: () =>
+        (isFirst ? Number(config.fieldsObj.isMergeRecentBill?.default ?? 0) : order.isMergeRecentBill) ?? 0,
+      settlementMethod: () => (stage === 'acceptance' && supplier.value?.settlementMethod) || 1,
+      settlementType: () => supplier.value?.settlementType,
+    },
+    [['finisherId', 'finisherName', 'finisherPhone']],
+  )
+  const form: Fees = choices.form
+
+  const supplier = useLookup(
+    () => form.finisherId ?? '',
+    async empId => (empId ? (await okReply(viewSupplier({ empId })))?.data : undefined),
+  )
+  // How one supplier is paid says nothing of another.
   watch(
     () => form.finisherId,
-    async empId => {
-      const supplier = empId ? (await okReply(viewSupplier({ empId })))?.data : undefined
-      if (empId !== form.finisherId) return
-      hasSupplier.value = !!supplier?.id
-      if (empId && empId === settledWith) return void (settledWith = undefined)
-      form.settlementType = supplier?.settlementType
-      if (stage === 'acceptance') form.settlementMethod = supplier?.settlementMethod ?? 1
-    },
-    { immediate: true },
+    () => choices.release('settlementType', ...(stage === 'acceptance' ? (['settlementMethod'] as const) : [])),
   )
+  const decision = useDecision(acceptanceRule(kind), () => order.deptId ?? '')
   const settles = computed(
-    () => decision.value.settlesAt === stage && hasSupplier.value && paysSupplier(form.rows, stage),
+    () => decision.value.settlesAt === stage && !!supplier.value?.id && paysSupplier(form.rows, stage),
   )
-
   /** With the payees as they follow from who did the work. */
   const rows = computed(() => form.rows.map(row => (isPaidOut(row) ? { ...row, ...payeeOf(row, form) } : row)))
 
   async function edit(index?: number) {
+    // Whoever changes the rows has chosen them all.
+    await config.loaded()
     const editor = orderFeeEditor(kind, stage, form)
     const changed = await (index === undefined
       ? addFeeLines(editor, form.rows)
@@ -95,6 +111,11 @@ export function useOrderFees(kind: JobKind, stage: FeeStage, order: WorkOrder, d
     if (!changed) return
     form.rows = changed
     toast('保存成功')
+  }
+
+  function toggleAdvance(index: number) {
+    const row = form.rows[index]!
+    form.rows = form.rows.with(index, { ...row, replacePayment: row.replacePayment ? 0 : 1 })
   }
 
   const { fees: name } = kinds[kind].job
@@ -105,19 +126,12 @@ export function useOrderFees(kind: JobKind, stage: FeeStage, order: WorkOrder, d
     kind,
     stage,
     title: name,
-    form,
+    form: choices.form,
     rows,
     settles,
     edit,
-    /** Keeps `whole`, the form around the fees, over a lost session. No defaults replace what is filled in again. */
-    keep(whole: object) {
-      const fillIn = useKeptDraft(`workOrder/${stage}/${order.id}`, whole)
-      fillIn()
-      isResumed = isRestored(whole)
-      if (isResumed) settledWith = form.finisherId
-      // The defaults are no work of the user's.
-      else void config.loaded().then(fillIn)
-    },
+    remove: (index: number) => (form.rows = form.rows.toSpliced(index, 1)),
+    toggleAdvance,
     isMergeLocked: computed(() => isLocked(config.fieldsObj.isMergeRecentBill)),
     needsFiles: computed(() => Number(config.fieldsObj.completePicIdList?.default) === 1),
     rules: {
