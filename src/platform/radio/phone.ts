@@ -34,6 +34,16 @@ async function ble<Value>(call: (client: BleClientInterface) => Promise<Value>):
   }
 }
 
+/**
+ * On Android only those who may know the phone's place can look for devices. The plugin asks for the exact place alone,
+ * of which newer systems take no notice: they want both kinds asked for together, as the Wi-Fi's plugin does.
+ */
+async function askForPlace(): Promise<void> {
+  if (phoneSystem !== 'android') return
+  const { CapacitorWifi } = await import('@capgo/capacitor-wifi')
+  await CapacitorWifi.requestPermissions().catch(() => undefined)
+}
+
 let opening: Promise<void> | undefined
 
 /**
@@ -41,10 +51,12 @@ let opening: Promise<void> | undefined
  * linked. While it isn't allowed, the next call asks again.
  */
 const initialize = () =>
-  (opening ??= ble(client => client.initialize()).catch((error: unknown) => {
-    opening = undefined
-    throw error
-  }))
+  (opening ??= askForPlace()
+    .then(() => ble(client => client.initialize()))
+    .catch((error: unknown) => {
+      opening = undefined
+      throw error
+    }))
 
 const toBytes = ({ buffer, byteOffset, byteLength }: DataView) => new Uint8Array(buffer, byteOffset, byteLength)
 
