@@ -41,6 +41,7 @@ it.each([
   const list = withChanges(lines(text), changed(lines('r20 r30 p17')), likeness)
   const decided = withChanges(lines(text), list.decide(list.open[0]!, holds), likeness)
   expect([written(decided.rows), decided.open]).toEqual([rows, []])
+  if (!holds) expect(list.dropOpen()).toEqual(list.decide(list.open[0]!, holds))
 })
 
 it('forgets a change that is taken back', () => {

@@ -40,6 +40,8 @@ export interface ChangedList<Line> {
   change(row: Row<Line>, to?: Line): Change<Line>[]
   add(lines: readonly Line[]): Change<Line>[]
   decide(open: OpenChange<Line>, holds: boolean): Change<Line>[]
+  /** None of those that are open holds any more. */
+  dropOpen(): Change<Line>[]
 }
 
 /** Lets each line be found once. */
@@ -92,6 +94,7 @@ export function withChanges<Line>(
     },
     add: lines => [...changes, ...lines.map(to => ({ to }))],
     decide: ({ change, now }, holds) => replace(change, holds ? [changeOf(now, change.to)] : []),
+    dropOpen: () => changes.filter(change => !open.some(one => one.change === change)),
   }
 }
 

@@ -184,11 +184,11 @@ it('stops once where a bill was collected meanwhile, and asks what holds of the 
     async form => {
       expect(await form.areNewest()).toBe(true)
       collectBill(store, { billId: openBill(store, contract.id)!.id, empId: sampleStaff.administrator })
-      expect([await form.areNewest(), await form.areNewest()]).toEqual([false, true])
+      expect(await form.areNewest()).toBe(false)
       const [open] = form.own.open
       const net = form.own.net
       form.own.decide(open!, true)
-      expect([form.own.open.length, form.own.net - net]).toEqual([0, 100_000])
+      expect([await form.areNewest(), form.own.net - net]).toEqual([true, 100_000])
     },
   ])
 })

@@ -87,6 +87,7 @@ export function useSettlement(
     /** Changes whose lines are no longer as they were; nothing is sent until somebody has decided on them. */
     open: computed(() => list.value.open),
     decide: (open: OpenChange<QuitLine>, holds: boolean) => void (chosen.changes = list.value.decide(open, holds)),
+    dropOpen: () => void (chosen.changes = list.value.dropOpen()),
     remove: (index: number) => void (chosen.changes = list.value.change(list.value.rows[index]!)),
     /** `edit` opens an editor, which answers the whole new list. Without `index`, lines are added. */
     async edit(

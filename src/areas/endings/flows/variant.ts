@@ -100,6 +100,8 @@ export interface QuitVariant {
   hasLeft?: boolean
   /** The record of a quit that stands tells whether its confirmation was asked for. */
   tellsConfirmation?: boolean
+  /** In a move that has begun before: what was entered stays with that when the form is left. */
+  isLaterStep?: boolean
   /** Only holders of one of these get the form. */
   marks?: readonly Mark[]
 }

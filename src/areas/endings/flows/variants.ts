@@ -183,6 +183,7 @@ export const quitVariants = {
       toQuery: (view, quiteDate) => contractHandover.toQuery(view, quiteDate, true),
       isCopy: 'saved',
     },
+    isLaterStep: true,
     has: [...usualParts, 'cleaning', 'occupantsCheck'],
   },
   sublet: {
@@ -236,5 +237,5 @@ export const quitVariants = {
     has: ['type', 'dayOfType', 'payDay', 'handling', 'confirmation', 'invitation'],
   },
   stay: { ...stay, marks: ['mk_house_chec_in_tf', 'mk_room_quit_apply_bltf'] },
-  stayChange: { ...stay, title: '办理换房', payee: undefined, has: ['type', 'files'] },
+  stayChange: { ...stay, title: '办理换房', payee: undefined, isLaterStep: true, has: ['type', 'files'] },
 } satisfies Record<string, QuitVariant>

@@ -143,7 +143,7 @@ export function useLines(
       if (!answer) return false
       worked.value = { ...shown, answer }
       const gist = ({ detailList, ownerDetailList }: FeeList) => gistOf(detailList) + '/' + gistOf(ownerDetailList)
-      return gist(answer) === gist(shown.answer)
+      return gist(answer) === gist(shown.answer) && !own.open.length && !owner.open.length
     },
   }
 }
