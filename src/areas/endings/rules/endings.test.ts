@@ -1,8 +1,11 @@
 import { expect, it } from 'vitest'
+import { signed } from '@/areas/bills/rules/amounts'
+import type { QuitLine } from '../api'
 import { withCarryOver } from './carryOver'
 import { quitDateWindow, type DaySettings } from './days'
 import { handlingsFor, lesseeNetOf, netOf } from './settlement'
-import { forbiddenChange } from './lineChanges'
+import { withChanges } from '@/core/changes'
+import { changesIn, forbiddenChange, likeness } from './lineChanges'
 
 it.each([
   [0, [1, 2, 3], false, '生成待收账单 线下收款 标记坏账'],
@@ -55,4 +58,26 @@ it.each([
 ])('holds %j to the rights over lines', (sent, word) => {
   const problem = forbiddenChange([refund], sent, { edit: false, addList: [1], delete: false })
   expect(/添加|修改|删除/.exec(problem)?.[0] ?? '').toBe(word)
+})
+
+/** "rent 900": an amount to receive, or to pay with a minus. */
+const linesOf = (text: string): QuitLine[] =>
+  text.split(', ').map(words => {
+    const [feeSubjectId, amount] = words.split(' ')
+    return { feeSubjectId, feeDirection: Number(amount) < 0 ? 2 : 1, amount: Math.abs(Number(amount)), systemFul: true }
+  })
+
+it.each([
+  ['rent 900, penalty 50', 'rent 900, penalty 50, damage 8', 'rent 900'],
+  ['rent 900', 'rent 900, damage 8', 'rent 900'],
+  ['rent -100, penalty 50', 'rent -100, penalty 50, damage 8', 'nothing'],
+  ['rent 800, penalty 50', 'rent 800, penalty 50, damage 8', ''],
+])('asks of a refused settlement, where nobody tells what was changed in it, against %s', (newest, rows, now) => {
+  const damage = { feeSubjectId: 'damage', feeDirection: 1, amount: 8, systemFul: false }
+  const first = linesOf('rent 900, penalty 50')
+  const changes = changesIn({ lines: [...linesOf('rent 800, penalty 50'), damage], first })
+  const list = withChanges(linesOf(newest), changes, likeness)
+  const say = ({ feeSubjectId, feeDirection, amount }: QuitLine) => `${feeSubjectId} ${signed(feeDirection, amount!)}`
+  expect(list.rows.map(({ line }) => say(line)).join(', ')).toBe(rows)
+  expect(list.open.map(one => (one.now ? say(one.now) : 'nothing')).join()).toBe(now)
 })

@@ -65,6 +65,8 @@ export interface SettledBefore {
   lines: QuitLine[]
   /** The same as they had been worked out, where the gateway tells. */
   worked?: QuitLine[]
+  /** The same as they were worked out when the form was opened. */
+  first?: QuitLine[]
   ownerLines?: QuitLine[]
   handling?: Handling
 }
@@ -76,15 +78,15 @@ export const settledIn = ({ billDetails = [], originalQuitBill }: Partial<QuitRe
 })
 
 /**
- * What staff had changed in a settlement. Where nobody tells what had been worked out, each line may have been changed,
- * and stands for a decision as soon as it isn't worked out like that again.
+ * What staff had changed in a settlement. Where nobody tells what had been worked out, a line may have been changed that
+ * isn't worked out like that again, and stands for a decision.
  */
-export function changesIn({ lines, worked }: Pick<SettledBefore, 'lines' | 'worked'>): Change<QuitLine>[] {
+export function changesIn({ lines, worked, first = [] }: Omit<SettledBefore, 'handling'>): Change<QuitLine>[] {
   if (worked) return changesBetween(worked, lines, likenessAtOnce)
   return lines.flatMap((to): Change<QuitLine>[] => {
     if (isAdded(to)) return [{ to }]
     const beside = lines.filter(one => one !== to && !isAdded(one) && likeness.isKin(one, to))
-    return isBalance(to) ? [] : [{ on: to, to, beside }]
+    return isBalance(to) || first.some(one => likeness.isSame(one, to)) ? [] : [{ on: to, to, beside }]
   })
 }
 

@@ -53,12 +53,12 @@ export function useLines(
     return linesBeneath(before, keepsSettled.value ? undefined : newest)
   }
 
+  const first = shallowRef<FeeList>()
   const sentBy = computed(() => {
     const { lines = [], worked: then, handling, ownerLines = [] } = settled.value ?? {}
-    return {
-      own: settled.value && { lines: withoutCleaning(lines), worked: then && workedOut(then), handling },
-      owner: settled.value && { lines: ownerLines },
-    }
+    const { detailList, ownerDetailList } = first.value ?? {}
+    const own = { lines: withoutCleaning(lines), worked: then && workedOut(then), first: detailList, handling }
+    return { own: settled.value && own, owner: settled.value && { lines: ownerLines, first: ownerDetailList } }
   })
 
   const cleaningSubject = shallowRef<IdName & { groupId: string }>()
@@ -111,6 +111,7 @@ export function useLines(
       if (!found) return
       isStale.value = false
       worked.value = found
+      first.value ??= found.answer
       if (!isAnew) return
       chosen.linesDay = undefined
       chosen.isRecalculated = true
