@@ -1,8 +1,10 @@
 import type { Page } from '@playwright/test'
 import { AuditPlatform, AuditScene, AuditStatus } from '../src/areas/approvals/codes'
+import { ClaimStatus } from '../src/areas/payments/codes'
 import { end, submitForApproval } from '../backend/areas/approvals/actions'
 import { sampleEmployee } from '../backend/areas/approvals/seed'
 import { approvalOf } from '../backend/areas/approvals/state'
+import { claimScene, claimStatus } from '../backend/areas/payments/claims'
 import { currentContract } from '../backend/areas/tenantContracts/actions'
 import { checkInScene } from '../backend/areas/checkIns/approvals'
 import { signingScene } from '../backend/areas/tenantContracts/approvals'
@@ -99,6 +101,33 @@ test('a rejection needs its reason, and the resubmission is offered once', async
   await screen.getByRole('tab', { name: '我发起的' }).click()
   await expect(rowWith(app, tenant)).toHaveCount(2)
   await expect(offer).toHaveCount(0)
+})
+
+test('a resubmission that was given up is still offered after another claim was applied for again', async ({ app }) => {
+  const { page, screen, store } = app
+  const by = sampleEmployee(store, 'agent')
+  const { empId } = by
+  const claimThat = (status: ClaimStatus) =>
+    Object.assign(
+      store.claims.all().find(claim => claimStatus(store, claim) === status)!,
+      { empId, applicantId: empId },
+    )
+  const [open, refused] = [claimThat(ClaimStatus.pending), claimThat(ClaimStatus.refused)]
+  submitForApproval(store, claimScene, { by, bizId: open.id, lines: ['报销：打车费'] })
+  end(store, approvalOf(store, open.id)!, AuditStatus.rejected)
+  await app.signIn(AGENT)
+  await app.visit(CENTRE)
+  await screen.getByRole('tab', { name: '我发起的' }).click()
+  const offer = rowWith(app, '打车费').getByRole('button', { name: '重新提交' })
+  await offer.click()
+  await expect(button(page, '提交')).toBeVisible()
+  await button(page, '返回').click()
+  await expect(offer).toBeVisible()
+  await app.follow(`pages/reimbursement/reimbursementDetail?id=${refused.id}`)
+  await button(page, '重新申请报销').click()
+  await button(page, '提交').click()
+  await expect.poll(() => claimStatus(store, refused)).toBe(ClaimStatus.pending)
+  expect(approvalOf(store, open.id)!.isResubmitted).toBeFalsy()
 })
 
 test('somebody else was quicker, and the detail shows it', async ({ app }) => {

@@ -172,13 +172,15 @@ test('has an agent fill in the template, and holds the contract back until it is
   await expect(screen.locator('article')).toContainText(/账单：\d+笔/)
   await press('确定')
   await told('请先完善合同信息')
-  await screen.locator('textarea').last().fill('无')
+  const clause = '乙方退租时须结清水电燃气费用。'.repeat(60)
+  await screen.locator('textarea').last().fill(clause)
   await press('确定')
   await told('已提交审批')
 
   const { id, isSigned, customParamList } = currentContract(store, 'h1')!
   expect([isSigned, store.signings.by('record', id)]).toEqual([false, []])
   expect(customParamList).toContain('可养一只')
+  expect(customParamList).toContain(clause)
 })
 
 test('turns a reservation into a contract, which can then be made anew and renewed', async ({ app }) => {

@@ -41,7 +41,7 @@ export function claimStatus(store: Store, claim: Claim): ClaimStatus {
   return isBilled && isPaid ? ClaimStatus.completed : ClaimStatus.processing
 }
 
-const claimScene = defineScene(AuditScene.reimbursement, {
+export const claimScene = defineScene(AuditScene.reimbursement, {
   refused(store, { bizId }, how) {
     if (how === 'rejected') store.claims.get(bizId)!.decision = { how: 'refused', reason: '审批驳回' }
   },

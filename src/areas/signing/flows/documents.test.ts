@@ -1,0 +1,29 @@
+import { expect, test, vi } from 'vitest'
+import { open } from '@/core/navigation'
+import { fillCustomContents } from './documents'
+
+vi.mock('@/core/navigation', () => ({ open: vi.fn() }))
+vi.mock('@/core/request', () => ({ okReply: (reply: unknown) => reply }))
+vi.mock('@/core/feedback', () => ({ toast: vi.fn(), withLoading: (reply: unknown) => reply }))
+vi.mock('@/core/session', () => ({ hasMark: () => true }))
+vi.mock('@/components/overlay/dialogs', () => ({ openPopup: vi.fn() }))
+vi.mock('@/components/media/share', () => ({}))
+vi.mock('@/components/media/ActionList.vue', () => ({ default: {} }))
+vi.mock('./templates', () => ({}))
+vi.mock('../api', () => ({ checkTemplateCustomFields: () => ({ data: true }) }))
+
+test('each template of a contract begins with what was filled in for it last', async () => {
+  const preview = vi.fn().mockResolvedValue({ data: '@@{}@@' })
+  const contents = (text: string) => ({ customContentList: [text] })
+  async function fill(contractId: string, templateId: string) {
+    vi.mocked(open).mockResolvedValueOnce(contents(`${contractId} ${templateId}`) as never)
+    await fillCustomContents({ contractId, preview }, templateId)
+    return (vi.mocked(open).mock.lastCall![2] as { contents?: object }).contents
+  }
+  expect([await fill('c1', 'a'), await fill('c1', 'b'), await fill('c2', 'a')]).toEqual([
+    undefined,
+    undefined,
+    undefined,
+  ])
+  expect([await fill('c1', 'a'), await fill('c1', 'b')]).toEqual([contents('c1 a'), contents('c1 b')])
+})
