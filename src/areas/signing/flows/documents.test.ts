@@ -18,7 +18,8 @@ test('each template of a contract begins with what was filled in for it last', a
   async function fill(contractId: string, templateId: string) {
     vi.mocked(open).mockResolvedValueOnce(contents(`${contractId} ${templateId}`) as never)
     await fillCustomContents({ contractId, preview }, templateId)
-    return (vi.mocked(open).mock.lastCall![2] as { contents?: object }).contents
+    const [, , input] = vi.mocked(open).mock.lastCall as unknown as [string, object, { contents?: object }]
+    return input.contents
   }
   expect([await fill('c1', 'a'), await fill('c1', 'b'), await fill('c2', 'a')]).toEqual([
     undefined,

@@ -16,12 +16,15 @@ import { useSubmit } from '@/components/form/useSubmit'
 import { useRecord } from '@/components/frame/useRecord'
 import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
-import { toYuan } from '@/core/money'
+import { toYuan, type Fen } from '@/core/money'
 import { useScreen } from '@/core/navigation'
 import { isGoodPhone } from '@/core/phone'
 import { outcomeOf, type Envelope } from '@/core/request'
 
 type Form = ReceiptForm & { lines: ReceiptItem[] }
+
+/** What was paid out is negative. */
+const isCovered = (money: Fen, most: Fen) => (most < 0 ? money <= 0 && money >= most : money <= most)
 
 const rulesOf = ({ lines }: Form): FormRules<Form> => [
   { field: 'customerName', message: '请输入客户名称!' },
@@ -32,7 +35,11 @@ const rulesOf = ({ lines }: Form): FormRules<Form> => [
     const field = `lines.${index}.issueMoney` as const
     return [
       { field, message: `请输入${name}金额!` },
-      { field, message: `${name}金额不得大于${toYuan(availableAmount)}`, test: () => issueMoney <= availableAmount },
+      {
+        field,
+        message: `${name}金额不得大于${toYuan(availableAmount)}`,
+        test: () => isCovered(issueMoney, availableAmount),
+      },
     ]
   }),
 ]
