@@ -48,13 +48,14 @@ async function changeHouse({ id, houseAddress: fullAddress, agreePrice }: BookRe
   const house = await open('pages/reserve/associated', { fullAddress, changeType: 'changeReserveOperate' })
   if (!house) return
   const { actualPrice } = house
+  const booked = house.bookName ? `\n新房源已有${house.bookName}的预定` : ''
   const rents =
     agreePrice && actualPrice && agreePrice !== actualPrice
       ? `\n新房源租金${formatRent(actualPrice)}，预定约定的租金为${formatRent(agreePrice)}，请核对是否仍适用`
       : ''
   await confirm({
     title: '确定变更预定房源吗？',
-    tips: `原房源：${fullAddress}\n新房源：${house.fullAddress}${rents}`,
+    tips: `原房源：${fullAddress}\n新房源：${house.fullAddress}${booked}${rents}`,
     submit: () => succeeds(changeReservedHouse({ id, houseId: house.houseId }), '更变成功'),
   })
 }
