@@ -63,5 +63,5 @@ export const openNote = (
 }
 
 /** Asks for a new rent by the month. Answers it once it is saved. */
-export const changePrice = (house: { houseId: string; actualPrice: Fen }): Promise<Fen | undefined> =>
+export const changePrice = (house: { houseId: string; actualPrice: Fen; basePrice: Fen }): Promise<Fen | undefined> =>
   openPopup(PricePopup, house)

@@ -133,7 +133,9 @@ export function useHouseOperations(detail: () => HouseDetail, refresh: () => voi
 
     price: ({ house }) =>
       refreshAfter(
-        changePrice({ houseId: house.id, actualPrice: house.actualPrice }).then(price => price !== undefined),
+        changePrice({ houseId: house.id, actualPrice: house.actualPrice, basePrice: house.basePrice }).then(
+          price => price !== undefined,
+        ),
       ),
     remark: ({ house }) => refreshAfter(openNote('remark', house, house.comment).then(text => text !== undefined)),
     reminder: ({ house }) =>
