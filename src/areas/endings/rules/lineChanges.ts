@@ -38,14 +38,17 @@ export function forbiddenChange(
 
 const isBalance = (line: QuitLine) => Boolean(line.belongingMeterId || line.belongingDeviceType)
 
+/** Some records come back without it. */
+const mayShareRemark = (one: QuitLine, other: QuitLine) =>
+  !one.comment || !other.comment || one.comment === other.comment
+
 /** Lines have no id, and some come twice with the same amount: then the remark tells them apart. */
 export const likeness: Likeness<QuitLine> = {
   isSame: (one, other) =>
     isSameLine(one, other) &&
     isBalance(one) === isBalance(other) &&
     isLessees(one) === isLessees(other) &&
-    (isBalance(one) ||
-      (formatDate(one.beginDate) === formatDate(other.beginDate) && (one.comment ?? '') === (other.comment ?? ''))),
+    (isBalance(one) || (formatDate(one.beginDate) === formatDate(other.beginDate) && mayShareRemark(one, other))),
   isKin: (one, other) =>
     isOfKind(one, other) && isLessees(one) === isLessees(other) && !isBalance(one) && !isBalance(other),
 }
@@ -58,7 +61,9 @@ const likenessAtOnce: Likeness<QuitLine> = {
 
 /** The line says no more and no less than the other, in whatever form its days are. */
 export const readsTheSame = (one: QuitLine, other: QuitLine): boolean =>
-  likenessAtOnce.isSame(one, other) && formatDate(one.endDate) === formatDate(other.endDate)
+  likenessAtOnce.isSame(one, other) &&
+  formatDate(one.endDate) === formatDate(other.endDate) &&
+  (one.comment ?? '') === (other.comment ?? '')
 
 /** A settlement that was sent before. */
 export interface SettledBefore {
