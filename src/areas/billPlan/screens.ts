@@ -24,6 +24,8 @@ export interface PaydayInput {
   options: readonly PaydayOption[]
   periodMonth?: number
   words?: PaydayWords
+  /** Of a bill reset: a day too large is typed anew, and bills may fall due any number of days before their period. */
+  isReset?: boolean
 }
 
 declare module '@/core/navigation' {

@@ -182,7 +182,7 @@ export function resetFeeEditor(): FeeEditor<OtherFeeLine> {
     route: 'pages/ownerContract/addExpenses',
     titles: ['添加其他费用', '修改费用信息'],
     checksBeforeAdding: true,
-    subjects: { unique: true },
+    subjects: { unique: true, saveText: '确定' },
     newLine: () => ({ type: AmountRule.fixed, feeDirection: FeeDirection.receive }),
     onSubject(line, subject) {
       line.pId = subject.bigId

@@ -18,6 +18,8 @@ export interface SubjectChoice {
   only?: readonly string[]
   /** In the edition with tax bills, only the subjects that have a tax rate. */
   isTaxed?: boolean
+  /** What the button reads. */
+  saveText?: string
 }
 
 export async function askSubjects({ withoutRent, groups, isTaxed, ...choice }: SubjectChoice) {
