@@ -4,6 +4,7 @@ import { addDays, endOfLength, endOfWholeMonths, lengthOf, ownEnd, type Length }
 import { scatteredToWire } from '@/areas/billPlan/rules/scattered'
 import type { FreeTime } from '@/areas/billPlan/rules/stages'
 import type { PropertyDelivery } from '@/areas/handover/api'
+import { isRecurring } from '@/areas/fees/codes'
 import { toMoveInForm } from '@/areas/handover/rules/record'
 import type { ChosenBuilding } from '@/areas/houses/api/floors'
 import type { Property } from '@/areas/houses/rules/records'
@@ -137,14 +138,17 @@ export const EVEN_RENT = {
   scatteredInfoAfter: undefined,
 }
 
-/** The same house and owner, for as long again, at the last rent. */
+/** The same house and owner, for as long again, at the last rent or share. What was settled once isn't settled again. */
 export function renewalOf(view: OwnerView, today: string): OwnerForm {
   const before = formFromView(view)
   const beginTime = addDays(before.endTime, 1)
   const endTime = endOfLength(beginTime, lengthOf(before.beginTime, ownEnd(before)))
   const price = before.stagedList.at(-1)?.price ?? before.price
   const feePeriod = isShared(before) ? { beginTime, endTime } : { beginTime: undefined, endTime: undefined }
-  keepFirstPeriod(before.ownerContractAllocationConfig, { beginTime, endTime })
+  const split = before.ownerContractAllocationConfig
+  update(split, { isApartmentFirst: 0, apartmentDetail: {} })
+  split.allocationDetailList.splice(0, split.allocationDetailList.length - 1)
+  keepFirstPeriod(split, { beginTime, endTime })
   return {
     ...before,
     ...NO_RENT_FREE,
@@ -153,10 +157,7 @@ export function renewalOf(view: OwnerView, today: string): OwnerForm {
     deposit:
       before.depositMonth === AMOUNT_OF_ITS_OWN || price === undefined ? before.deposit : price * before.depositMonth,
     stagedList: [],
-    // What was paid once isn't paid again.
-    otherExpenses: before.otherExpenses.flatMap(fee =>
-      fee.periodMonth === PAID_AT_ONCE ? [] : { ...fee, ...feePeriod },
-    ),
+    otherExpenses: before.otherExpenses.filter(isRecurring).map(fee => ({ ...fee, ...feePeriod })),
     contractNo: undefined,
     contractPid: view.ownerContractViewDTO.id,
     signType: SigningKind.renewal,
