@@ -133,13 +133,17 @@ test('keeps the yearly rise over a lost session, and the stages while the terms 
   await row('自定义付款周期').click()
   await expect(row('月租金').locator('input')).toHaveValue('3150')
   await page.goBack()
+  await type('月租金', '3100')
+  await row('自定义付款周期').click()
+  await expect(row('月租金').locator('input')).toHaveValue('3255')
+  await page.goBack()
 
   const answers: (() => void)[] = []
   await page.route('**/owner_customize_staged', async route => {
     await new Promise<void>(resolve => answers.push(resolve))
     await route.fallback()
   })
-  await type('月租金', '3100')
+  await press('1年')
   await expect.poll(() => answers.length).toBe(1)
   await press('3年')
   await expect.poll(() => answers.length).toBe(2)

@@ -175,12 +175,48 @@ export function changeLength(stages: Stages, index: number, length: Length, term
 export const changePrice = (stages: Stages, index: number, price: Fen, terms: StageTerms): Stage[] =>
   stages.with(index, priced({ ...stages[index]!, price }, terms))
 
+const risen = (rent: Fen, scale = 0): Fen => Math.round((rent * (100 + scale)) / 100)
+
+/**
+ * What the stages cost when the rent is another one. Those at the former rent take it, or the first where none has that,
+ * and a rise goes on from the stage before. What was agreed otherwise for later stages stands.
+ */
+export function rentsAfter(
+  stages: readonly Pick<RentStage, 'price' | 'scale'>[],
+  former: Fen | undefined,
+  rent: Fen | undefined,
+): Fen[] {
+  const rents = stages.map(({ price }) => price)
+  if (rent === undefined || rent === former) return rents
+  const present = former !== undefined && rents.includes(former) ? former : rents[0]
+  /** Less than a yuan is rounding. Further off, somebody has typed the rent over. */
+  const isRise = ({ price, scale }: Pick<RentStage, 'price' | 'scale'>, index: number) =>
+    index > 0 && !!scale && Math.abs(price - risen(stages[index - 1]!.price, scale)) < 100
+  return stages.reduce<Fen[]>(
+    (next, stage, index) => [
+      ...next,
+      isRise(stage, index) ? risen(next[index - 1]!, stage.scale) : stage.price === present ? rent : stage.price,
+    ],
+    [],
+  )
+}
+
+export const changeRent = (
+  stages: Stages,
+  former: Fen | undefined,
+  rent: Fen | undefined,
+  terms: StageTerms,
+): Stage[] =>
+  rentsAfter(stages, former, rent).map((price, index) =>
+    price === stages[index]!.price ? stages[index]! : priced({ ...stages[index]!, price }, terms),
+  )
+
 /** From this stage on, each costs its own rise more than the one before. Without a rise the rents stay. */
 export function changeScale(stages: Stages, index: number, scale: number | undefined, terms: StageTerms): Stage[] {
   const next = stages.with(index, { ...stages[index]!, scale: Math.min(Math.max(scale ?? 0, 0), 100) })
   if (!index || !next[index]!.scale) return next
   for (let place = index; place < next.length; place++) {
-    const price = Math.round((next[place - 1]!.price * (100 + (next[place]!.scale ?? 0))) / 100)
+    const price = risen(next[place - 1]!.price, next[place]!.scale)
     next[place] = priced({ ...next[place]!, price }, terms)
   }
   return next

@@ -1,7 +1,7 @@
-import type { ContractFee, PlanGroup, RentStage } from '@/areas/billPlan/api'
+import type { ContractFee, PlanGroup } from '@/areas/billPlan/api'
 import { earlier, later } from '@/areas/billPlan/rules/dates'
 import type { Payday } from '@/areas/billPlan/rules/payday'
-import { hasDays, type Stage } from '@/areas/billPlan/rules/stages'
+import { changeRent, fitStages, hasDays, type Stage } from '@/areas/billPlan/rules/stages'
 import { AmountRule } from '@/areas/fees/codes'
 import { pick } from '@/core/copy'
 import { formatDate } from '@/core/date'
@@ -35,24 +35,27 @@ export interface ResetStart {
   beginTime: string
   endTime: string
   price: Fen
-  stagedList: RentStage[]
+  stagedList: Stage[]
 }
 
 /** The gateway proposes the present terms. A change that is saved with the reset is made in them here. */
-export function startOf({ price, stagedList, ...info }: BillResetInfo, change?: ContractChange): ResetStart {
-  const [beginTime, endTime] = [formatDate(info.resetBeginTime), formatDate(info.resetEndTime)]
-  if (!change) return { beginTime, endTime, price, stagedList }
-  const [newBegin, newEnd] = [formatDate(change.newBeginTime), formatDate(change.newEndTime)]
-  const { newPrice } = change
-  return {
+export function startOf(
+  { price, periodMonth, stagedList, ...info }: BillResetInfo,
+  change?: ContractChange,
+  thirtyDays = false,
+): ResetStart {
+  let [beginTime, endTime] = [formatDate(info.resetBeginTime), formatDate(info.resetEndTime)]
+  if (change) {
+    const [newBegin, newEnd] = [formatDate(change.newBeginTime), formatDate(change.newEndTime)]
     // What has been paid at either end stays out of the reset.
-    beginTime: beginTime > formatDate(info.beginTime) ? later(beginTime, newBegin) : newBegin,
-    endTime: endTime < formatDate(info.endTime) ? earlier(endTime, newEnd) : newEnd,
-    price: newPrice,
-    stagedList:
-      newPrice === price
-        ? stagedList
-        : stagedList.map(stage => ({ ...stage, price: newPrice, scale: 0, exemptMoney: undefined })),
+    beginTime = beginTime > formatDate(info.beginTime) ? later(beginTime, newBegin) : newBegin
+    endTime = endTime < formatDate(info.endTime) ? earlier(endTime, newEnd) : newEnd
+  }
+  const terms = { beginTime, endTime, price, periodMonth, thirtyDays }
+  const newPrice = change?.newPrice ?? price
+  return {
+    ...{ beginTime, endTime, price: newPrice },
+    stagedList: changeRent(fitStages(stagedList, terms), price, newPrice, terms),
   }
 }
 

@@ -1,8 +1,15 @@
 import { reactive, ref, shallowRef } from 'vue'
-import type { ScatteredPeriod } from '@/areas/billPlan/api'
+import type { RentStage, ScatteredPeriod } from '@/areas/billPlan/api'
 import { FreePosition } from '@/areas/billPlan/codes'
 import { addDays, freeLength, lengthOf, lengthUnits, ownEnd, type Length } from '@/areas/billPlan/rules/dates'
-import { computeStage, freeTimeOf, type FreeTime } from '@/areas/billPlan/rules/stages'
+import {
+  changeRent,
+  computeStage,
+  freeTimeOf,
+  type FreeTime,
+  type Stage,
+  type StageTerms,
+} from '@/areas/billPlan/rules/stages'
 import { AMOUNT_OF_ITS_OWN, PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import { withAmount } from '@/areas/tenantContracts/flows/form/usePeriods'
 import {
@@ -42,6 +49,10 @@ function scatteredAgain(side: Side, form: OwnerForm): ScatteredPeriod {
   }
 }
 
+/** The back end leaves out where the rent-free time of its stages lies. */
+const wholeStages = (stages: readonly RentStage[], terms: StageTerms): Stage[] =>
+  stages.map(stage => (stage.periodBeginTime ? { freeMonth: 0, freeDays: 0, ...stage } : computeStage(stage, terms)))
+
 /** The term, the rent, and the stages or scattered periods that have to follow both. */
 export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest: Latest) {
   const quickYear = ref<number>()
@@ -63,6 +74,7 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
     if (isOverdue) return
     const { beginTime, endTime, price = 0, periodMonth, freeYear, freeMonth, freeDays, deptId } = form
     const hadStages = areStagesDue || form.stagedList.length > 0
+    const hadRents = form.stagedList.some(stage => stage.price !== laidOutPrice)
     laidOutPrice = form.price
     latest.drop('periods')
     // Those of other terms must not be saved with these.
@@ -91,7 +103,8 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
     return latest.run('periods', okReply(request), reply => {
       form.stagedList = reply?.data ?? []
       areStagesDue = false
-      if (hadStages) toast(reply ? '自定义付款周期已同步更改' : '请重新设置自定义付款周期')
+      const done = hadRents ? '自定义付款周期已重新生成，请重新设置各阶段租金' : '自定义付款周期已同步更改'
+      if (hadStages) toast(reply ? done : '请重新设置自定义付款周期', hadRents ? 3000 : undefined)
     })
   }
 
@@ -188,7 +201,20 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
       form.price = price ?? undefined
       form.deposit = depositFor(form, true)
     },
-    finishTyping: () => form.price !== laidOutPrice && refreshPeriods(),
+    /** Stages with rents of their own are kept: what was agreed for later years doesn't go with a touched digit. */
+    async finishTyping() {
+      const { price, stagedList } = form
+      if (price === undefined || price === laidOutPrice) return
+      if (isShared(form) || stagedList.every(stage => stage.price === laidOutPrice)) return refreshPeriods()
+      const former = laidOutPrice
+      laidOutPrice = price
+      const { beginTime, endTime, periodMonth, deptId } = form
+      await latest.run('periods', askDecision(monthsHaveThirtyDays, deptId), thirtyDays => {
+        const terms = { beginTime, endTime, price, periodMonth, thirtyDays }
+        form.stagedList = changeRent(wholeStages(stagedList, terms), former, price, terms)
+        toast('各阶段租金已按新租金更改，另行约定的保持不变', 3000)
+      })
+    },
 
     pickPayment(payment: Payment) {
       const { depositMonth, periodMonth } = form
@@ -226,9 +252,7 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
         {},
         {
           terms,
-          stages: form.stagedList.map(stage =>
-            stage.periodBeginTime ? { freeMonth: 0, freeDays: 0, ...stage } : computeStage(stage, terms),
-          ),
+          stages: wholeStages(form.stagedList, terms),
           free: freeTimeIn(form),
           isLocked: isLocked(stagesSetting()),
         },
