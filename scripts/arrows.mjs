@@ -59,5 +59,5 @@ export const arrows = [
   ),
   restrict(['src/areas/*/rules/**', 'src/areas/*/codes.ts'], [...upwards('areas', 2), rules], tests),
   restrict(['src/areas/*/api.ts', 'src/areas/*/api/**'], [...upwards('areas', 2), api], tests),
-  restrict(['backend/**'], [fromTheApp], [...tests, 'backend/testBackend.ts']),
+  restrict(['backend/**'], [fromTheApp], [...tests, 'backend/test*.ts']),
 ]

@@ -1,4 +1,3 @@
-import { mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { AuditStatus } from '@/areas/approvals/codes'
 import type { QuitRequest } from '@/areas/endings/api'
@@ -8,12 +7,10 @@ import { saveQuitForm } from '@/areas/endings/flows/saving'
 import type { QuitEntry } from '@/areas/endings/flows/quitValues'
 import { quitVariants } from '@/areas/endings/flows/variants'
 import type { QuitView } from '@/areas/endings/rules/views'
-import { connectEndpoints } from '@/core/endpoint'
-import { wireReader } from '@/core/request/wireReader'
 import { toastText } from '@/core/feedback'
 import { session } from '@/core/session'
-import { startBackend } from '../../testBackend'
 import type { Store } from '../../store'
+import { everyOrder, fillIn, startForms } from '../../testForms'
 import { playApproval, sampleStaff } from '../approvals/seed'
 import { feeSubjects } from '../billPlan/generator'
 import { collectBill, stateOf } from '../bills/bills'
@@ -44,50 +41,24 @@ const openTerms = (store: Store) =>
 
 /** A tenant's quit, as staff go through it in the app, against a back end of the test's own. */
 async function startQuitting() {
-  const { store, origin, signIn } = await startBackend()
-  const tokens = { admin: (await signIn('13800000001')).token, agent: (await signIn('13800000005')).token }
-  let token = tokens.admin
-  connectEndpoints(async ({ url, data, method = 'get' }) => {
-    const response = await fetch(`${origin}/gateway${url}`, {
-      method: method.toUpperCase(),
-      headers: { 'content-type': 'application/json', authorization: `Bearer ${token}` },
-      body: method === 'post' ? JSON.stringify(data ?? {}) : undefined,
-    })
-    const reply = (await response.json()) as { code: string; msg: string; data: unknown }
-    return { ...reply, data: wireReader.readReply(url.split('?')[0]!, reply.data) }
-  })
+  const { store, actAs } = await startForms()
   const contract = openTerms(store)
   // What is owed stays more than the deposit, whatever is chosen.
   openBill(store, contract.id)!.lines[0]!.money = 9_000_000
   store.houses.rooms.get(contract.roomIds[0]!)!.home.maintainerId = sampleStaff.agent
 
-  /** Opens the form, does something there, and leaves it. Answers what it would send. */
-  async function fill(
-    acts: readonly Act[],
-    entry: Partial<QuitEntry> = {},
-    kind: keyof typeof quitVariants = 'tenant',
-  ) {
-    let form!: Form
-    const screen = mount({
-      setup: () => void (form = useQuitForm(quitVariants[kind], { id: contract.id, ...entry })),
-      render: () => null,
-    })
-    await expect.poll(() => form.record.data).toBeTruthy()
-    for (const act of acts) {
-      await form.settled()
-      await act(form)
-    }
-    await form.settled()
-    const sent = form.toRequest()
-    screen.unmount()
-    return sent
-  }
+  const fill = (acts: readonly Act[], entry: Partial<QuitEntry> = {}, kind: keyof typeof quitVariants = 'tenant') =>
+    fillIn(
+      () => useQuitForm(quitVariants[kind], { id: contract.id, ...entry }),
+      acts,
+      form => form.toRequest(),
+    )
   return {
     ...{ store, contract, fill },
-    async save(request: QuitRequest, who: keyof typeof tokens = 'admin') {
-      token = tokens[who]
+    async save(request: QuitRequest, who: 'admin' | 'agent' = 'admin') {
+      actAs(who)
       expect(await saveQuitForm(quitVariants.tenant, {} as QuitView, request, undefined), toastText.value).toBe(true)
-      token = tokens.admin
+      actAs('admin')
     },
   }
 }
@@ -115,8 +86,6 @@ const choices = {
 } satisfies Record<string, Act>
 const all = Object.values<Act>(choices)
 
-const without = (act: Act) => all.filter(other => other !== act)
-
 /** Lines may stand in another order. */
 const sorted = ({
   billDetails = [],
@@ -137,14 +106,8 @@ it('sends the same, whatever was chosen first', async () => {
   const whole = await fill(all)
   expect(whole).toMatchObject({ terminateType: 2, predictTime: '2030-01-15', renterPayMethodType: Handling.badDebt })
   const types = [QuitType.normal, QuitType.breach].map(type => (form: Form) => form.chooseType(type))
-  const orders = [
-    ...all.flatMap(act => [
-      [act, ...without(act)],
-      [...without(act), act],
-    ]),
-    [...all, ...types],
-  ]
-  for (const acts of orders) expect(sorted(await fill(acts)), acts.map(String).join()).toEqual(sorted(whole))
+  for (const acts of [...everyOrder(all), [...all, ...types]])
+    expect(sorted(await fill(acts)), acts.map(String).join()).toEqual(sorted(whole))
 })
 
 it('goes on with what was chosen, and asks for the rest anew', async () => {

@@ -12,7 +12,7 @@ import { listHousesByIds } from '@/areas/tenantContracts/api/houses'
 import { ContractModel, SigningKind } from '@/areas/tenantContracts/codes'
 import { formatDate, daysBetween } from '@/core/date'
 import { ApplyStatus } from '@/areas/afterRent/codes'
-import { asConfirmedBefore } from '@/areas/moves/rules/resubmission'
+import { asGoneThrough } from '@/areas/billPlan/rules/goneThrough'
 import { addDays, addMonths, today } from '../../clock'
 import { configure, off } from '../../core/companySettings'
 import { playApproval, sampleEmployee } from '../approvals/seed'
@@ -211,7 +211,8 @@ it('begins a resubmission with the amounts and coupons of the refused move, wher
     couponInfo: { couponReceiveIdList: ['c'], deductionAmount: 5000 },
   })
   const rights = { editable: true, settles: true }
-  expect(last(planToWire(asConfirmedBefore(fresh, refused, rights)))).toEqual(last(refused.billInfos))
+  const before = { billInfos: refused.billInfos, planned: refused.originalContractBill?.addBillInfoList }
+  expect(last(planToWire(asGoneThrough(fresh, before, rights)))).toEqual(last(refused.billInfos))
   const dearer = planToScreen(changeTo(500_000).addInfo.billInfos)
-  expect(last(asConfirmedBefore(dearer, refused, rights))).toEqual(last(dearer))
+  expect(last(asGoneThrough(dearer, before, rights))).toEqual(last(dearer))
 })

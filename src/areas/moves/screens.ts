@@ -4,7 +4,8 @@ import type { QuitChoices } from '@/areas/endings/flows/quitValues'
 import type { NewHouse } from '@/areas/endings/flows/useMeterCarryOver'
 import type { ContractForm } from '@/areas/tenantContracts/rules/convert'
 import type { AliasTable } from '@/core/navigation'
-import type { KeptBills, MoveBillsInput } from './flows/useMoveBills'
+import type { MoveBillsInput } from './flows/useMoveBills'
+import type { BillChoices } from './flows/useMoveSettlement'
 
 const billView = { route: 'pages/contractSubcontract/changeroom/contract/contractBillView' } as const
 
@@ -22,12 +23,12 @@ export const aliases = {
   'pages/contractSubcontract/sublet/subletBillView': billView,
 } as const satisfies AliasTable
 
-/** What the later steps of a move held when the user went back from them. */
+/** What people have chosen in the later steps of a move when they go back from them. */
 export interface KeptSteps {
   quit?: QuitChoices
   /** Of a sublet, with the leaving day that it followed on. */
   contract?: { form: ContractForm; quiteDate: string }
-  bills?: KeptBills
+  bills?: BillChoices
 }
 
 declare module '@/core/navigation' {

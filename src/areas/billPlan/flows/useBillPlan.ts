@@ -8,6 +8,7 @@ import { toast, withLoading } from '@/core/feedback'
 import { formatYuan, LARGEST_AMOUNT, toFen, toYuanText } from '@/core/money'
 import { okReply, type Envelope } from '@/core/request'
 import type { ConfirmedPlan, PlanGroup, PlanLine } from '../api'
+import { asGoneThrough, lacksDecisions, type GoneThrough } from '../rules/goneThrough'
 import {
   billsOf,
   couponsElsewhere,
@@ -36,14 +37,27 @@ export interface BillPlanOptions {
 
 export type BillPlan = ReturnType<typeof useBillPlan>
 
-/** A plan while the user goes through it; `BillPlanList` draws it, and `confirmed()` is what the save carries. */
-export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPlanOptions = {}) {
+/**
+ * A plan while the user goes through it; `BillPlanList` draws it, and `confirmed()` is what the save carries. Bills that
+ * are planned anew keep what was decided on them, `before` too, as long as they come to the same.
+ */
+export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPlanOptions = {}, before?: GoneThrough) {
   const { couponHolder, deptId, replan } = options
-  const groups = ref(planToScreen(planned()))
-  watch(planned, next => (groups.value = planToScreen(next)))
+  function show(next: readonly PlanGroup[], former: GoneThrough | undefined) {
+    const fresh = planToScreen(next)
+    if (!former) return fresh
+    const shown = asGoneThrough(fresh, former, options)
+    if (lacksDecisions(shown, former)) toast('账单有变化，请重新核对修改过的金额和已收付的账单', 3000)
+    return shown
+  }
+  const groups = ref(show(planned(), before))
+  watch(
+    planned,
+    (next, former) => (groups.value = show(next, { billInfos: planToWire(groups.value), planned: former })),
+  )
   watch(groups, plan => nameSubjects(billsOf(plan).flatMap(({ billDetails }) => billDetails)), { immediate: true })
   const ticked = computed(() => billsOf(groups.value).filter(bill => bill.checked))
-  const paymentMethod = ref<string>()
+  const paymentMethod = ref(before?.paymentMethod)
   const followed = ref<number>()
 
   const coupons = reactive({ areHeld: false, isShared: false })
@@ -138,5 +152,11 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
     changePeriod,
     unifyPayDays,
     confirmed,
+    /** For the same bills when they are planned anew. */
+    goneThrough: (): GoneThrough => ({
+      billInfos: planToWire(groups.value),
+      planned: planned(),
+      paymentMethod: paymentMethod.value,
+    }),
   })
 }

@@ -1,9 +1,9 @@
 import { FeeDirection } from '@/areas/bills/codes'
-import { directionWord, signedSum } from '@/areas/bills/rules/amounts'
+import { directionWord, signed, signedSum } from '@/areas/bills/rules/amounts'
 import { formatDay } from '@/core/date'
 import type { Day, IdName } from '@/core/endpoint'
 import type { Mark } from '@/core/marks'
-import type { Fen } from '@/core/money'
+import { formatMoney, type Fen } from '@/core/money'
 import type { QuitLine } from '../api'
 import { AllowedWay, Handling } from '../codes'
 import { CLEANING_FEE, FeeBearer } from '@/areas/fees/codes'
@@ -21,6 +21,10 @@ export const lesseeNetOf = (lines: readonly QuitLine[]): Fen => signedSum(lessee
 
 /** What the other party owes; negative when it is the company that pays. */
 export const netOf = (lines: readonly QuitLine[]): Fen => signedSum(ownLines(lines), line => line.amount)
+
+/** "租金 +800.00" */
+export const sayLine = ({ feeSubjectName = '', feeDirection, amount }: QuitLine): string =>
+  `${feeSubjectName} ${formatMoney(signed(feeDirection, amount ?? 0), { signed: true })}`
 
 export function handlingName(handling: number | undefined, net: Fen): string {
   const word = directionWord(net)

@@ -32,25 +32,11 @@ import {
   type StayQuit,
 } from '../api'
 import { moveKinds, type MoveKind } from '../codes'
-import { refundOf } from '../rules/carryOver'
 import { allowsTicking, carryOver, contractBillRights, stayBillRights } from '../rules/decisions'
 import { previewQuery } from '../rules/previewQuery'
-import type { ConfirmedMove, MoveBillsInput, Side } from './useMoveBills'
-
-/**
- * The preview that the bills open with: a refund is carried over where `carries`. `ownLines`: the settlement without
- * that. Undefined when it failed.
- */
-export async function firstPreview(preview: MoveBillsInput['preview'], lines: QuitLine[], carries: boolean) {
-  const isBreakDeduct = carries && refundOf(lines) ? (1 as const) : (0 as const)
-  const reply = await withLoading(okReply(preview({ quitBillDetailList: lines, isBreakDeduct })))
-  return (
-    reply?.data && {
-      ...{ ...reply.data, isBreakDeduct },
-      ownLines: isBreakDeduct ? lines : reply.data.quitBillDetailList,
-    }
-  )
-}
+import type { KeptSteps } from '../screens'
+import type { ConfirmedMove, Side } from './useMoveBills'
+import { useMoveSettlement, type MoveSettlementOptions } from './useMoveSettlement'
 
 /** `balance`: what the settlement comes to before a carry-over. */
 export function toStayQuit(quit: QuitRequest, lines: QuitLine[], balance: Fen): StayQuit {
@@ -73,6 +59,7 @@ export function sideLeft(old: ContractView | Pick<CheckInRecord, 'fullAddress' |
 /** A move into a contract, as its first two steps have drawn it up. */
 export interface ContractMove {
   kind: MoveKind
+  steps: KeptSteps
   old: ContractView | CheckInRecord
   quit: QuitRequest
   form: ContractForm
@@ -91,7 +78,7 @@ const OVER_INVOICED = '办理结账后，该合同的有效开票数据将超过
 
 /** Shows the money of both sides, and saves them together. */
 export async function settleContractMove(move: ContractMove): Promise<void> {
-  const { kind, old, quit, form, payload, links, refused } = move
+  const { kind, steps, old, quit, form, payload, links, refused } = move
   const leavesStay = Boolean(payload.checkInId)
   const { word, done, terminateBizType, tickingType } = moveKinds[kind]
   const api = moveEndpoints[kind]
@@ -105,20 +92,31 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
     ]),
   )
   const mayCarry = carrying !== 'never'
-  const preview: MoveBillsInput['preview'] = async query => {
+  const preview: MoveSettlementOptions['preview'] = async query => {
     const asked = {
       ...previewQuery(kind, payload, query, mayCarry),
       contractId: refused?.originalContractId || undefined,
     }
-    const { data, ...reply } = await api.preview(asked)
+    const { data, ...reply } = await api.preview(asked, { silent: true })
     // Only for a carry-over are the lines worked out anew.
     const isSettledAnew = query.isBreakDeduct && data?.quitBillDetailList.length
     const quitBillDetailList = isSettledAnew ? data.quitBillDetailList : query.quitBillDetailList
     return { ...reply, data: data && { ...data, quitBillDetailList } }
   }
-  const carries = refused?.isBreakDeduct ?? (carrying === 'usual' ? 1 : 0)
-  const first = await firstPreview(preview, quit.billDetails ?? [], mayCarry && carries === 1)
-  if (!first) return
+  const { quiteDate } = quit
+  const settlement = useMoveSettlement(steps, {
+    ...{
+      lines: quit.billDetails ?? [],
+      quiteDate,
+      mayCarry,
+      carries: carrying === 'usual',
+      preview,
+      refused,
+      lineRights,
+    },
+    editLines: quitVariants[leavesStay ? 'stayChange' : 'tenant'].editLines!,
+  })
+  if (!(await settlement.begin())) return
 
   const makesDocument = payload.contractMedium === ContractMedium.electronic
   const fillIn = draftFillIn(templateId, (draft: MovedContract) => api.document({ ...draft, isHtml: 1 }))
@@ -143,7 +141,7 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
       ...(makesDocument && { notCertified: 0, isFinancialMonthly: 0 }),
       assistEmpName: form.assistEmpName,
       actualContractBill: billsAs(billInfos),
-      originalContractBill: billsAs(first!.addCalDtoList),
+      originalContractBill: billsAs([...settlement.planned()]),
     }
     return { ...payload, ...movedInto, billInfos }
   }
@@ -192,11 +190,9 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
     billViews[kind],
     {},
     {
-      ...{ word, first, mayCarry, lineRights, deptId, refused, preview, save },
+      ...{ word, settlement, mayCarry, lineRights, deptId, save, oldId: quit.id },
       sides: [sideLeft(old, quit), { name: '新合同', facts: contractFacts(form) }],
-      quiteDate: quit.quiteDate,
       lessee: leavesStay ? stayWords.lessee : undefined,
-      editLines: quitVariants[leavesStay ? 'stayChange' : 'tenant'].editLines!,
       editable: rights.edit,
       editsPeriods: rights.edit,
       settles: mayTick && rights.settles && hasMark('mk_finance_bill_sk'),

@@ -20,8 +20,10 @@ import { moveKinds } from '../codes'
 import { carriedIn, refundOf } from '../rules/carryOver'
 import { stayBillRights } from '../rules/decisions'
 import { feesOfPlan, planOfFees } from '@/areas/checkIns/rules/stayFees'
-import { firstPreview, sideLeft, toStayQuit } from './settling'
-import type { ConfirmedMove, MoveBillsInput } from './useMoveBills'
+import type { KeptSteps } from '../screens'
+import { sideLeft, toStayQuit } from './settling'
+import type { ConfirmedMove } from './useMoveBills'
+import { askPreview, useMoveSettlement, type MoveSettlementOptions } from './useMoveSettlement'
 
 /** A carry-over settles all that isn't the lessee's. */
 const settledBy = (isBreakDeduct: 0 | 1, lines: readonly QuitLine[]): QuitLine[] =>
@@ -31,12 +33,13 @@ const settledBy = (isBreakDeduct: 0 | 1, lines: readonly QuitLine[]): QuitLine[]
 
 /** The old room's lines are settled by the first preview, and stay as they are in those that follow. */
 const previewOf =
-  (addInfo: CheckInPayload, isFirst = false): MoveBillsInput['preview'] =>
+  (addInfo: CheckInPayload, isFirst = false): MoveSettlementOptions['preview'] =>
   async ({ quitBillDetailList: lines, isBreakDeduct }) => {
-    const { data, ...reply } = await houseCheckInChangeRoomCalView({
+    const query = {
       ...{ ...toFeePreview(addInfo), isBreakDeduct, quitFeeInfoList: settledBy(isBreakDeduct, lines).map(toStayLine) },
       carryOverMoney: isBreakDeduct ? refundOf(lines) : undefined,
-    })
+    }
+    const { data, ...reply } = await houseCheckInChangeRoomCalView(query, { silent: true })
     if (!data) return reply
     const addCalDtoList = planOfFees(data.feeInfoList)
     const settled = data.quitFeeInfoList
@@ -47,7 +50,12 @@ const previewOf =
     return { ...reply, data: { addCalDtoList, quitBillDetailList, paidMoney: carriedIn(addCalDtoList), comment } }
   }
 
-async function settle(addInfo: CheckInPayload, quit: QuitRequest, roomChangeApplyId?: string): Promise<void> {
+async function settle(
+  steps: KeptSteps,
+  addInfo: CheckInPayload,
+  quit: QuitRequest,
+  roomChangeApplyId?: string,
+): Promise<void> {
   const { deptId, houseId, phone, price, signTime } = addInfo
   const [old, rights, lineRights] = await withLoading(
     Promise.all([
@@ -56,8 +64,13 @@ async function settle(addInfo: CheckInPayload, quit: QuitRequest, roomChangeAppl
       askDecision(checkOutLineRights, deptId),
     ]),
   )
-  const first = old?.data && (await firstPreview(previewOf(addInfo, true), quit.billDetails ?? [], false))
-  if (!first) return
+  if (!old?.data) return
+  const settlement = useMoveSettlement(steps, {
+    ...{ lines: quit.billDetails ?? [], quiteDate: quit.quiteDate, mayCarry: true, lineRights },
+    ...{ settle: previewOf(addInfo, true), preview: previewOf(addInfo) },
+    editLines: quitVariants.stayChange.editLines!,
+  })
+  if (!(await settlement.begin())) return
 
   const leftId = roomChangeApplyId && addInfo.id
   async function save({ lines, balance, billInfos, isBreakDeduct, payInfo, settlesNow }: ConfirmedMove) {
@@ -84,13 +97,19 @@ async function settle(addInfo: CheckInPayload, quit: QuitRequest, roomChangeAppl
       : 'pages/checkin/changeBillPreview',
     {},
     {
-      ...{ word: '换房', lessee: stayWords.lessee, mayCarry: true, first, lineRights, deptId, save },
-      preview: previewOf(addInfo),
+      ...{
+        word: '换房',
+        lessee: stayWords.lessee,
+        mayCarry: true,
+        settlement,
+        lineRights,
+        deptId,
+        save,
+        oldId: quit.id,
+      },
       droppedMethods: roomChangeApplyId ? systemMethods : [...systemMethods, payMethodTag.related],
       paymentWords: roomChangeApplyId ? undefined : { mark: '' },
       sides: [sideLeft(old.data!, quit), { name: '新入住', facts: stayFacts(addInfo) }],
-      quiteDate: quit.quiteDate,
-      editLines: quitVariants.stayChange.editLines!,
       editable: rights.edit,
       settles: rights.settles && hasMark('mk_finance_bill_sk'),
       settlesLines: hasMark(['mk_finance_bill_sk', 'mk_finance_bill_fk']),
@@ -100,8 +119,8 @@ async function settle(addInfo: CheckInPayload, quit: QuitRequest, roomChangeAppl
 }
 
 /** Leads on to the check-out. What speaks against the new room or its terms is said first, where it can be mended. */
-export async function leaveStay(addInfo: CheckInPayload, roomChangeApplyId?: string): Promise<void> {
-  if (!(await okReply(previewOf(addInfo)({ quitBillDetailList: [], isBreakDeduct: 0 })))) return
+export async function leaveStay(steps: KeptSteps, addInfo: CheckInPayload, roomChangeApplyId?: string): Promise<void> {
+  if (!(await askPreview(previewOf(addInfo)({ quitBillDetailList: [], isBreakDeduct: 0 })))) return
   const { id, houseId, housePid, deptId, beginTime } = addInfo
   void open(
     roomChangeApplyId ? 'pages/contractSubcontract/changeroom/checkin/cancelRent' : 'pages/checkin/quit',
@@ -109,7 +128,7 @@ export async function leaveStay(addInfo: CheckInPayload, roomChangeApplyId?: str
     {
       movesTo: { houseId, housePid, deptId },
       nextBegin: formatDate(beginTime),
-      next: quit => settle(addInfo, quit, roomChangeApplyId),
+      next: quit => settle(steps, addInfo, quit, roomChangeApplyId),
     },
   )
 }

@@ -1,7 +1,10 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, shallowRef } from 'vue'
 import type { ContractFee, RentStage } from '@/areas/billPlan/api'
 import { addDays, earlier, later } from '@/areas/billPlan/rules/dates'
+import { rentsAfter } from '@/areas/billPlan/rules/stages'
 import type { QuitLine } from '@/areas/endings/api'
+import { noSideChoices, useSettlement, type SideChoices } from '@/areas/endings/flows/useSettlement'
+import { gistOf } from '@/areas/endings/rules/lineChanges'
 import {
   getContractLeaseLastHouse,
   getRentDetail,
@@ -12,70 +15,98 @@ import {
 } from '@/areas/tenantContracts/api/changes'
 import { splitRentPeriods } from '@/areas/tenantContracts/api/drafting'
 import { getTenantContractView, type ContractView } from '@/areas/tenantContracts/api/record'
+import { useChoices, type Choices } from '@/components/form/useChoices'
+import { useDraft } from '@/components/form/useDraft'
 import { useLatest } from '@/components/form/useLatest'
 import { useRecord } from '@/components/frame/useRecord'
-import { confirm } from '@/components/overlay/dialogs'
-import { copyOf, update } from '@/core/copy'
+import { copyOf } from '@/core/copy'
 import { formatDate, getNowDay, parseDate } from '@/core/date'
+import { withLoading } from '@/core/feedback'
 import type { Fen } from '@/core/money'
 import { okReply } from '@/core/request'
 
 export type ReductionForm = ReturnType<typeof useReduction>
 
+interface Chosen {
+  reason: string
+  own: SideChoices
+  /** As they were laid out for `stagesPrice`, with what was changed in them since. */
+  stages: RentStage[]
+  stagesPrice: Fen | undefined
+  otherExpenses: ContractFee[]
+}
+
+interface Proposed {
+  day: string
+  price: Fen | undefined
+}
+
 const timeOf = (day: string) => parseDate(day)!.getTime()
 
 /** The houses that a contract gives back, their settlement, and the terms for those that remain. */
 export function useReduction(id: string, houseIdList: string[]) {
-  const form = reactive({
-    day: '',
+  const chosen = reactive<Chosen & Partial<Proposed>>({
     reason: '',
-    lines: [] as QuitLine[],
-    price: undefined as Fen | undefined,
-    stages: [] as RentStage[],
-    otherExpenses: [] as ContractFee[],
+    own: noSideChoices(),
+    stages: [],
+    stagesPrice: undefined,
+    otherExpenses: [],
   })
+  useDraft(`reduction/${id}/${houseIdList.join()}`, chosen)
   const latest = useLatest<'lines' | 'stages'>()
   const leaving = { id, houseIdList }
   const askLines = (day: string) => getRentDetail({ ...leaving, quiteDate: timeOf(day) })
 
-  /** The lines as the back end has worked them out, to tell whether they were edited. */
-  const proposed = ref('[]')
-  function takeLines(day: string, lines: QuitLine[]) {
-    update(form, { day, lines })
-    proposed.value = JSON.stringify(lines)
-  }
+  /** The newest answer, with the day that it is about. */
+  const worked = shallowRef<{ day: string; lines: QuitLine[] }>({ day: '', lines: [] })
 
   const fetch = async () => {
     const [view, rest] = await Promise.all([getTenantContractView({ id }), getContractLeaseLastHouse(leaving)])
     if (!view.data) return { code: view.code, msg: view.msg }
     if (!rest.data) return { msg: rest.msg || '合同内的房源至少保留一间！' }
     const { beginTime, endTime } = view.data.renterContractViewDTO
-    const day = form.day || earlier(later(getNowDay(), formatDate(beginTime)), formatDate(endTime))
+    const day = earlier(later(chosen.day ?? getNowDay(), formatDate(beginTime)), formatDate(endTime))
     const lines = await askLines(day)
     if (!lines.data) return { msg: lines.msg }
     return { ...view, data: { ...view.data, remaining: rest.data, day, lines: lines.data.detailList } }
   }
   const record = useRecord<ContractView & { remaining: RemainingHouses; day: string; lines: QuitLine[] }>(
     fetch,
-    ({ day, lines, remaining }) => {
-      takeLines(day, lines)
-      form.price = remaining.price
-    },
+    ({ day, lines }) => (worked.value = { day, lines }),
   )
   const contract = computed(() => record.data!.renterContractViewDTO)
+
+  const { form }: Choices<Chosen, Proposed> = useChoices(chosen, {
+    day: () => worked.value.day,
+    price: () => record.data?.remaining.price,
+  })
+  const own = useSettlement(chosen.own, {
+    rights: () => ({ allowed: [] }),
+    worked: () => worked.value.lines,
+    quiteDate: () => form.day,
+  })
 
   /** The day changes only together with its lines, so that the two never disagree. */
   async function chooseDay(day: string) {
     if (day === form.day) return
-    const question = { title: '是否重新计算费用？', tips: '重新计算后，修改过的费用将被覆盖' }
-    const isEdited = JSON.stringify(form.lines) !== proposed.value
-    if (isEdited && !(await confirm({ ...question, confirmText: '重新计算', cancelText: '保留费用' })))
-      return void (form.day = day)
-    await latest.run('lines', okReply(askLines(day)), reply => reply?.data && takeLines(day, reply.data.detailList))
+    await latest.run('lines', okReply(askLines(day)), reply => {
+      if (!reply?.data) return
+      form.day = day
+      worked.value = { day, lines: reply.data.detailList }
+    })
+  }
+
+  /** Asks once more: somebody may have collected a bill meanwhile. Undefined when nobody knows. */
+  async function areNewest(): Promise<boolean | undefined> {
+    const { day, lines } = worked.value
+    const newest = (await withLoading(okReply(askLines(day))))?.data?.detailList
+    if (!newest) return undefined
+    worked.value = { day, lines: newest }
+    return gistOf(newest) === gistOf(lines)
   }
 
   const term = computed(() => ({ beginTime: addDays(form.day, 1), endTime: formatDate(contract.value.endTime) }))
-  const accepted = shallowRef<RentStage[]>([])
+  const accepted = shallowRef<RentStage[]>(copyOf(chosen.stages))
 
   /** Lays the stages out anew; where that is refused, those that were accepted last come back. */
   function split(): Promise<void> {
@@ -90,6 +121,7 @@ export function useReduction(id: string, houseIdList: string[]) {
       if (JSON.stringify(form.stages) !== sent) return split()
       if (reply?.data) accepted.value = reply.data
       form.stages = copyOf(accepted.value)
+      form.stagesPrice ??= price
     })
   }
 
@@ -100,17 +132,22 @@ export function useReduction(id: string, houseIdList: string[]) {
     return fits()
   }
 
-  function changeRent(price: Fen | undefined) {
-    if (price === form.price) return
-    form.price = price
-    for (const stage of [...form.stages, ...accepted.value]) stage.price = price ?? 0
+  /** The rent counts when it has been typed: a digit on the way to it would change the stages too. */
+  function finishTyping() {
+    const { price, stagesPrice } = form
+    if (!form.stages.length || price === undefined || price === stagesPrice) return
+    for (const stages of [form.stages, accepted.value]) {
+      const rents = rentsAfter(stages, stagesPrice, price)
+      stages.forEach((stage, index) => (stage.price = rents[index]!))
+    }
+    form.stagesPrice = price
   }
 
   const settlement = (): Reduction => ({
     ...leaving,
     reduceLeaseDate: timeOf(form.day),
     reduceLeaseReason: form.reason,
-    billDetails: form.lines,
+    billDetails: own.lines,
   })
 
   function drafted(): ReductionDraft {
@@ -136,19 +173,12 @@ export function useReduction(id: string, houseIdList: string[]) {
     return { ...rest, reduceBeginTime, reduceEndTime, stagedList }
   }
 
-  const { settled } = latest
   return {
-    form,
-    record,
-    contract,
-    term,
-    settled,
-    chooseDay,
-    split,
-    prepareTerms,
-    changeRent,
-    settlement,
-    drafted,
-    withTerms,
+    ...{ form, own, record, contract, term },
+    ...{ chooseDay, areNewest, split, prepareTerms, finishTyping, settlement, drafted, withTerms },
+    async settled() {
+      finishTyping()
+      await latest.settled()
+    },
   }
 }

@@ -1,0 +1,139 @@
+import { expect, it, vi } from 'vitest'
+import type { RentStage } from '@/areas/billPlan/api'
+import { addDays as dayAfter } from '@/areas/billPlan/rules/dates'
+import { changePrice, newStage } from '@/areas/billPlan/rules/stages'
+import { useBillReset } from '@/areas/ownerContracts/flows/useBillReset'
+import { formatDate } from '@/core/date'
+import { session } from '@/core/session'
+import { useReduction } from '@/pages/contractSubcontract/tenant/reduceRent/components/useReduction'
+import { addDays, addMonths, today } from '../../clock'
+import type { Store } from '../../store'
+import { everyOrder, fillIn, startForms } from '../../testForms'
+import { feeSubjects } from '../billPlan/generator'
+import { collectBill } from '../bills/bills'
+import { addCustomer } from '../people/customers'
+import { signTenantContract } from '../tenantContracts/actions'
+import { empId, tenantId } from '../tenantContracts/testSetup'
+
+vi.mock('@/core/navigation', async original => ({
+  ...(await original<object>()),
+  useScreenContext: () => undefined,
+}))
+
+/** From today for three years, paid quarter by quarter, with the first one paid. */
+function sign(store: Store, roomIds: string[], price: number) {
+  const begin = today(store)
+  const customerId = addCustomer(store, { tenantId, name: '沈佳宜', phone: '13612345678' }).id
+  const terms = { tenantId, customerId, roomIds, price, periodMonth: 3, signEmpId: empId }
+  const contract = signTenantContract(store, { ...terms, begin, end: addDays(addMonths(begin, 36), -1) })
+  collectBill(store, { billId: contract.plannedBillIds[0]!, empId })
+  return contract
+}
+
+type Reset = ReturnType<typeof useBillReset>
+type Reduced = ReturnType<typeof useReduction>
+
+/** The second year costs 5% more than the first, and the third what was agreed for it. */
+async function startReset() {
+  const { store } = await startForms()
+  const contract = sign(store, [], 273_000)
+  const years = [273_000, 286_650, 300_000].map((price, year): RentStage => {
+    const [begin, end] = [addMonths(contract.begin, 12 * year), addDays(addMonths(contract.begin, 12 * year + 12), -1)]
+    const terms = { beginTime: formatDate(begin), endTime: formatDate(end), price, periodMonth: 3 }
+    return { ...newStage(terms.beginTime, terms.endTime, terms, terms), scale: year === 1 ? 5 : 0 }
+  })
+  contract.details.customizeInfoList = years
+  const fill = (acts: readonly ((reset: Reset) => unknown)[], change?: Parameters<typeof useBillReset>[2]) =>
+    fillIn(
+      () => useBillReset('tenant', contract.id, change),
+      acts,
+      reset => JSON.parse(JSON.stringify(reset.toRequest())) as ReturnType<Reset['toRequest']>,
+    )
+  return { store, contract, fill }
+}
+const rentsOf = ({ stagedList }: ReturnType<Reset['toRequest']>) => stagedList.map(({ price }) => price)
+
+it('makes bills anew by the rents that were agreed, whatever is changed first', async () => {
+  const { contract, fill } = await startReset()
+  const type = (price: number) => (reset: Reset) => void (reset.form.price = price)
+  expect(rentsOf(await fill([type(27_300), type(273_000)]))).toEqual([273_000, 286_650, 300_000])
+
+  const end = formatDate(addDays(contract.end, -31))
+  const acts = [
+    type(280_000),
+    ({ form }: Reset) => void (form.endTime = end),
+    ({ form }: Reset) => void Object.assign(form, { payPattern: 2, payPatternValue: 8 }),
+    ({ stages, terms, layOut }: Reset) => layOut(changePrice(stages.value, 2, 310_000, terms.value)),
+  ]
+  const whole = await fill(acts)
+  expect([rentsOf(whole), whole.endTime, whole.payPatternValue]).toEqual([[280_000, 294_000, 310_000], end, 8])
+  for (const order of everyOrder(acts)) expect(await fill(order), order.map(String).join()).toEqual(whole)
+  expect(await fill([...acts, ({ record }) => record.reload()]), 'a refusal').toEqual(whole)
+  await fill([...acts.slice(0, 2), () => session.end()])
+  expect(await fill(acts.slice(2)), 'a lost session').toEqual(whole)
+
+  const [originBeginTime, originEndTime] = [contract.begin, contract.end]
+  const term = { originBeginTime, originEndTime, newBeginTime: originBeginTime, newEndTime: originEndTime }
+  const dearer = await fill([], { ...term, originPrice: 273_000, newPrice: 280_000, comment: '' })
+  expect(rentsOf(dearer), 'a change with its bills').toEqual([280_000, 294_000, 300_000])
+})
+
+const { id: feeSubjectId, name: feeSubjectName } = feeSubjects.find(({ name }) => name === '赔偿金')!
+const damage = { feeSubjectId, feeSubjectName, feeDirection: 1, systemFul: false, amount: 85_055, comment: '地板' }
+
+it('gives houses back by the newest lines and the rents that were agreed, whatever is changed first', async () => {
+  const { store } = await startForms()
+  const other = store.applications.all().find(one => one.kind === 'change' && one.contractId)!.targetRoomId!
+  for (const id of ['h1', other]) store.houses.rooms.get(id)!.price = 300_000
+  for (const owners of [...store.ownerContracts.all()]) store.ownerContracts.remove(owners)
+  const contract = sign(store, ['h1', other], 600_000)
+  const day = dayAfter(formatDate(contract.begin), 29)
+  async function laterRent(draft: Reduced) {
+    await draft.prepareTerms()
+    const { form } = draft
+    if (form.stages.length === 1) {
+      Object.assign(form.stages[0]!, { year: 1, month: 0, day: 0 })
+      await draft.split()
+    }
+    form.stages[1]!.price = 250_000
+  }
+  const acts = [
+    (draft: Reduced) => draft.chooseDay(day),
+    ({ form }: Reduced) => void (form.reason = '缩编'),
+    ({ own }: Reduced) => own.edit(async lines => [...lines, damage]),
+    ({ own }: Reduced) => own.remove(own.lines.findIndex(({ feeSubjectName }) => feeSubjectName?.includes('押金'))),
+    ({ form }: Reduced) => void (form.price = 310_000),
+    laterRent,
+  ]
+  const fill = (steps: readonly ((draft: Reduced) => unknown)[]) =>
+    fillIn(
+      () => useReduction(contract.id, [other]),
+      steps,
+      async draft => {
+        await draft.prepareTerms()
+        await draft.settled()
+        return JSON.parse(JSON.stringify(draft.drafted())) as ReturnType<Reduced['drafted']>
+      },
+    )
+  const whole = await fill(acts)
+  expect(whole.customizeInfoList?.map(({ price }) => price)).toEqual([310_000, 250_000, 310_000])
+  expect([formatDate(whole.reduceLeaseDate), whole.billDetails?.at(-1)]).toEqual([day, damage])
+  for (const order of everyOrder(acts)) expect(await fill(order), order.map(String).join()).toEqual(whole)
+  const touched = [22_701, 310_000].map(
+    price =>
+      ({ form }: Reduced) =>
+        void (form.price = price),
+  )
+  expect(await fill([...acts, ...touched]), 'a touched digit').toEqual(whole)
+  expect(await fill([...acts, ({ record }) => record.reload()]), 'a refusal').toEqual(whole)
+  await fill([...acts.slice(0, 3), () => session.end()])
+  expect(await fill(acts.slice(3)), 'a lost session').toEqual(whole)
+
+  await fill([
+    async draft => {
+      expect(await draft.areNewest()).toBe(true)
+      collectBill(store, { billId: contract.plannedBillIds[1]!, empId })
+      expect([await draft.areNewest(), await draft.areNewest()], 'paid meanwhile').toEqual([false, true])
+    },
+  ])
+})

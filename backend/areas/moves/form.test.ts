@@ -1,0 +1,142 @@
+import { expect, it, vi } from 'vitest'
+import { AuditStatus } from '@/areas/approvals/codes'
+import { allRights } from '@/areas/fees/rules/lineRights'
+import { getRefusedChange, moveEndpoints, type MoveRequest, type RefusedChange } from '@/areas/moves/api'
+import type { MoveKind } from '@/areas/moves/codes'
+import { useMoveBills, type ConfirmedMove } from '@/areas/moves/flows/useMoveBills'
+import { useMoveSettlement } from '@/areas/moves/flows/useMoveSettlement'
+import { ofNewRenter } from '@/areas/moves/rules/successor'
+import { previewQuery } from '@/areas/moves/rules/previewQuery'
+import type { KeptSteps } from '@/areas/moves/screens'
+import { listHousesByIds } from '@/areas/tenantContracts/api/houses'
+import { session } from '@/core/session'
+import { addDays, addMonths, today } from '../../clock'
+import { everyOrder, fillIn, startForms } from '../../testForms'
+import { playApproval, sampleEmployee } from '../approvals/seed'
+import { approvalOf } from '../approvals/state'
+import { feeSubjects } from '../billPlan/generator'
+import { collectBill } from '../bills/bills'
+import { addCustomer } from '../people/customers'
+import { signTenantContract } from '../tenantContracts/actions'
+import { empId, tenantId } from '../tenantContracts/testSetup'
+import { contextOf, moveRequest } from './seed'
+
+vi.mock('@/core/navigation', async original => ({
+  ...(await original<object>()),
+  useScreenContext: () => undefined,
+}))
+vi.mock('@/core/session', async original => ({ ...(await original<object>()), hasMark: () => true }))
+
+const { id: feeSubjectId, name: feeSubjectName } = feeSubjects.find(({ name }) => name === '赔偿金')!
+const damage = { feeSubjectId, feeSubjectName, feeDirection: 1, systemFul: false, amount: 85_055, comment: '地板' }
+
+/** The bills of a move, as staff go through them in the app. The steps before are what they have sent. */
+async function startMoving(kind: MoveKind) {
+  const { store, actAs } = await startForms()
+  const targets = store.applications
+    .all()
+    .flatMap(({ targetRoomId = '' }) => store.houses.rooms.get(targetRoomId) ?? [])
+  const to = targets.find(({ id, home }) => id !== 'h1' && home.deptId !== 'd112')!.id
+  const begin = addDays(today(store), -14)
+  const old = signTenantContract(store, {
+    ...{ tenantId, begin, roomIds: ['h1'], price: 300_000, periodMonth: 3, signEmpId: empId },
+    customerId: addCustomer(store, { tenantId, name: '沈佳宜', phone: '13612345678' }).id,
+    end: addDays(addMonths(begin, 12), -1),
+  })
+  collectBill(store, { billId: old.plannedBillIds[0]!, empId })
+  store.houses.rooms.get('h1')!.home.maintainerId = sampleEmployee(store, 'agent').empId
+  const houses = (await listHousesByIds({ houseIdList: [to], current: 1, size: 1 })).data!.records
+  const renter = ofNewRenter({ newRenterName: '顾念恩', newRenterPhone: '13900005555' })
+  const changes = kind === 'change' ? { houses } : renter
+  const context = contextOf(store, sampleEmployee(store, 'administrator'))
+  const requestAt = (price: number): MoveRequest =>
+    moveRequest(context, kind, old, { ...changes, price, deposit: 300_000 })
+
+  async function open(steps: KeptSteps, price: number, refused?: RefusedChange) {
+    const { addInfo, quitInfo } = requestAt(price)
+    const settlement = useMoveSettlement(steps, {
+      ...{ lines: quitInfo.billDetails!, quiteDate: quitInfo.quiteDate, mayCarry: true, carries: true, refused },
+      preview: query => moveEndpoints[kind].preview(previewQuery(kind, addInfo, query, true), { silent: true }),
+      ...{ lineRights: allRights, editLines: async lines => [...lines, damage] },
+    })
+    expect(await settlement.begin()).toBe(true)
+    return settlement
+  }
+  type Bills = ReturnType<typeof useMoveBills> & {
+    record: { data: true }
+    settlement: Awaited<ReturnType<typeof open>>
+  }
+  async function fill(
+    acts: readonly ((bills: Bills) => unknown)[],
+    steps: KeptSteps = {},
+    price = 400_000,
+    refused?: RefusedChange,
+  ) {
+    const settlement = await open(steps, price, refused)
+    const { lineRights, ...input } = { word: '换房', oldId: old.id, settlement, lineRights: allRights } as const
+    const sides = [0, 1].map(side => ({ name: String(side), facts: [] })) as never
+    const rights = { mayCarry: true, settlesLines: true, settles: true, editable: true, lineRights }
+    return fillIn(
+      () => {
+        const bills = useMoveBills({ ...input, ...rights, sides, save: async () => true })
+        const settled = () => expect.poll(() => bills.confirmed().payInfo.paymentMethod).toBeTruthy()
+        return { ...bills, settlement, settled, record: { data: true } as const }
+      },
+      acts,
+      bills => JSON.parse(JSON.stringify(bills.confirmed())) as ConfirmedMove,
+    )
+  }
+  return { store, actAs, requestAt, fill }
+}
+type Act = Parameters<Awaited<ReturnType<typeof startMoving>>['fill']>[0][number]
+
+const lineOf = ({ settlement }: Parameters<Act>[0], name: string) =>
+  settlement.own.lines.findIndex(({ feeSubjectName }) => feeSubjectName?.includes(name))
+
+const acts: Act[] = [
+  ({ settlement }) => settlement.switchCarryOver(false),
+  ({ settlement }) => settlement.changeLines(),
+  bills => bills.settlement.tickLine(lineOf(bills, '押金')),
+  ({ plan }) => plan.toggle(plan.groups.find(({ name }) => name.includes('押金'))!.bills[0]!),
+  ({ payment }) => void (payment.paymentNote = '现场收款'),
+]
+
+it.each<MoveKind>(['change', 'sublet'])(
+  'keeps what was decided on the bills of a %s, whatever changes before',
+  async kind => {
+    const { store, actAs, requestAt, fill } = await startMoving(kind)
+    const whole = await fill(acts)
+    expect([whole.isBreakDeduct, whole.lines.at(-1)!.amount, whole.payInfo.paymentNote]).toEqual([
+      0,
+      85_055,
+      '现场收款',
+    ])
+    expect(whole.lines.filter(line => line.isOccur)).toHaveLength(1)
+    // What the refund pays can't be ticked, so the switch comes first.
+    for (const order of everyOrder(acts.slice(1)))
+      expect(await fill([acts[0]!, ...order]), order.map(String).join()).toEqual(whole)
+
+    const steps = {}
+    await fill(acts, steps, 410_000)
+    expect(await fill([], steps), 'a corrected rent').toEqual(whole)
+    await fill([...acts.slice(0, 2), () => session.end()])
+    expect(await fill(acts.slice(2)), 'a lost session').toEqual(whole)
+
+    if (kind === 'sublet') return
+    // An agent may not say that anything was paid.
+    const unpaid = await fill(acts.slice(0, 2))
+    actAs('agent')
+    const request = requestAt(400_000)
+    const saved = await moveEndpoints.change.save({
+      ...{ ...request, isBreakDeduct: 0, payInfo: {}, carryOverMoney: unpaid.balance },
+      addInfo: { ...request.addInfo, billInfos: unpaid.billInfos },
+      quitInfo: { ...request.quitInfo, billDetails: unpaid.lines },
+    })
+    const { id } = saved.data!
+    const instanceId = approvalOf(store, id)!.id
+    playApproval(store, id, AuditStatus.rejected)
+    const refused = (await getRefusedChange({ instanceId })).data!
+    const again = await fill([acts[1]!], {}, 400_000, refused)
+    expect([again.isBreakDeduct, again.billInfos], 'a refusal').toEqual([0, unpaid.billInfos])
+  },
+)

@@ -1,0 +1,67 @@
+import type { ConfirmedPlan, PlanBill, PlanGroup } from '../api'
+import { isCovered, isFixed, payableOf, totalOf, type ShownBill, type ShownGroup } from './plan'
+
+/** A plan as somebody has gone through it, beside the bills as they had been planned then. */
+export interface GoneThrough extends Pick<ConfirmedPlan, 'billInfos' | 'paymentMethod'> {
+  planned?: readonly PlanGroup[]
+}
+
+interface PlanRights {
+  editable?: boolean
+  settles?: boolean
+}
+
+const gistOf = ({ billDetails }: PlanBill) =>
+  billDetails.map(line => [line.feeSubjectId, line.amount, line.beginDate, line.endDate]).join()
+
+function edited(bill: ShownBill, { beginDate, endDate, billDetails }: PlanBill): ShownBill {
+  const lines = bill.billDetails.map((line, index) => {
+    const { amount, comment, beginDate, endDate } = billDetails[index] ?? line
+    return { ...line, beginDate, endDate, ...(!isFixed(line) && { amount, comment }) }
+  })
+  return { ...bill, beginDate, endDate, billDetails: lines, totalAmount: totalOf(lines) }
+}
+
+// The total of some bills travels with the other sign.
+const toPay = (bill: PlanBill) => Math.abs(payableOf([bill]))
+
+function ticked(bill: ShownBill, before: PlanBill): ShownBill {
+  if (!before.isDealWith || isCovered(bill) || toPay(before) !== toPay(bill)) return bill
+  const { couponInfo } = before
+  const coupons = couponInfo && {
+    couponIdList: couponInfo.couponReceiveIdList,
+    couponAmount: couponInfo.deductionAmount,
+  }
+  return { ...bill, checked: true, coupons }
+}
+
+const billIn = (groups: readonly PlanGroup[] | undefined, name: string, index: number) =>
+  groups?.find(group => group.name === name)?.bills[index]
+
+/** Gives each bill the amounts, the tick and the coupons that it had before, unless its terms are others now. */
+export const asGoneThrough = (
+  groups: readonly ShownGroup[],
+  { billInfos, planned }: GoneThrough,
+  { editable, settles }: PlanRights,
+): ShownGroup[] =>
+  groups.map(group => ({
+    ...group,
+    bills: group.bills.map((bill, index) => {
+      const [before, former] = [billIn(billInfos, group.name, index), billIn(planned, group.name, index)]
+      if (!before || !former) return bill
+      const shown = editable && gistOf(former) === gistOf(bill) ? edited(bill, before) : bill
+      return settles && before.beginDate === shown.beginDate ? ticked(shown, before) : shown
+    }),
+  }))
+
+/** Something that was decided on the bills before isn't in these, because their terms are others now. */
+export const lacksDecisions = (groups: readonly ShownGroup[], { billInfos, planned }: GoneThrough): boolean =>
+  billInfos.some(({ name, bills }) =>
+    bills.some((before, index) => {
+      const former = billIn(planned, name, index)
+      const now = groups.find(group => group.name === name)?.bills[index]
+      const wasTicked = before.isDealWith && !isCovered(before)
+      const wasEdited = former && gistOf(former) !== gistOf(before)
+      return (wasTicked && !now?.checked) || (wasEdited && (!now || gistOf(now) !== gistOf(before)))
+    }),
+  )

@@ -1,0 +1,152 @@
+import { computed, reactive, shallowRef } from 'vue'
+import type { GoneThrough } from '@/areas/billPlan/rules/goneThrough'
+import type { QuitLine } from '@/areas/endings/api'
+import type { QuitVariant } from '@/areas/endings/flows/variant'
+import { noSideChoices, useSettlement, type SideChoices } from '@/areas/endings/flows/useSettlement'
+import { isSameLine, likeness } from '@/areas/endings/rules/lineChanges'
+import type { LineRights } from '@/areas/fees/rules/lineRights'
+import type { OpenChange } from '@/core/changes'
+import { update } from '@/core/copy'
+import { flag } from '@/core/number'
+import { toast, withLoading } from '@/core/feedback'
+import { isOk, type Envelope } from '@/core/request'
+import type { CarryOverQuery, MovePreview, RefusedChange } from '../api'
+import { refundOf } from '../rules/carryOver'
+import type { KeptSteps } from '../screens'
+
+/** What people decide on the bills of a move. It outlasts whatever is changed in the steps before. */
+export interface BillChoices extends SideChoices {
+  /** Which lines of the settlement change hands now. */
+  ticks: { line: QuitLine; isOccur: 0 | 1 }[]
+  /** The refund pays bills of the new record; undefined: as the company has it. */
+  carries: boolean | undefined
+  plan: GoneThrough | undefined
+}
+
+/** A move that is submitted again begins with the edits, the ticks and the payment of the refused one. */
+const choicesOf = (refused: RefusedChange | undefined): BillChoices => ({
+  ...noSideChoices(),
+  payment: { ...refused?.payment },
+  ticks: (refused?.quitInfo?.billDetails ?? []).flatMap(line => (line.isDealWith ? [{ line, isOccur: 1 }] : [])),
+  carries: refused?.isBreakDeduct === undefined ? undefined : refused.isBreakDeduct === 1,
+  plan: refused && { billInfos: refused.billInfos, planned: refused.originalContractBill?.addBillInfoList },
+})
+
+type Preview = (query: CarryOverQuery) => Promise<Envelope<MovePreview>>
+
+/** For a silent request: the gateway may give no reason. */
+export async function askPreview<Data>(request: Promise<Envelope<Data>>): Promise<Envelope<Data> | undefined> {
+  const reply = await withLoading(request.catch(() => undefined))
+  if (isOk(reply)) return reply
+  if (reply) toast(reply.msg || '预览账单失败')
+}
+
+export interface MoveSettlementOptions {
+  /** As the step before has left them. */
+  lines: QuitLine[]
+  quiteDate: string
+  /** False: the company carries nothing over. */
+  mayCarry: boolean
+  /** It carries over unless somebody says otherwise. */
+  carries?: boolean
+  /** Silent, like the next. */
+  preview: Preview
+  /** Where a preview settles the lines first, without a carry-over. */
+  settle?: Preview
+  refused?: RefusedChange
+  lineRights: LineRights
+  editLines: NonNullable<QuitVariant['editLines']>
+}
+
+export type MoveSettlement = ReturnType<typeof useMoveSettlement>
+
+/** What is settled on the old record, how much of it is carried over, and the bills of the new one that follow from both. */
+export function useMoveSettlement(steps: KeptSteps, options: MoveSettlementOptions) {
+  const { mayCarry, quiteDate, preview, settle, refused } = options
+  const chosen = (steps.bills ??= reactive(choicesOf(refused)))
+
+  function withTicks(lines: QuitLine[]): QuitLine[] {
+    const left = [...chosen.ticks]
+    return lines.map(line => {
+      const index = left.findIndex(tick => likeness.isSame(tick.line, line))
+      const isOccur = index < 0 ? line.isOccur : left.splice(index, 1)[0]!.isOccur
+      return Boolean(isOccur) === Boolean(line.isOccur) ? line : { ...line, isOccur }
+    })
+  }
+  const worked = shallowRef(options.lines)
+  const own = useSettlement(chosen, {
+    rights: () => ({ allowed: [] }),
+    worked: () => worked.value,
+    quiteDate: () => quiteDate,
+    finish: withTicks,
+  })
+
+  const shown = shallowRef<MovePreview & Pick<CarryOverQuery, 'isBreakDeduct'>>()
+  const isCarrying = computed(() => shown.value?.isBreakDeduct === 1)
+  /** A gateway may make other lines of them for a carry-over, which hold only as long. */
+  const lines = computed(() => (isCarrying.value ? shown.value!.quitBillDetailList : own.lines))
+
+  /** Brings the new bills in line with the settlement. False when that failed. */
+  async function follow(): Promise<boolean> {
+    const isBreakDeduct = mayCarry && (chosen.carries ?? options.carries) && refundOf(own.lines) ? 1 : 0
+    if (shown.value && !isBreakDeduct && !isCarrying.value) return true
+    const quitBillDetailList = own.lines.map(line => (line.isOccur ? { ...line, isOccur: 0 } : line))
+    const answer = (await askPreview(preview({ quitBillDetailList, isBreakDeduct })))?.data
+    if (answer) shown.value = { ...answer, isBreakDeduct }
+    return Boolean(answer)
+  }
+
+  /** False when there is nothing to show. */
+  async function begin(): Promise<boolean> {
+    if (!settle) return follow()
+    const settled = (await askPreview(settle({ quitBillDetailList: options.lines, isBreakDeduct: 0 })))?.data
+    if (!settled) return false
+    worked.value = settled.quitBillDetailList
+    shown.value = { ...settled, isBreakDeduct: 0 }
+    return follow()
+  }
+
+  /** Switch, lines and bills change together or not at all, so that a failed preview leaves figures that agree. */
+  async function change(act: () => unknown): Promise<void> {
+    const { carries, changes } = chosen
+    await act()
+    if (await follow()) return
+    update(chosen, { carries, changes })
+  }
+
+  /** Where the line that is shown at this place stands in the settlement itself. */
+  function placeOf(index: number): number | undefined {
+    const place = isCarrying.value ? own.lines.findIndex(line => isSameLine(line, lines.value[index]!)) : index
+    return place < 0 ? void toast('请先关闭结转，再修改该费用') : place
+  }
+
+  return {
+    ...{ chosen, own, lines, isCarrying, begin, follow },
+    /** The new record's bills, and what the carry-over says of them. */
+    planned: () => shown.value?.addCalDtoList ?? [],
+    carried: computed(() => shown.value?.paidMoney ?? 0),
+    note: () => shown.value?.comment ?? '',
+    switchCarryOver(carries: boolean) {
+      if (carries && !refundOf(own.lines)) return toast('收款账单无法结转入新合同，请针对原合同单独收款', 2500)
+      return change(() => (chosen.carries = carries))
+    },
+    async changeLines(index?: number) {
+      const place = index === undefined ? undefined : placeOf(index)
+      if (place === undefined && index !== undefined) return
+      const { lineRights: operate, editLines } = options
+      await change(() => own.edit((all, at) => editLines(all, at, { operate, quiteDate }), place))
+    },
+    decide: (open: OpenChange<QuitLine>, holds: boolean) => change(() => own.decide(open, holds)),
+    async removeLine(index: number) {
+      const place = placeOf(index)
+      if (place !== undefined) await change(() => own.remove(place))
+    },
+    tickLine(index: number) {
+      // All of them, for two lines may read the same.
+      chosen.ticks = own.lines.map((line, place) => ({
+        line,
+        isOccur: flag(Boolean(line.isOccur) !== (place === index)),
+      }))
+    },
+  }
+}
