@@ -9,8 +9,13 @@ type Save = 'savePhoto' | 'saveVideo'
 export const saveToAlbum = (link: string): Promise<PlatformResult> => keep(link, 'savePhoto')
 export const saveVideoToAlbum = (link: string): Promise<PlatformResult> => keep(link, 'saveVideo')
 
-/** The plug-in can't be asked for its permission, but it lists the albums only when it has it. */
+/**
+ * For a user who is back from the phone's settings. The plug-in can't be asked for its permission, but it lists the albums
+ * only when it has it. There an iPhone would ask for all pictures; it ends the app whenever its permissions change, so
+ * whoever comes back to this question has changed nothing.
+ */
 export async function maySaveToAlbum(): Promise<boolean> {
+  if (phoneSystem === 'ios') return false
   return !isPhone || (await attempt(async () => (await import('@capacitor-community/media')).Media.getAlbums())).ok
 }
 

@@ -1,9 +1,23 @@
-import { attempt, isPhone, type PlatformResult } from './result'
+import { attempt, isPhone, phoneSystem, type PlatformResult } from './result'
 
 /** Shows a document (PDF, spreadsheet, text, slides) in the system's own viewer; browsers open it in a new tab. */
 export const viewDocument = (link: string): Promise<PlatformResult> =>
   attempt(async () => {
     if (!isPhone) return void window.open(link, '_blank', 'noopener')
     const { FileViewer } = await import('@capacitor/file-viewer')
-    await FileViewer.openDocumentFromUrl({ url: link })
+    if (phoneSystem === 'android') await FileViewer.openDocumentFromLocalPath({ path: await fetchDocument(link) })
+    else await FileViewer.openDocumentFromUrl({ url: link })
   })
+
+/** Android's plugin would hand on the link alone, which hardly any viewer takes. */
+async function fetchDocument(link: string): Promise<string> {
+  const { Directory, Filesystem } = await import('@capacitor/filesystem')
+  // The ending tells the system which app shows it. One document at a time is kept.
+  const [ending] = /\.\w+$/.exec(new URL(link).pathname) ?? ['']
+  const { path = '' } = await Filesystem.downloadFile({
+    url: link,
+    path: `document${ending}`,
+    directory: Directory.Cache,
+  })
+  return path
+}

@@ -1,5 +1,6 @@
 import { onScopeDispose, toRaw } from 'vue'
 import { update } from '@/core/copy'
+import { toast } from '@/core/feedback'
 import { session } from '@/core/session'
 import { deviceStorage } from '@/core/storage'
 import { onAppVisibility } from '@/platform/app'
@@ -49,9 +50,11 @@ const STORED = 'drafts'
  * enciphered store while the app is at the back, and no longer: these are people's names, numbers and money.
  */
 export function startDrafts(): void {
-  for (const [key, draft] of Object.entries(deviceStorage.get<Record<string, object>>(STORED) ?? {}))
-    drafts.set(key, draft)
+  const stored = Object.entries(deviceStorage.get<Record<string, object>>(STORED) ?? {})
+  for (const [key, draft] of stored) drafts.set(key, draft)
   deviceStorage.remove(STORED)
+  if (stored.some(([key]) => key.startsWith(`${session.owner()}/`)))
+    toast('上次填写的内容已保留，重新打开原页面即可继续')
   onAppVisibility(visible => {
     if (visible) return deviceStorage.remove(STORED)
     const all = new Map(drafts)
