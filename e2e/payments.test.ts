@@ -171,7 +171,7 @@ test('a payment that was confirmed with the safe password is not released while 
   await app.visit(`pages/onlinePayment/detail?id=${payment.id}`)
   await tap('付款')
   await tap('使用扫码确认支付')
-  await sees(/验证码将发送至/)
+  await sees(/首次在本设备上确认/)
   await enterCode()
   await tap('确定')
   const running = { code: '200', data: TransactionStatus.running }
