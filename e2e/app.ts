@@ -38,6 +38,13 @@ function lookFast() {
   document.documentElement.style.setProperty('--unseen', 'unseen 0s 0.05s backwards')
 }
 
+/** Requests that get no answer are given up after three seconds. */
+export const giveUpEarly = (page: Page) =>
+  page.addInitScript(() => {
+    const wait = setTimeout
+    window.setTimeout = ((run: () => void, time = 0) => wait(run, time >= 20_000 ? 3000 : time)) as typeof setTimeout
+  })
+
 /** Dates and numbers come in one of two forms, by the test's name; `REPLIES` asks for one of them. */
 const replyForms = ['texts', 'stamps'] as const
 const FORM = replyForms.find(form => form === process.env.REPLIES)

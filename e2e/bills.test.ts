@@ -9,7 +9,7 @@ import { placeOf } from '../backend/areas/houses/whereabouts'
 import { act } from '../backend/areas/outside/pages'
 import { customerOf } from '../backend/areas/people/customers'
 import { currentContract } from '../backend/areas/tenantContracts/actions'
-import { ADMINISTRATOR, AGENT, BOOKKEEPER, expect, test, type App } from './app'
+import { ADMINISTRATOR, AGENT, BOOKKEEPER, expect, giveUpEarly, test, type App } from './app'
 
 /** The sample bills of the tenant in h2 that were entered by hand. */
 const sample = ({ store }: App, name: string) => store.bills.all().findLast(bill => bill.empId && bill.name === name)!
@@ -350,11 +350,7 @@ test('sums belong to what is chosen: none while they fail, and right with the ne
 })
 
 test('a part of a bill that got no reply is not booked again unasked from a form opened anew', async ({ app }) => {
-  // The time-out runs on a clock that tests can't move, so it is shortened; the save arrives after it.
-  await app.page.addInitScript(() => {
-    const timeout = AbortSignal.timeout.bind(AbortSignal)
-    AbortSignal.timeout = () => timeout(3000)
-  })
+  await giveUpEarly(app.page)
   const collectTen = async () => {
     await button(app, '收款').click()
     await field(app, '本次实收').locator('input').first().fill('10')

@@ -2,7 +2,7 @@ import type { Fault } from '../backend/faults'
 import { customerOf } from '../backend/areas/people/customers'
 import { Brand } from '../src/areas/devices/rules/brands'
 import { currentContract } from '../backend/areas/tenantContracts/actions'
-import { expect, test, type App } from './app'
+import { expect, giveUpEarly, test, type App } from './app'
 import { formOf } from './forms'
 
 const PRICE = '/app2b/house/modify_price'
@@ -55,11 +55,7 @@ test('after a lost reply the house is read anew, and the price is not sent again
 })
 
 test('a price that is never answered can be sent again once the user has agreed', async ({ app }) => {
-  // The time-out runs on a clock that tests can't move, so it is shortened.
-  await app.page.addInitScript(() => {
-    const timeout = AbortSignal.timeout.bind(AbortSignal)
-    AbortSignal.timeout = () => timeout(3000)
-  })
+  await giveUpEarly(app.page)
   const { price, save, records } = await typePrice(app)
   await app.page.route(`**${PRICE}`, () => {}, { times: 1 })
   await save.click()
