@@ -1,3 +1,4 @@
+import { toBuffer } from 'qrcode'
 import { ADMINISTRATOR } from './app'
 import { expect, refusal, test, type System } from './phone'
 
@@ -111,6 +112,17 @@ for (const system of systems)
       await expect(app.page.getByText('开锁成功').last()).toBeVisible({ timeout: 15_000 })
     })
   })
+
+test('a code is read from a picture of the album', async ({ app }) => {
+  const { page, screen } = app
+  const body = await toBuffer('https://console.example.com/loginqrcode/emp/7')
+  await page.route('**/_capacitor_file_/**', route => route.fulfill({ contentType: 'image/png', body }))
+  await app.signIn()
+  await screen.getByRole('navigation').getByRole('button', { name: '我的' }).click()
+  await screen.getByRole('button', { name: '扫码' }).click()
+  await page.getByRole('button', { name: '从相册选择' }).click()
+  await expect(page).toHaveURL(/login\/grantwebqrcodelogin$/)
+})
 
 test('the oldest web view shows the board of rooms', async ({ app, phone }) => {
   await phone.before(`
