@@ -267,12 +267,12 @@ test('a refused order is mended and goes back into its approval', async ({ app }
   await app.visit(`pages/plugin/cleaningDetail?id=${id}`)
   await expect(screen.locator('.operations')).toHaveText('重新提交取消工单')
   await app.visit(`pages/plugin/cleaningDetail?id=${id}&isApprove=1`)
-  await expect(screen.locator('.operations')).toHaveText('取消工单重新提交评论')
+  await expect(screen.locator('.operations')).toHaveText('取消工单评论重新提交')
   await tap('重新提交')
   await write('租客退租，需再做一次')
   await tap('保存')
   await told('重新提交成功')
-  await expect(screen.locator('.operations')).toHaveText('撤销催办评论')
+  await expect(screen.locator('.operations')).toHaveText('撤销评论催办')
 })
 
 test('an approver lets a delivery through, which can then be dispatched', async ({ app }) => {
