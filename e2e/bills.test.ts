@@ -162,6 +162,11 @@ test('a flow is entered into the books', async ({ app }) => {
   await screen.locator('.van-popup .confirm').click()
   await button(app, '确认').first().click()
   await expect(head(app)).toContainText('已入账')
+  await screen.getByRole('tab', { name: '流水详情' }).click()
+  await button(app, '查看所属账单').click()
+  await expect(head(app)).toContainText('已结算')
+  await button(app, '返回').click()
+  await expect(head(app)).toContainText('已入账')
   expect(store.billFlows.by('bill', sample(app, '水费、电费').id)[0]!.entry).toBeDefined()
 })
 
