@@ -88,6 +88,8 @@ export const buildSettings = {
   tenantBillsPage: (env.VITE_TENANT_BILLS_PAGE || 'pages/mine/bill/index') as string,
   /** The company's own page; without one the app shows its usual text. */
   privacyPolicyUrl: (env.VITE_PRIVACY_POLICY_URL ?? '') as string,
+  /** Under which the ministry keeps the app. In China an app has to show it, and to lead to the ministry's books. */
+  filingNumber: (env.VITE_FILING_NUMBER ?? '') as string,
   wechatAppId: (env.VITE_WECHAT_APP_ID ?? '') as string,
   miniProgramOriginId: (env.VITE_MINI_PROGRAM_ORIGIN_ID ?? '') as string,
   wechatUniversalLink: env.VITE_WECHAT_UNIVERSAL_LINK as string | undefined,
