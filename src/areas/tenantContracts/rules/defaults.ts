@@ -1,7 +1,8 @@
 import { FreePosition } from '@/areas/billPlan/codes'
 import { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
 import type { PersonSettings } from '@/areas/people/rules/details'
-import { isLocked, presetOf, type FieldSetting } from '@/core/fieldConfig'
+import { kindOfNumber } from '@/areas/people/rules/numberKinds'
+import { presetOf, type FieldSetting } from '@/core/fieldConfig'
 import type { Companion, ContractDetails, Signer } from '../api/record'
 import { optionalFields, type ContractFields } from './fields'
 
@@ -31,21 +32,18 @@ export function signerDefaults(
   const settings = detailSettings(signer, fields)
   const before: PersonSettings = former ? detailSettings(signer, former) : {}
   const isEnterprise = signer.customerType === CustomerType.enterprise
-  const isRecorded = (field: 'certificateNo' | 'principalIdNo' | 'paymentNo') =>
-    !!signer[field] && signer[field] === recorded[field]
   const kindIn = ({ principalInfo, customerInfo }: ContractFields) =>
     (isEnterprise ? principalInfo : customerInfo.personal).certificateType
 
-  function certificate(kind: number | undefined, field: 'certificateNo' | 'principalIdNo') {
-    const number = signer[field]
-    // A number that is there says which kind of certificate it is of.
-    if (number && (!isLocked(kindIn(fields)) || isRecorded(field))) return { kind, number }
+  function certificate(kindField: 'certificateType' | 'principalIdType', field: 'certificateNo' | 'principalIdNo') {
+    const [kind, number] = [signer[kindField], signer[field]]
     const usual = (former && kindIn(former)?.default) ?? CertificateKind.identityCard
-    const preset = numberOf(kindIn(fields), kind, { default: usual }) ?? kind
+    const known = { kind: recorded[kindField], number: recorded[field] }
+    const preset = kindOfNumber(kindIn(fields), { kind, number }, known, usual)
     return { kind: preset, number: Number(preset) === Number(kind) ? number : '' }
   }
-  const own = certificate(signer.certificateType, 'certificateNo')
-  const principal = certificate(signer.principalIdType, 'principalIdNo')
+  const own = certificate('certificateType', 'certificateNo')
+  const principal = certificate('principalIdType', 'principalIdNo')
   return {
     ...(isEnterprise
       ? {
@@ -54,9 +52,12 @@ export function signerDefaults(
           principalGender: signer.principalGender ?? Sex.male,
         }
       : { certificateType: own.kind, certificateNo: own.number }),
-    paymentType: isRecorded('paymentNo')
-      ? signer.paymentType
-      : numberOf(settings.paymentType, signer.paymentType, signer.paymentNo ? undefined : before.paymentType),
+    paymentType: kindOfNumber(
+      settings.paymentType,
+      { kind: signer.paymentType, number: signer.paymentNo },
+      { kind: recorded.paymentType, number: recorded.paymentNo },
+      before.paymentType?.default,
+    ),
     nationality: presetOf(settings.ethnicType, signer.nationality, before.ethnicType) as string | undefined,
     emergencyType: presetOf(settings.emergencyType, signer.emergencyType, before.emergencyType),
     customerResource: presetOf(fields.customerResource, signer.customerResource, former?.customerResource) as

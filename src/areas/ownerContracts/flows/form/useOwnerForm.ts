@@ -7,10 +7,11 @@ import { listBuildingsForPicker, listFloorsForPicker } from '@/areas/houses/api/
 import { getPropertyInfo, type HouseEntry } from '@/areas/houses/api/houses'
 import { nothingOf, toggleRoom } from '@/areas/houses/rules/buildingChoice'
 import { blankProperty } from '@/areas/houses/rules/records'
-import { ContractMedium, ResetType } from '@/areas/tenantContracts/codes'
+import { AMOUNT_OF_ITS_OWN, ContractMedium, ResetType } from '@/areas/tenantContracts/codes'
 import { withCustomDefaults } from '@/areas/tenantContracts/rules/customFields'
 import { configuredFees } from '@/areas/tenantContracts/rules/fees'
 import { filledOf } from '@/areas/tenantContracts/rules/people'
+import { depositFor } from '@/areas/tenantContracts/rules/rent'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { useLatest } from '@/components/form/useLatest'
 import { useLookup } from '@/components/form/useLookup'
@@ -140,7 +141,11 @@ export function useOwnerForm(origin: Origin) {
 
   function switchMode(contractMode: OwnerMode) {
     chosen.add('mode')
+    // A deposit that follows from the rent goes with it, and comes back with it.
+    const worked = form.depositMonth === AMOUNT_OF_ITS_OWN ? undefined : depositFor(form, true)
     form.contractMode = contractMode
+    if (isShared(form) && form.deposit === worked) form.deposit = undefined
+    else if (!isShared(form)) form.deposit ??= worked
     const usual = usualFees()
     // Fees beside a fixed rent have no period of their own.
     const kept = form.otherExpenses.map(fee => ({ ...fee, beginTime: undefined, endTime: undefined }))

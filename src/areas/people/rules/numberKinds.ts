@@ -1,0 +1,23 @@
+import { isLocked, presetOf, type FieldSetting } from '@/core/fieldConfig'
+
+/** The number of a certificate or an account, with its kind. */
+export interface Numbered {
+  kind?: number
+  number?: string
+}
+
+/**
+ * What kind a number is of. One that is on record keeps its kind, and any other gets the one that the company has fixed.
+ * Where that leaves the choice, a new number begins with the usual kind, as long as it has none but the `former` usual one.
+ */
+export function kindOfNumber(
+  setting: FieldSetting<number | string> | undefined,
+  { kind, number }: Numbered,
+  recorded: Numbered = {},
+  former?: number | string | null,
+): number | undefined {
+  // Typed over and put back, it has its kind again.
+  if (number && number === recorded.number) return isLocked(setting) ? (recorded.kind ?? kind) : kind
+  const preset = presetOf(setting, kind, number ? undefined : { default: former })
+  return preset === undefined ? kind : Number(preset)
+}
