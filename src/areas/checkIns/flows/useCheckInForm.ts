@@ -83,9 +83,12 @@ export function useCheckInForm(mode: CheckInMode, { isApplied = false } = {}) {
     return { rent, fees: new Map(ids.map((id, index) => [id, fees[index]])) }
   }
 
+  /** The contract that the days go with, also while it is looked up for another of its houses. */
+  let datedBy = ''
   function chooseContract({ bizId, beginTime }: ContractHouseEntry) {
     if (bizId === form.contractId) return
-    update(form, { contractId: bizId, endTime: '', beginTime: later(firstDay(), formatDate(beginTime)) })
+    if (bizId !== datedBy) update(form, { endTime: '', beginTime: later(firstDay(), formatDate(beginTime)) })
+    form.contractId = bizId
     return latest.run('shares', askShares(bizId), ({ rent, fees }) => {
       form.priceBearPercent = rent ?? form.priceBearPercent
       for (const fee of form.otherFeeList) fee.bearPercent = fees.get(fee.feeSubjectId) ?? fee.bearPercent
@@ -115,6 +118,7 @@ export function useCheckInForm(mode: CheckInMode, { isApplied = false } = {}) {
   function setHouse(house: HouseEntry) {
     latest.drop('shares')
     obstacle.value = ''
+    datedBy = form.contractId || datedBy
     // The rent of the house before is no proposal for this one.
     if (form.house && form.price === form.house.actualPrice) form.price = undefined
     update(form, { house, contracts: [], contractId: '', priceBearPercent: undefined })

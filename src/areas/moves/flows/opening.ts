@@ -78,6 +78,9 @@ export async function beginSublet(
   const start = { ...following('sublet', old, quiteDate), ...ofNewRenter(renter) }
   draft.chosen.add('payday').add('feeBearer')
   await draft.begin(kept?.form ?? start, old, { asLeft: Boolean(kept) })
-  if (kept && kept.quiteDate !== quiteDate) await draft.term.pickBegin(start.beginTime)
+  // A first day that was chosen stays, as long as the old contract is over by then.
+  const followed = kept && kept.quiteDate !== quiteDate && following('sublet', old, kept.quiteDate).beginTime
+  if (followed && (kept.form.beginTime === followed || kept.form.beginTime < start.beginTime))
+    await draft.term.pickBegin(start.beginTime)
   else if (!kept && renter?.certificateNo) draft.tenant.verifyCertificate()
 }
