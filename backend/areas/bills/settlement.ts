@@ -132,6 +132,7 @@ export const settlementHandlers = [
       fullAddress: entry.fullAddress,
       deptId: keepersOf(store, bill).deptId,
       comment: bill.comment,
+      storeWalletAccountId: wallet?.id,
       detailList: entry.feeInfoList,
       extensionAttr: {
         storeWalletPlatform: wallet?.platform,

@@ -19,6 +19,8 @@ export interface PreHandleBill extends Payer {
   paymentNote?: string
   payVoucherList?: FileRecord[]
   recvWalletAlias?: string
+  /** The wallet that a reservation's deposit can be paid out from. */
+  storeWalletAccountId?: string
   detailList: BillFee[]
   extensionAttr: {
     isOfflineReceiveAllocation?: 0 | 1
