@@ -128,6 +128,7 @@ test('the oldest web view shows the board of rooms', async ({ app, phone }) => {
   await phone.before(`
     for (const name of ['toSorted', 'toReversed', 'toSpliced', 'with']) delete Array.prototype[name]
     delete Element.prototype.checkVisibility
+    delete HTMLElement.prototype.inert
     delete AbortSignal.timeout
     delete window.BarcodeDetector`)
   await app.page.reload()

@@ -31,3 +31,14 @@ complete(Element.prototype, {
     return this.getClientRects().length > 0
   },
 })
+
+// Without the property, Vue writes the attribute for false as well, and styles take that for true.
+if (!('inert' in HTMLElement.prototype))
+  Object.defineProperty(HTMLElement.prototype, 'inert', {
+    get(this: HTMLElement) {
+      return this.hasAttribute('inert')
+    },
+    set(this: HTMLElement, isInert: boolean) {
+      this.toggleAttribute('inert', isInert)
+    },
+  })
