@@ -228,6 +228,20 @@ describe('a change without a reply', () => {
     expect([seen.questions, seen.sent.length]).toEqual([1, 1])
   })
 
+  it('is asked about in a form that was opened before it succeeded, and in none opened later', async () => {
+    let succeed = (_reply: object) => {}
+    const { request, user, seen } = setUpFault(() => new Promise(resolve => (succeed = resolve)))
+    const slow = request(save)
+    user.screen = 'opened before'
+    await new Promise(resolve => setTimeout(resolve))
+    succeed({ code: '200' })
+    await slow
+    await request(save)
+    user.screen = 'opened later'
+    await request(save)
+    expect([seen.questions, seen.sent.length]).toEqual([1, 2])
+  })
+
   it('is asked about after a restart, unless a reply had come or another person is at work', async () => {
     const notes = keepNotes()
     const before = setUp(url => (url === '/save' ? new Promise(() => {}) : { code: '400' }), {}, notes)

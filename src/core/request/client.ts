@@ -119,7 +119,7 @@ export function createClient(parts: ClientParts) {
     // A change may have been made whatever the reply says, so older answers go in any case.
     if (options.change) {
       cache.dropReads()
-      doubts.end(attempt, ok ? 'made' : 'notMade')
+      doubts.end(attempt, ok ? 'made' : 'notMade', parts.screen())
     }
     if (risky && ok) changes++
     const renewed = reply.header('nt')

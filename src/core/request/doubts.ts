@@ -30,6 +30,8 @@ const isSameSave = (one: Attempt, other: Attempt) =>
  */
 export function createDoubts(notes: Notes) {
   const underWay = new Set<Attempt>()
+  /** Made after their form was left, each with the screen that the user was on by then: that began without it. */
+  const unseen: Attempt[] = []
   let known: Attempt[] | undefined
 
   const lost = () =>
@@ -44,14 +46,16 @@ export function createDoubts(notes: Notes) {
     /** The same save may have been made already, or is being made: from a form that was left meanwhile. */
     has: (attempt: Attempt) =>
       lost().some(other => isSameSave(attempt, other)) ||
-      [...underWay].some(({ person, key }) => person === attempt.person && key === attempt.key),
+      [...underWay].some(({ person, key }) => person === attempt.person && key === attempt.key) ||
+      unseen.some(({ key, screen }) => key === attempt.key && screen === attempt.screen),
     /** To be called before the change is sent, for the app may end at any moment. */
     begin(attempt: Attempt): void {
       underWay.add(attempt)
       write()
     },
-    end(attempt: Attempt, outcome: 'made' | 'notMade' | 'unknown'): void {
+    end(attempt: Attempt, outcome: 'made' | 'notMade' | 'unknown', screen = attempt.screen): void {
       underWay.delete(attempt)
+      if (outcome === 'made' && screen !== attempt.screen) unseen.push({ ...attempt, screen })
       if (outcome === 'unknown') known = [...lost(), attempt]
       if (outcome === 'made') known = lost().filter(other => !isSameSave(attempt, other))
       write()
