@@ -4,14 +4,16 @@ import { toast } from '@/core/feedback'
 import { session } from '@/core/session'
 import { deviceStorage } from '@/core/storage'
 import { onAppVisibility } from '@/platform/app'
+import { written } from './putBack'
 
 const drafts = new Map<string, object>()
 /** Forms in use: each puts what was typed under its key, if anything was. */
 const inUse = new Set<(into: Map<string, object>) => void>()
-const restored = new WeakSet<object>()
+/** Forms, and parts of them, that hold what was typed before the session ended, each with how it stood without that. */
+const restored = new WeakMap<object, string>()
 
-/** It holds what the user typed before the session ended. */
-export const isRestored = (form: object | undefined): boolean => !!form && restored.has(toRaw(form))
+export const withoutDraft = (form: object): string | undefined => restored.get(toRaw(form))
+export const isRestored = (form: object): boolean => withoutDraft(form) !== undefined
 
 /**
  * Keeps what was typed when the session ends under the form, and fills it in when the same person opens the
@@ -21,14 +23,20 @@ export const isRestored = (form: object | undefined): boolean => !!form && resto
  */
 export const useDraft = (name: string, form: object): void => useKeptDraft(name, form)()
 
-/** The same for a form that loads first: it fills in what was kept with the function that is answered. */
+/**
+ * The same for a form that loads first: once it has, the function that is answered fills in what was kept. It does so
+ * once, and later only takes note of how the record stands.
+ */
 export function useKeptDraft(name: string, form: object): () => void {
   const key = `${session.owner()}/${name}`
   const begun = session.number()
-  const kept = drafts.get(key)
+  let kept = drafts.get(key)
   drafts.delete(key)
   let untouched = JSON.stringify(form)
-  const keep = (into: Map<string, object>) => void (JSON.stringify(form) !== untouched && into.set(key, { ...form }))
+  const keep = (into: Map<string, object>) => {
+    const draft = kept ?? (JSON.stringify(form) !== untouched && { ...form })
+    if (draft) into.set(key, draft)
+  }
   inUse.add(keep)
   onScopeDispose(() => {
     inUse.delete(keep)
@@ -37,9 +45,12 @@ export function useKeptDraft(name: string, form: object): () => void {
   return () => {
     untouched = JSON.stringify(form)
     if (!kept) return
-    const before = partsOf(form).map(part => JSON.stringify(part))
+    const before = partsOf(form).map(written)
     update(form, kept)
-    partsOf(form).forEach((part, index) => JSON.stringify(part) !== before[index] && restored.add(toRaw(part)))
+    kept = undefined
+    partsOf(form).forEach(
+      (part, index) => written(part) !== before[index] && restored.set(toRaw(part), before[index] ?? '{}'),
+    )
   }
 }
 

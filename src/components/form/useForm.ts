@@ -15,7 +15,7 @@ import { copyOf } from '@/core/copy'
 import { useScrollToView } from '../common/scroll'
 import { putBack, written } from './putBack'
 import { typedIn } from './typed'
-import { isRestored } from './useDraft'
+import { isRestored, withoutDraft } from './useDraft'
 import { useLeaveQuestion } from './useLeaveQuestion'
 
 /** One line of a form's list of rules; they are asked in order. */
@@ -190,7 +190,7 @@ export function useForm<Values extends object>(
   let untouched: string | undefined
 
   function note(anew = false): void {
-    if (anew || untouched === undefined) untouched = !anew && isRestored(own()) ? '' : written(own())
+    if (anew || untouched === undefined) untouched = (anew ? undefined : withoutDraft(own())) ?? written(own())
     for (const section of sections) section.note(anew)
   }
 
@@ -199,13 +199,13 @@ export function useForm<Values extends object>(
     [...sections].some(section => section.isTyped())
 
   function keepTyped(fill: () => void): void {
-    const before = untouched
+    const before = untouched ?? withoutDraft(own())
     const typed = copyOf(own())
     for (const section of sections) fill = section.keepTyped.bind(undefined, fill)
     fill()
     const now = own()
     if (before === undefined || written(now) === written(typed)) return
-    const old = JSON.parse(before || '{}') as object
+    const old = JSON.parse(before) as object
     const wasFilled = (name: string) => written(valueAt(now, name)) !== written(valueAt(typed, name))
     // What the record doesn't fill is still compared with what stood there first.
     const names = Array.isArray(now) ? [] : Object.keys(now)
