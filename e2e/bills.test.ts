@@ -177,6 +177,10 @@ test('the parts of a split add up, and are merged again', async ({ app }) => {
   await more(app, '账单拆分')
   await field(app, '电费').locator('input').first().fill('999')
   await told(app, '本期最大值不能大于213.4')
+  store.bills.get(id)!.updateTime += 5000
+  await button(app, '保存').click()
+  await expect(screen.getByText('账单已变更')).toBeVisible()
+  await app.agree()
   await field(app, '电费').locator('input').first().fill('13.4')
   await expect(field(app, '电费').locator('input').last()).toHaveValue('200')
   await button(app, '保存').click()
