@@ -214,16 +214,24 @@ test('long forms are there again after the session has ended, in their own compa
   ]
   const field = (label: string) =>
     screen.locator('[data-field], .form-field', { hasText: label }).locator('input, textarea').first()
+  async function openRoom() {
+    await follow('pages/houseExd/addhouse/whole?isShared=1')
+    await screen.getByRole('button', { name: '房间A' }).click()
+  }
   await signIn()
   for (const [path, label, typed] of forms) {
     await follow(path)
     if (path.includes('bulletin')) await screen.getByRole('tab', { name: '租客公告' }).click()
     await field(label).fill(typed)
   }
+  await openRoom()
+  await field('建筑面积').fill('17')
   store.faults.add({ path: '/basic/employee/me', times: 1, reply: { code: '401' } })
   await follow('pages/mine/myEnterprise')
   await signIn()
   await expect(screen.getByText('青禾公寓').first()).toBeVisible()
+  await openRoom()
+  await expect(field('建筑面积')).toHaveValue('17')
   for (const [path, label, typed] of forms) {
     await follow(path)
     await expect(field(label)).toHaveValue(typed)
