@@ -10,13 +10,14 @@ import { act } from '../backend/areas/outside/pages'
 import { customerOf } from '../backend/areas/people/customers'
 import { currentContract } from '../backend/areas/tenantContracts/actions'
 import { ADMINISTRATOR, AGENT, BOOKKEEPER, expect, giveUpEarly, test, type App } from './app'
+import { formOf } from './forms'
 
 /** The sample bills of the tenant in h2 that were entered by hand. */
 const sample = ({ store }: App, name: string) => store.bills.all().findLast(bill => bill.empId && bill.name === name)!
 const tenantIn = ({ store }: App, roomId: string) => customerOf(store, currentContract(store, roomId)!).name
 const button = ({ screen }: App, name: string | RegExp) => screen.getByRole('button', { name, exact: true })
 const field = ({ screen }: App, label: string) => screen.locator('.form-field', { hasText: label })
-const told = ({ page }: App, text: string) => expect(page.locator('.toast')).toContainText(text)
+const told = (app: App, text: string) => formOf(app).told(text)
 const head = ({ screen }: App) => screen.locator('.amount-head')
 
 async function openBill(app: App, name: string, phone = ADMINISTRATOR) {

@@ -216,7 +216,7 @@ test('long forms are there again after the session has ended, in their own compa
     screen.locator('[data-field], .form-field', { hasText: label }).locator('input, textarea').first()
   async function openRoom() {
     await follow('pages/houseExd/addhouse/whole?isShared=1')
-    await screen.getByRole('button', { name: '房间A' }).click()
+    await screen.getByRole('button', { name: /^房间A/ }).click()
   }
   await signIn()
   for (const [path, label, typed] of forms) {
