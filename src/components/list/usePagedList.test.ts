@@ -91,7 +91,7 @@ test('rows of the filters before go when the new ones bring nothing', async () =
   await answer()
   filters.query.word = 'a'
   await nextTick()
-  expect([list.stale, list.rows.length]).toEqual([true, 20])
+  expect([list.stale, list.rows.length, list.total]).toEqual([true, 20, 0])
   await answer(true)
   expect([list.stale, list.rows.length, list.state]).toEqual([false, 0, 'failed'])
   void list.loadNext()

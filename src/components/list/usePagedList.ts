@@ -31,7 +31,7 @@ export type ListState = 'loading' | 'more' | 'end' | 'failed'
 export interface PagedList<Row> {
   /** To change a row, use `patchRow` or `refreshRow`. */
   readonly rows: readonly Readonly<Row>[]
-  /** How many records match the filters, on all pages. */
+  /** How many records match the filters, on all pages; 0 until that is known. */
   readonly total: number
   readonly state: ListState
   /** Why the last page didn't come. */
@@ -184,7 +184,7 @@ export function usePagedList<Row extends object>({
       return rows.value
     },
     get total() {
-      return total.value
+      return stale.value ? 0 : total.value
     },
     get state() {
       return state.value
