@@ -1,10 +1,10 @@
 // The settings against the sources of the plug-ins and of Capacitor's templates, since no build for a phone runs here.
 import { execFileSync } from 'node:child_process'
-import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync } from 'node:fs'
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import plist from 'plist'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { dependencies } from '../package.json'
 import { finish } from './projects.ts'
 import { infoPlist, oldest, privacyInfo } from './settings.ts'
@@ -92,6 +92,7 @@ test('Capacitor still has what our Swift code takes hold of', () => {
 
 test("Capacitor's templates still take what is laid over them", () => {
   const folder = mkdtempSync(join(tmpdir(), 'phone-'))
+  onTestFinished(() => rmSync(folder, { recursive: true }))
   const unpack = (template: string) => {
     mkdirSync(join(folder, template))
     execFileSync('tar', ['xzf', `node_modules/@capacitor/cli/assets/${template}.tar.gz`, '-C', join(folder, template)])
