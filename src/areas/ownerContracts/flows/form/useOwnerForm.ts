@@ -7,7 +7,7 @@ import { listBuildingsForPicker, listFloorsForPicker } from '@/areas/houses/api/
 import { getPropertyInfo, type HouseEntry } from '@/areas/houses/api/houses'
 import { nothingOf, toggleRoom } from '@/areas/houses/rules/buildingChoice'
 import { blankProperty } from '@/areas/houses/rules/records'
-import { AMOUNT_OF_ITS_OWN, ContractMedium, ResetType } from '@/areas/tenantContracts/codes'
+import { AMOUNT_OF_ITS_OWN, ResetType } from '@/areas/tenantContracts/codes'
 import { withCustomDefaults } from '@/areas/tenantContracts/rules/customFields'
 import { configuredFees } from '@/areas/tenantContracts/rules/fees'
 import { filledOf } from '@/areas/tenantContracts/rules/people'
@@ -197,7 +197,6 @@ export function useOwnerForm(origin: Origin) {
       const view = (await okReply(viewOwnerRenewal({ id: origin.id })))?.data
       if (!view) return false
       update(form, isRemade ? formFromView(view) : renewalOf(view, getNowDay()))
-      if (keepsDocument) form.contractMedium = ContractMedium.electronic
       rent.adopt()
     } else update(form, ownPlace())
     if (!isRemade) update(form, ownSignature())
