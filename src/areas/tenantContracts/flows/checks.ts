@@ -17,11 +17,15 @@ import { checkUserLimit, type OccupancyQuery } from '@/areas/houses/api/houses'
 export async function isHouseTaken(
   claim: HouseClaim,
   houses: WantedHouses,
-  chosen: readonly { houseId: string; fullAddress: string }[] = [],
+  chosen: readonly { houseId: string; fullAddress: string; renterContractId?: string }[] = [],
 ): Promise<boolean> {
   const reply = await signedNewAddCheck(houses).catch(() => undefined)
   const refusal = isOk(reply) ? refusalOf(claim, reply?.data ?? {}) : ''
-  const held = chosen.filter(({ houseId }) => reply?.data?.houseIdList?.includes(houseId))
+  const { houseIdList = [], renterContractIdList = [] } = reply?.data ?? {}
+  const held = chosen.filter(
+    ({ houseId, renterContractId = '' }) =>
+      houseIdList.includes(houseId) || renterContractIdList.includes(renterContractId),
+  )
   if (refusal && held.length) await notice({ title: refusal, list: held.map(({ fullAddress }) => fullAddress) })
   else if (refusal) toast(refusal)
   return refusal !== ''
