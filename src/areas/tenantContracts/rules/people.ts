@@ -84,11 +84,17 @@ export function coResidentFailure(person: Companion, fields: CoResidentSettings)
   )
 }
 
+type Term = { beginTime: string; endTime: string }
+
+/** Another term: who stayed from its first or to its last day still does. */
+export const movedWith = (person: Companion, before: Term, { beginTime, endTime }: Term): Companion => ({
+  ...person,
+  beginTime: before.beginTime && person.beginTime === before.beginTime ? beginTime : person.beginTime,
+  endTime: before.endTime && endTime && person.endTime === before.endTime ? endTime : person.endTime,
+})
+
 /** Somebody's stay, brought within a term that has changed since. */
-export function withinTerm(
-  person: Companion,
-  { beginTime, endTime }: { beginTime: string; endTime: string },
-): Companion {
+export function withinTerm(person: Companion, { beginTime, endTime }: Term): Companion {
   const fitted = (day: string | undefined, otherwise: string) =>
     day && endTime && (day < beginTime || day > endTime) ? otherwise : day
   return { ...person, beginTime: fitted(person.beginTime, beginTime), endTime: fitted(person.endTime, endTime) }
@@ -97,10 +103,7 @@ export function withinTerm(
 const asNew = ({ id: _id, ...person }: Companion): Companion => person
 
 /** The tenant's side of a contract, as that of the one that follows it. */
-export const stayingOn = <Party extends Signer>(
-  signer: Party,
-  term: { beginTime: string; endTime: string },
-): Party => ({
+export const stayingOn = <Party extends Signer>(signer: Party, term: Term): Party => ({
   ...signer,
   togetherList: signer.togetherList.map(person => ({ ...asNew(person), ...term })),
   managerList: signer.managerList.map(asNew),

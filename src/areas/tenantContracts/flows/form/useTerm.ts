@@ -13,6 +13,7 @@ import {
   type ContractDuration,
 } from '../../api/drafting'
 import { keptEnd } from '../../rules/decisions'
+import { movedWith } from '../../rules/people'
 import * as rules from '../../rules/term'
 import type { FormState } from './state'
 
@@ -53,6 +54,15 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
   const isEndLocked = computed(() => Boolean(keptDay.value) && endRule.value.isLocked)
   watch(keptDay, endTime => endTime && change({ endTime, predictEndTime: endTime }))
 
+  /** The stays of co-residents end with the term, unless somebody has said otherwise. */
+  function write(patch: Partial<rules.Term>) {
+    const before = { beginTime: form.beginTime, endTime: form.endTime }
+    update(form, patch)
+    if (form.beginTime === before.beginTime && form.endTime === before.endTime) return
+    const { signer } = form
+    signer.togetherList = signer.togetherList.map(person => movedWith(person, before, form))
+  }
+
   function highlight() {
     if (keptDay.value && keptDay.value === form.endTime) quickMonth.value = undefined
     else if (form.endTime) quickMonth.value = rules.quickTermOf(length.value, variant.quickTerms)
@@ -65,7 +75,7 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
       const { endDate, year = 0, mon = 0, day = 0, prompt }: Partial<ContractDuration> = reply?.data ?? {}
       const endTime = formatDate(endDate)
       const isMoved = Boolean(endTime) && endTime !== form.endTime
-      if (isMoved) update(form, { endTime, predictEndTime: endTime })
+      if (isMoved) write({ endTime, predictEndTime: endTime })
       if (year || mon || day)
         counted.value = { begin: form.beginTime, end: form.endTime, length: { year, month: mon, day } }
       if (prompt) toast(prompt)
@@ -77,7 +87,7 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
   /** `tells` is false where the user reads another notice. */
   async function change(patch: Partial<rules.Term>, tells = true) {
     const before = JSON.stringify([form.beginTime, form.endTime, freeLength(form)])
-    update(form, patch)
+    write(patch)
     highlight()
     if (before === JSON.stringify([form.beginTime, form.endTime, freeLength(form)])) return
     latest.drop('term')
