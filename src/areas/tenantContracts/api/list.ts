@@ -17,12 +17,12 @@ export interface ContractCriteria {
   signTypeList?: number[]
   contractHouseSignType?: number
   periodMonth?: number
-  roomTypeIdList?: string[]
+  roomTypeIdList?: string[] | null
   customerResource?: string
   transactionChannel?: string
   toBeSignType?: number
   auditStatus?: number
-  quiteAuditStatus?: number
+  quiteAuditStatus?: number | null
   signDeptId?: string
   signEmpId?: string
   deptId?: string

@@ -137,6 +137,7 @@ export const companionToWire = ({
   ...person
 }: Companion): Companion => ({
   ...person,
+  profession: (person.profession ?? '') === '' ? undefined : Number(person.profession),
   professionName: getOptionLabel('professionData', person.profession) || person.professionName,
   certificateNo: normalizeCertificateNo(person.certificateNo, person.certificationType),
   fileIds: fileDTOList?.map(({ id }) => id) ?? person.fileIds,

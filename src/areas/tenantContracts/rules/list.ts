@@ -74,6 +74,9 @@ export function toListQuery(chosen: ContractCriteria, choices: readonly StateCho
   return {
     ...chosen,
     ...choices.find(({ value }) => value === Number(chosen.status))?.criteria,
+    // A gateway may take what is empty by the letter, and find nothing.
+    quiteAuditStatus: chosen.quiteAuditStatus || null,
+    roomTypeIdList: chosen.roomTypeIdList?.length ? chosen.roomTypeIdList : null,
     terminateTypeList: kinds.length ? kinds.flatMap(({ types }) => types) : null,
     terminateBizTypeList: kinds.length ? kinds.flatMap(({ bizTypes }) => bizTypes) : null,
   }
