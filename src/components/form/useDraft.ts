@@ -5,6 +5,7 @@ import { session } from '@/core/session'
 import { deviceStorage } from '@/core/storage'
 import { onAppVisibility } from '@/platform/app'
 import { written } from './putBack'
+import { typedIn } from './typed'
 
 const drafts = new Map<string, object>()
 /** Forms in use: each puts what was typed under its key, if anything was. */
@@ -12,7 +13,7 @@ const inUse = new Set<(into: Map<string, object>) => void>()
 /** Forms, and parts of them, that hold what was typed before the session ended, each with how it stood without that. */
 const restored = new WeakMap<object, string>()
 
-export const withoutDraft = (form: object): string | undefined => restored.get(toRaw(form))
+export const withoutDraft = (form: object): string | undefined => restored.get(toRaw(typedIn(form)))
 export const isRestored = (form: object): boolean => withoutDraft(form) !== undefined
 
 /**
@@ -27,7 +28,8 @@ export const useDraft = (name: string, form: object): void => useKeptDraft(name,
  * The same for a form that loads first: once it has, the function that is answered fills in what was kept. It does so
  * once, and later only takes note of how the record stands.
  */
-export function useKeptDraft(name: string, form: object): () => void {
+export function useKeptDraft(name: string, record: object): () => void {
+  const form = typedIn(record)
   const key = `${session.owner()}/${name}`
   const begun = session.number()
   let kept = drafts.get(key)

@@ -77,7 +77,7 @@ export async function beginSublet(
 ): Promise<void> {
   const start = { ...following('sublet', old, quiteDate), ...ofNewRenter(renter) }
   draft.chosen.add('payday').add('feeBearer')
-  await draft.begin(kept?.form ?? start, old, { asLeft: Boolean(kept) })
+  await draft.begin(start, old, { left: kept?.form })
   // A first day that was chosen stays, as long as the old contract is over by then.
   const followed = kept && kept.quiteDate !== quiteDate && following('sublet', old, kept.quiteDate).beginTime
   if (followed && (kept.form.beginTime === followed || kept.form.beginTime < start.beginTime))

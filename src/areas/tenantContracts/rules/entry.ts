@@ -5,13 +5,13 @@ import type { BookEntry, BookRecord } from '@/areas/reservations/api'
 import type { Mark } from '@/core/marks'
 import type { Fen } from '@/core/money'
 import type { ContractPayload } from '../api/drafting'
-import { ContractModel, ResetType, SigningKind } from '../codes'
+import { AMOUNT_OF_ITS_OWN, ContractModel, ResetType, SigningKind } from '../codes'
 import type { ContractFormQuery } from '../screens'
 import type { ContractForm, SignerForm } from './convert'
 import type { Discount } from './leaseDiscount'
 import { filledOf, stayingOn } from './people'
 import { noSegments } from './periods'
-import { DynamicPricing } from './rent'
+import { DynamicPricing, rentBeforeDiscount } from './rent'
 import { NO_RENT_FREE } from './term'
 
 // The ways into the form, and out of it.
@@ -131,13 +131,26 @@ export const agreedIn = ({
   ...(agreePeriodMonth && { periodMonth: agreePeriodMonth }),
 })
 
-/** The contract that follows this one: from the day after its end, for as many whole months or those that were asked for. */
+/** The rent that a contract ends with, where it has risen since the first day. */
+function lastRent(form: ContractForm): Partial<ContractForm> {
+  const { depositMonth, customizeInfoList, deposit } = form
+  const price = customizeInfoList.at(-1)?.price
+  if (price === undefined || price === form.price) return {}
+  return {
+    price,
+    deposit: depositMonth === AMOUNT_OF_ITS_OWN ? deposit : price * depositMonth,
+    primevalPrice: rentBeforeDiscount({ ...form, price }),
+  }
+}
+
+/** The contract that follows this one, at its last rent: from the day after its end, for as many whole months or those that were asked for. */
 export function renewalOf(form: ContractForm, contractPid: string, today: string, wishedMonths?: number): ContractForm {
   const { year, month } = lengthOf(form.beginTime, ownEnd(form))
   const beginTime = addDays(form.endTime, 1)
   const endTime = endOfWholeMonths(beginTime, wishedMonths || 12 * year + month || 1)
   return {
     ...form,
+    ...lastRent(form),
     ...NO_RENT_FREE,
     ...noSegments(),
     ...{ contractPid, beginTime, endTime, predictBeginTime: beginTime, predictEndTime: endTime },

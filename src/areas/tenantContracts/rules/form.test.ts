@@ -15,7 +15,7 @@ import { openingCriteria, stateChoices, toListQuery } from './list'
 import { coResidentFailure, withoutFormer } from './people'
 import { checkLayout, checkStageFree, evenLayout, planRefresh, scatteredBounds } from './periods'
 import { emptySigner } from './record'
-import { rentBeforeDiscount, rentFrom, type Rent, type RentSource } from './rent'
+import { rentBeforeDiscount } from './rent'
 import { allowedBegin, checkBegin, checkRentFree, limitsOf, pickBegin, pickQuick, type BeginRules } from './term'
 import { formVariants } from './variant'
 
@@ -201,20 +201,6 @@ it.each([
   ['under a framework contract', { price: 310_000, discount: '减免400' }, 350_000],
 ])('a rent %s is not mistaken for the house’s price when signed', (_case, stored, before) => {
   expect(rentBeforeDiscount({ ...stored, primevalPrice: 350_000 })).toBe(before)
-})
-
-it.each<[RentSource, number]>([
-  ['scheme', 290_000],
-  ['preferential', 290_000],
-  ['discount', 310_000],
-])('after a typed rent of 3100 and one of 2900 by %s, a price rule that finds none leaves %i', (source, former) => {
-  const steps: [RentSource, number][] = [
-    ['typed', 310_000],
-    [source, 290_000],
-    ['dynamic', 290_000],
-  ]
-  const rent = steps.reduce<Rent>((before, [by, price]) => ({ ...before, ...rentFrom(by, price, before) }), {})
-  expect(rent.primevalPrice).toBe(former)
 })
 
 it('takes nothing along that the department hides, unless the contract itself has it', () => {

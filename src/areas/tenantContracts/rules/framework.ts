@@ -29,7 +29,6 @@ export const noFramework = () => ({
   frameworkAddress: undefined,
   feeBearer: undefined,
   contractFeeBearerDetail: {},
-  discountType: undefined,
 })
 
 const reduced = (amount: Fen, { discountType, discountValue = 0 }: Granted): Fen =>

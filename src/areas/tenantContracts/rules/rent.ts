@@ -21,35 +21,7 @@ export interface Rent {
   isDynamicPricing?: number
 }
 
-export type RentSource =
-  'house' | 'scheme' | 'regular' | 'preferential' | 'discount' | 'dynamic' | 'framework' | 'typed'
-
 export const noDiscount = { discount: undefined, leaseDiscountSchemeId: undefined }
-const notDynamic = { isDynamicPricing: DynamicPricing.off }
-
-/** The source that was applied last sets the rent, and switches off those that it can't go with. */
-const switched: Record<RentSource, Rent> = {
-  house: { ...noDiscount, isPreferential: 0, originalPrice: undefined },
-  scheme: {},
-  regular: { ...noDiscount, isPreferential: 0 },
-  preferential: { ...noDiscount, isPreferential: 1 },
-  discount: { ...notDynamic, isPreferential: 0 },
-  dynamic: { ...noDiscount, isDynamicPricing: DynamicPricing.on },
-  framework: { ...notDynamic, leaseDiscountSchemeId: undefined },
-  typed: { ...noDiscount, ...notDynamic },
-}
-
-export function rentFrom(source: RentSource, price: Fen | undefined, before: Rent): Rent {
-  const keepsFormer = source === 'discount' || source === 'dynamic'
-  // A former rent that another one has replaced since must not come back.
-  const replaced = source === 'typed' ? price : undefined
-  return {
-    ...switched[source],
-    primevalPrice: keepsFormer ? (before.primevalPrice ?? before.price) : replaced,
-    price,
-  }
-}
-
 export const discounted = (price: Fen, discount: Discount): Fen => toFen(calculatePrice(toYuan(price), discount))
 
 /**

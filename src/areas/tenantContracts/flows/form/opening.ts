@@ -7,7 +7,7 @@ import { getDictOptions } from '@/core/dictionaryOptions'
 import { okReply } from '@/core/request'
 import { getExtensionWish } from '../../api/drafting'
 import { getTenantContractView, type ContractHouse } from '../../api/record'
-import { ContractMedium, ContractModel } from '../../codes'
+import { ContractModel } from '../../codes'
 import { fromView } from '../../rules/convert'
 import { leadMonths, renewalOf, type Prospect } from '../../rules/entry'
 import { hasEnded, noFramework } from '../../rules/framework'
@@ -44,8 +44,7 @@ async function fromContract(draft: ContractDraft, query: ContractFormQuery): Pro
   if (!reply?.data) return false
   const stored = fromView(reply.data)
   const { frameworkContract: framework } = reply.data.renterContractViewDTO
-  if (hasEnded(framework)) update(stored, noFramework(), { discount: undefined })
-  if (draft.keepsDocument) stored.contractMedium = ContractMedium.electronic
+  if (hasEnded(framework)) update(stored, noFramework(), { discount: undefined, discountType: undefined })
   await draft.begin(
     isRenewal ? { ...renewalOf(stored, id, getNowDay(), months), ...ownSignature() } : stored,
     reply.data,

@@ -3,20 +3,21 @@ import { defaultPayday } from '@/areas/billPlan/rules/payday'
 import { FeeBearer } from '@/areas/fees/codes'
 import { CustomerType } from '@/areas/people/codes'
 import { careOf, ownPlace, ownSignature } from '@/areas/people/flows/ownStaff'
+import { typedIn } from '@/components/form/typed'
 import { update } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import { toast } from '@/core/feedback'
-import { isShown } from '@/core/fieldConfig'
+import type { Fen } from '@/core/money'
 import type { Companion, ContractHouse, ContractView } from '../../api/record'
 import { AMOUNT_OF_ITS_OWN, ContractModel } from '../../codes'
 import { emptyForm, toPayload, type ContractForm } from '../../rules/convert'
 import { withCustomDefaults } from '../../rules/customFields'
 import { contractDefaults } from '../../rules/defaults'
-import { agreedIn, depositCounts, reservedBy, type SignedReservation } from '../../rules/entry'
+import { depositCounts, reservedBy, type SignedReservation } from '../../rules/entry'
 import { tmallRefusal } from '../../rules/extras'
 import type { ContractFields } from '../../rules/fields'
 import { noFramework } from '../../rules/framework'
-import { DynamicPricing, rentFrom } from '../../rules/rent'
+import { withoutRent } from '../../rules/rentChoice'
 import { NO_RENT_FREE } from '../../rules/term'
 import { isHouseFull } from '../checks'
 import { createState, type FormSetup } from './state'
@@ -60,12 +61,11 @@ export function useContractForm(setup: FormSetup) {
   /** Waits for the settings and prices of the present department and houses, and then goes on; a later change takes over. */
   const settle = (proceed: () => unknown) => latest.run('settle', config.loaded().then(rent.loadOffers), proceed)
 
-  /** The houses are others now. With `proposes`, the rent starts anew from their prices. */
-  function followHouses(proposes: boolean) {
-    if (proposes) rent.expectProposal()
+  /** The houses are others now. With `proposes`, the rent starts anew from their prices; it was `before`. */
+  function followHouses(proposes: boolean, before?: Fen) {
     void term.followHouse(proposes || setup.mode === 'renewal')
     return settle(() => {
-      if (proposes) rent.propose()
+      if (proposes) rent.propose(before)
       applyDefaults()
       // The new house's department may not offer the rent periods of the contract before.
       if (proposes && origin.view && setup.variant.claim === 'changeRoom') void periods.adopt(false)
@@ -76,13 +76,18 @@ export function useContractForm(setup: FormSetup) {
   /**
    * Starts the form. With a `view`, the terms in `start` are those of that contract, and no price list replaces them.
    * `asLeft`: they are those of a form that was filled in before, so its periods and pay day stay too.
+   * `left`: that form itself, with what people chose in it.
    */
-  async function begin(start: Partial<ContractForm>, view?: ContractView, { asLeft = false } = {}) {
-    origin.view = view
+  async function begin(
+    start: Partial<ContractForm>,
+    view?: ContractView,
+    { left, asLeft = Boolean(left) }: { left?: ContractForm; asLeft?: boolean } = {},
+  ) {
+    update(origin, { view, terms: view && { ...emptyForm(''), ...start } })
     if (view && setup.variant.keepsPayment) chosen.add('payment')
     if (asLeft) chosen.add('begin').add('payment').add('payday').add('feeBearer').add('invoices')
     if (asLeft || isMadeAnew) chosen.add('template')
-    update(form, ownPlace(), ownSignature(), start)
+    update(form, ownPlace(), ownSignature(), withoutRent(start), left && typedIn(left))
     if (start.signer && !setup.editsSigner) tenant.adopt()
     state.isBegun.value = true
     await (setup.editsSigner ? config.loaded() : followHouses(!view))
@@ -97,6 +102,8 @@ export function useContractForm(setup: FormSetup) {
   /** Without houses, `fullAddress` is an address that was typed. */
   function takeHouses(houses: ContractHouse[], fullAddress = '') {
     const [first] = houses
+    const { price } = form
+    rent.restart(houses)
     dropReservation()
     const isSingle = form.modelType === ContractModel.oneHouse
     // Those who look after one house also look after its contract; several houses needn't be in the same hands.
@@ -104,17 +111,18 @@ export function useContractForm(setup: FormSetup) {
     const place = isSingle && { ...ownPlace(), ...(first && { deptId, deptName, ...careOf(first) }) }
     // Nobody but the signed-in employee vouches for an address that the company doesn't know.
     if (fullAddress) update(form, ownSignature())
-    update(form, { houses, fullAddress, isTmallTrade: 0 }, place, !first && { price: undefined, deposit: undefined })
-    return followHouses(true)
+    update(form, { houses, fullAddress, isTmallTrade: 0 }, place)
+    return followHouses(true, price)
   }
 
   function takeDepartment(deptId: string, deptName: string) {
     if (deptId === form.deptId) return
+    const { price } = form
     update(form, { deptId, deptName })
     return settle(() => {
       applyDefaults()
       if (!isStored && !form.frameworkId) fees.preset(rent.scheme)
-      if (!isStored) rent.followDepartment()
+      if (!isStored) rent.followDepartment(price)
       void fees.recount()
       return periods.followDepartment()
     })
@@ -133,10 +141,8 @@ export function useContractForm(setup: FormSetup) {
       depositMonth,
       periodMonth,
     })
-    update(form, noFramework(), rentFrom('house', undefined, form), {
-      isDynamicPricing: DynamicPricing.off,
-      otherExpenses: [],
-    })
+    update(form, noFramework(), { rentBy: undefined, otherExpenses: [] })
+    state.release('deposit')
     tenant.switchType(isFramework ? CustomerType.enterprise : CustomerType.person)
     if (isFramework) {
       update(form, NO_RENT_FREE)
@@ -151,22 +157,15 @@ export function useContractForm(setup: FormSetup) {
   }
 
   function dropReservation() {
-    origin.reservation = undefined
-    update(form, { bookId: undefined, isRevertSign: undefined })
+    if (form.rentBy?.by === 'reservation') form.rentBy = undefined
+    update(form, { reservation: undefined, bookId: undefined, isRevertSign: undefined })
   }
 
   async function takeReservation(reservation: SignedReservation) {
-    origin.reservation = reservation
     form.bookId = depositCounts(reservation) ? reservation.id : undefined
     form.isRevertSign = form.bookId && reservation.isRevertSign === 1 ? 1 : undefined
     tenant.takeOver(reservedBy(reservation, form.signer))
-    const agreed = agreedIn(reservation)
-    const discount = isShown(fields.value.discount) ? (reservation.leaseDiscountValue ?? reservation.discount) : ''
-    const { depositMonth = form.depositMonth, periodMonth = form.periodMonth } = agreed
-    if (agreed.depositMonth || agreed.periodMonth) rent.pickPayment({ depositMonth, periodMonth }, { tells: false })
-    // The department's usual discount has no say in a rent that was agreed without it.
-    if ((discount || agreed.price) && !form.frameworkId) rent.pickDiscount(discount, reservation.leaseDiscountSchemeId)
-    rent.agree(agreed)
+    rent.takeReservation(reservation)
     if (reservation.signDate) await term.pickBegin(formatDate(reservation.signDate))
     await periods.refresh(false)
   }
@@ -194,9 +193,17 @@ export function useContractForm(setup: FormSetup) {
     )
   }
 
+  /** The fields hold what was filled in before, which no default replaces. What belongs to their houses is asked for anew. */
+  function keepAsLeft() {
+    chosen.add('begin').add('payment').add('payday').add('feeBearer').add('invoices').add('template')
+    void term.followHouse(false)
+    return settle(rent.refreshDynamic)
+  }
+
   return {
     ...state,
     isReady,
+    keepAsLeft,
     term,
     rent,
     periods,

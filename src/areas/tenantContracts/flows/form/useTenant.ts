@@ -42,7 +42,7 @@ export const TENANT_LOCKED = '已设置决策权限，暂时无法修改承租�
 
 /** Who the tenant is: what is known of them already, and what speaks against them. */
 export function useTenant(state: FormState) {
-  const { form, fields, latest, origin } = state
+  const { form, fields, latest } = state
   const take = (patch: object | undefined) => void update(form.signer, patch)
   const kept: CustomerCache = {}
   /** The tenant's record, as far as it has filled the form, and whose phone brought the account. */
@@ -52,11 +52,11 @@ export function useTenant(state: FormState) {
   let phoneTags: string[] = []
   const mayChange = useDecision(renewalMayChangeTenant, () => (state.mode === 'renewal' ? state.deptId() : undefined))
   const isLocked = computed(() => Boolean(state.keepsTenant) || !mayChange.value)
-  const isReserved = computed(() => Boolean(origin.reservation))
-  const booking = useDecision(bookingRule, () => (origin.reservation ? state.deptId() : undefined))
+  const isReserved = computed(() => Boolean(form.reservation))
+  const booking = useDecision(bookingRule, () => (form.reservation ? state.deptId() : undefined))
   /** Where only whoever reserved may sign, they do so under the name and the certificate that they gave then. */
   const keepsName = computed(() => isReserved.value && booking.value.isHolderOnly)
-  const keepsCertificate = computed(() => keepsName.value && !!origin.reservation?.certificateNo)
+  const keepsCertificate = computed(() => keepsName.value && !!form.reservation?.certificateNo)
   const isEnterprise = computed(() => form.signer.customerType === CustomerType.enterprise)
   const isBlacklisted = ref(false)
   let lookedUp = ''

@@ -1,0 +1,218 @@
+import { effectScope } from 'vue'
+import { expect, it, vi } from 'vitest'
+import { schemeRent } from '@/areas/houses/rules/prices'
+import { beginRoomChange, beginSublet } from '@/areas/moves/flows/opening'
+import {
+  addTenantContract,
+  listFrameworkContracts,
+  previewContractBills,
+  type ContractPayload,
+} from '@/areas/tenantContracts/api/drafting'
+import { listHousesByIds } from '@/areas/tenantContracts/api/houses'
+import { getTenantContractView } from '@/areas/tenantContracts/api/record'
+import { ContractModel } from '@/areas/tenantContracts/codes'
+import { openForm } from '@/areas/tenantContracts/flows/form/opening'
+import { useContractForm, type ContractDraft } from '@/areas/tenantContracts/flows/form/useContractForm'
+import type { ContractForm } from '@/areas/tenantContracts/rules/convert'
+import { modeOf, type SignedReservation } from '@/areas/tenantContracts/rules/entry'
+import { draftQuery } from '@/areas/tenantContracts/rules/planQueries'
+import { formVariants } from '@/areas/tenantContracts/rules/variant'
+import type { ContractFormQuery } from '@/areas/tenantContracts/screens'
+import { isRestored, useKeptDraft } from '@/components/form/useDraft'
+import { connectEndpoints } from '@/core/endpoint'
+import { toastText } from '@/core/feedback'
+import { getNowDay } from '@/core/date'
+import type { Fen } from '@/core/money'
+import { wireReader } from '@/core/request/wireReader'
+import { session } from '@/core/session'
+import { today } from '../../clock'
+import { startBackend } from '../../testBackend'
+import { sampleStaff } from '../approvals/seed'
+import { vacantRooms } from '../houses/testRooms'
+
+vi.mock('@/core/session', async original => ({ ...(await original<object>()), hasMark: () => true }))
+vi.mock('@/components/overlay/dialogs', () => ({ confirm: async () => true, notice: async () => {} }))
+vi.mock('@/areas/reservations/flows/pickReservation', () => ({ pickReservation: async () => undefined }))
+
+type Act = (draft: ContractDraft) => unknown
+type Kind = 'new' | 'renewal' | 'sublet' | 'roomChange'
+
+/** The form of a contract as staff fill it in, against a back end of the test's own. */
+async function startSigning() {
+  const { store, origin, signIn } = await startBackend()
+  const { token } = await signIn('13800000001')
+  connectEndpoints(async ({ url, path = url, data, method = 'get', read }) => {
+    const response = await fetch(`${origin}/gateway${url}`, {
+      method: method.toUpperCase(),
+      headers: { 'content-type': 'application/json', authorization: `Bearer ${token}` },
+      body: method === 'post' ? JSON.stringify(data ?? {}) : undefined,
+    })
+    const reply = (await response.json()) as { code: string; msg: string; data: unknown }
+    return { ...reply, data: wireReader.readReply(path, reply.data, read as never) }
+  })
+
+  const rooms = store.houses.rooms.all().filter(({ price, terms }) => price && terms.rentSchemeList.length > 3)
+  const contract = store.tenantContracts
+    .all()
+    .find(
+      ({ ended, renewedBy, end, modelType, roomIds }) =>
+        !ended &&
+        !renewedBy &&
+        end > today(store) &&
+        modelType === ContractModel.oneHouse &&
+        rooms.some(({ id }) => id === roomIds[0]),
+    )!
+  const vacant = vacantRooms(store).find(room => rooms.includes(room))!
+  const home = rooms.find(({ id }) => id === contract.roomIds[0])!
+  const view = (await getTenantContractView({ id: contract.id })).data!
+  const target = (await listHousesByIds({ houseIdList: [vacant.id], current: 1, size: 1 })).data!.records[0]!
+
+  const ways: Record<
+    Kind,
+    { query?: ContractFormQuery; begin?: (draft: ContractDraft, left?: ContractForm) => unknown }
+  > = {
+    new: { query: { houseId: vacant.id } },
+    renewal: { query: { id: contract.id } },
+    sublet: {
+      begin: (draft, form) =>
+        beginSublet(draft, view, getNowDay(), undefined, form && { form, quiteDate: getNowDay() }),
+    },
+    roomChange: {
+      begin: draft =>
+        beginRoomChange(draft, view, { contractId: contract.id, target, changeReasonId: '', changeReasonType: 1 }),
+    },
+  }
+
+  interface Entry {
+    query?: ContractFormQuery
+    reservation?: SignedReservation
+    /** The form of a step that was gone back from. */
+    left?: ContractForm
+  }
+
+  /** Opens the form, does something there, and leaves it. Answers what it would send. */
+  async function fill(
+    kind: Kind,
+    acts: readonly Act[],
+    { query = ways[kind].query ?? {}, reservation, left }: Entry = {},
+  ) {
+    const scope = effectScope()
+    const isMove = kind === 'sublet' || kind === 'roomChange'
+    const draft = scope.run(() =>
+      useContractForm({ variant: formVariants[isMove ? kind : 'tenant'], mode: isMove ? 'new' : modeOf(query) }),
+    )!
+    const restore = scope.run(() => useKeptDraft(`${kind}/${query.id ?? ''}`, draft.form))!
+    await (ways[kind].begin?.(draft, left) ?? openForm(draft, query, { reservation }))
+    await draft.latest.settled()
+    restore()
+    if (isRestored(draft.form)) await draft.keepAsLeft()
+    for (const act of acts) {
+      await draft.latest.settled()
+      await act(draft)
+    }
+    const sent = await draft.finish(() => true)
+    expect(sent, toastText.value).toBeTruthy()
+    scope.stop()
+    return { ...sent!, form: draft.form }
+  }
+  const priceOf = (room: typeof vacant, periodMonth: number): Fen =>
+    schemeRent(
+      room.price,
+      room.terms.rentSchemeList.find(scheme => scheme.periodMonth === periodMonth)!,
+    )
+  return {
+    ...{ store, fill, vacant, contract },
+    listed: (kind: Kind, periodMonth: number) =>
+      priceOf(kind === 'renewal' || kind === 'sublet' ? home : vacant, periodMonth),
+  }
+}
+
+const pay =
+  (periodMonth: number): Act =>
+  ({ form, rent }) =>
+    rent.pickPayment({ depositMonth: form.depositMonth, periodMonth })
+
+/** What staff choose in a contract. None of it depends on another. */
+const choices = {
+  payment: pay(6),
+  discount: ({ rent }) => rent.pickDiscount('9.5'),
+  async term({ form, term }) {
+    if (!form.beginTime) await term.pickBegin(getNowDay())
+    await term.pickQuick(6)
+  },
+  tenant: ({ form }) => void Object.assign(form.signer, { name: '沈佳宜', phone: '13612345678' }),
+  deposit: ({ form }) => void (form.deposit = 555_500),
+  comment: ({ form }) => void (form.internalComment = '钥匙在前台'),
+} satisfies Record<string, Act>
+const all = Object.values<Act>(choices)
+const without = (act: Act) => all.filter(other => other !== act)
+
+const sorted = ({ form: _form, ...payload }: ContractPayload & { form: ContractForm }) =>
+  JSON.parse(JSON.stringify(payload)) as unknown
+
+it.each<Kind>(['new', 'renewal', 'sublet', 'roomChange'])(
+  'sends the same %s, whatever was chosen first',
+  async kind => {
+    const { fill, listed } = await startSigning()
+    const whole = await fill(kind, all)
+    const price = Math.round(listed(kind, 6) * 0.95)
+    expect(whole).toMatchObject({ price, primevalPrice: listed(kind, 6), discount: '9.5', deposit: 555_500 })
+    const detours = [pay(12), pay(6)]
+    const orders = [
+      ...all.flatMap(act => [
+        [act, ...without(act)],
+        [...without(act), act],
+      ]),
+      [...all, ...detours],
+    ]
+    for (const acts of orders) expect(sorted(await fill(kind, acts)), acts.map(String).join()).toEqual(sorted(whole))
+  },
+)
+
+it('goes on with what was chosen, and asks for the rest anew', async () => {
+  const { fill, vacant } = await startSigning()
+  const [first, second] = [all.slice(0, 3), all.slice(3)]
+  const whole = sorted(await fill('new', all))
+  await fill('new', [...first, () => session.end()])
+  expect(sorted(await fill('new', second)), 'a lost session').toEqual(whole)
+  await fill('new', [pay(12), () => session.end()])
+  expect((await fill('new', [pay(1)])).price, 'the price list after it').toBe(vacant.price)
+
+  const moved = sorted(await fill('sublet', all))
+  const { form: left } = await fill('sublet', first)
+  expect(sorted(await fill('sublet', second, { left })), 'a step back').toEqual(moved)
+})
+
+it('makes a contract anew as it was signed', async () => {
+  const { fill } = await startSigning()
+  const { form: _form, ...signed } = await fill('new', all)
+  const { data: billInfos = [] } = await previewContractBills(draftQuery(signed))
+  const saved = await addTenantContract({ ...signed, signEmpId: sampleStaff.administrator, billInfos })
+  expect(saved.data, saved.msg).toBeTruthy()
+  const { id } = saved.data!
+  const { price, deposit, discount, primevalPrice, periodMonth, contractMedium } = signed
+  const again = await fill('renewal', [], { query: { id, contractResetStatus: 'contractResetStatus' } })
+  expect(again).toMatchObject({ price, deposit, primevalPrice, periodMonth, contractMedium })
+  expect(Number(again.discount)).toBe(Number(discount))
+})
+
+it.each([
+  ['a discount', { discount: 9, agreePeriodMonth: 6 }, 0.9],
+  ['no discount', { leaseDiscountValue: 0, agreePeriodMonth: 6 }, undefined],
+])('grants %s that was agreed in a reservation', async (_case, agreed, share) => {
+  const { fill, vacant, listed } = await startSigning()
+  const reservation = {
+    ...{ id: 'b1', name: '林小满', phone: '13612345678', money: 50_000, houseId: vacant.id, agreePrice: 150_000 },
+    ...agreed,
+  } as SignedReservation
+  const { price, deposit } = await fill('new', [], { query: {}, reservation })
+  const expected = share ? Math.round(listed('new', 6) * share) : 150_000
+  expect([price, deposit]).toEqual([expected, expected])
+})
+
+it('grants what the framework contract does off the price for the chosen payment', async () => {
+  const { fill, listed } = await startSigning()
+  const framework = (await listFrameworkContracts()).data![0]!
+  const link: Act = ({ rent }) => rent.linkFramework(framework)
+  expect((await fill('new', [link, pay(6)])).price).toBe(Math.round(listed('new', 6) * 0.9))
+})

@@ -1,0 +1,215 @@
+import { DiscountType } from '@/areas/fees/codes'
+import type { RentScheme } from '@/areas/houses/api/houses'
+import { pick } from '@/core/copy'
+import type { Fen } from '@/core/money'
+import { AMOUNT_OF_ITS_OWN } from '../codes'
+import type { ContractForm } from './convert'
+import type { SignedReservation } from './entry'
+import { departureText, frameworkDeposit, frameworkRent } from './framework'
+import { normalizeOptions, resolveSchemeId, type Discount, type DiscountScheme } from './leaseDiscount'
+import { depositFor, discounted, DynamicPricing, noDiscount } from './rent'
+
+/** A rent agreed for one way to pay. Where the house has a price of its own for another one, that holds there. */
+export interface AgreedRent {
+  price?: Fen
+  periodMonth: number
+}
+
+/** What somebody settled the rent by last. Without it, the rent is as proposed. */
+export type RentChoice =
+  | ({ by: 'typed' } & AgreedRent)
+  /** An empty discount goes back to the price without one. `agreed`: what stood there before, beside the price list. */
+  | { by: 'discount'; discount: Discount; schemeId?: string | null; agreed?: AgreedRent }
+  | { by: 'preferential'; price: Fen; originalPrice?: Fen }
+  | { by: 'dynamic' | 'framework'; agreed?: AgreedRent }
+  | { by: 'reservation' }
+
+export const rentFields = [
+  ...(['price', 'deposit', 'primevalPrice', 'discount', 'discountType', 'leaseDiscountSchemeId'] as const),
+  ...(['isPreferential', 'originalPrice', 'isDynamicPricing'] as const),
+] satisfies (keyof ContractForm)[]
+export type RentTerms = Pick<ContractForm, (typeof rentFields)[number]>
+
+/** What the form keeps of a record: its rent is worked out. */
+export function withoutRent<Terms extends Partial<ContractForm>>(terms: Terms): Omit<Terms, keyof RentTerms> {
+  const rest = { ...terms }
+  for (const field of rentFields) delete rest[field]
+  return rest
+}
+
+/** The form, with what its rent follows from. */
+export interface DraftForm extends ContractForm {
+  rentBy?: RentChoice
+  /** Taken up, with the payment that it was taken up for. */
+  reservation?: SignedReservation
+}
+
+/** What the form has been told about the rent, by the newest answers. */
+export interface RentSources {
+  /** The house's prices for each payment period. */
+  schemes: readonly RentScheme[]
+  /** What the houses are offered for, for whichever period. */
+  regular?: Fen
+  /** What the form began with, as long as it is about the same houses. */
+  stored?: ContractForm
+  /** The department's discounts. */
+  discounts?: DiscountScheme
+  /** By the company's price rules. */
+  dynamicPrice?: Fen
+}
+
+export interface RentRules {
+  showsDiscount: boolean
+  /** A discount is taken off the rent that was agreed before, not off the houses' price. */
+  discountsAgreed: boolean
+  /** The deposit is a number of rents, not of the houses' prices. */
+  depositFollows: boolean
+  /** A deposit of its own amount begins as one rent. */
+  depositIsRent: boolean
+  /** A stored discount is granted by the department's present scheme. */
+  renewsScheme: boolean
+}
+
+type Settled = Pick<
+  DraftForm,
+  'rentBy' | 'reservation' | 'frameworkId' | 'contractFeeBearerDetail' | 'periodMonth' | 'depositMonth'
+>
+
+export const schemeOf = ({ schemes }: Pick<RentSources, 'schemes'>, periodMonth: number) =>
+  schemes.find(scheme => scheme.periodMonth === periodMonth)
+
+/** The one price list: what the houses are offered for when they are paid for in this way. */
+export const listedPrice = (sources: Pick<RentSources, 'schemes' | 'regular'>, periodMonth: number): Fen | undefined =>
+  schemeOf(sources, periodMonth)?.actualPrice ?? sources.regular
+
+/** The discount of a reservation; 0 means that none was agreed. */
+export const reservedDiscount = ({ leaseDiscountValue, discount }: SignedReservation): Discount => {
+  const agreed = leaseDiscountValue ?? discount
+  return Number(agreed) ? agreed : undefined
+}
+
+/** Rent and deposit, from what was chosen and what is known by now: it doesn't matter what came first. */
+export function rentOf(form: Settled, sources: RentSources, rules: RentRules): RentTerms {
+  const { rentBy, reservation, frameworkId, contractFeeBearerDetail: detail, periodMonth, depositMonth } = form
+  const { stored, discounts } = sources
+  const { showsDiscount } = rules
+  const listed = listedPrice(sources, periodMonth)
+  const holds = (agreed: { periodMonth?: number }) =>
+    agreed.periodMonth === periodMonth || !schemeOf(sources, periodMonth)
+
+  const plain = (price: Fen | undefined): RentTerms => ({
+    price,
+    isPreferential: 0,
+    isDynamicPricing: DynamicPricing.off,
+  })
+  const agreedAt = (price: Fen | undefined): RentTerms => {
+    const discount = frameworkId ? departureText(price ?? 0, listed ?? 0) : undefined
+    return { ...plain(price), ...(discount && { discount, discountType: DiscountType.tenths, primevalPrice: price }) }
+  }
+  const granted = (agreed?: AgreedRent): RentTerms => {
+    if (listed === undefined) return plain(agreed?.price)
+    const { price, discount } = frameworkRent(detail, listed)
+    return { ...plain(price), discount, primevalPrice: listed }
+  }
+  const lessBy = (discount: Discount | false, schemeId?: string | null, base = listed): RentTerms =>
+    base === undefined || !discount || !Number(discount)
+      ? plain(base)
+      : {
+          ...plain(discounted(base, discount)),
+          discount,
+          leaseDiscountSchemeId: schemeId,
+          primevalPrice: base,
+        }
+
+  function storedRent(terms: ContractForm): RentTerms {
+    const isRuled = terms.isPreferential === 1 || terms.isDynamicPricing === DynamicPricing.on
+    if (!isRuled && !holds(terms))
+      return frameworkId ? granted() : lessBy(showsDiscount && terms.discount, terms.leaseDiscountSchemeId)
+    return {
+      ...pick(terms, rentFields),
+      ...(rules.renewsScheme &&
+        discounts &&
+        terms.discount &&
+        !frameworkId && { leaseDiscountSchemeId: resolveSchemeId(terms.discount, normalizeOptions(discounts)) }),
+      ...(!showsDiscount && !frameworkId && noDiscount),
+    }
+  }
+
+  function proposed(): RentTerms {
+    if (stored) return storedRent(stored)
+    return frameworkId ? granted() : lessBy(discounts?.defaultDiscountValue, discounts?.schemeId)
+  }
+
+  function rent(): RentTerms {
+    switch (rentBy?.by) {
+      case 'typed':
+        return frameworkId || holds(rentBy) ? agreedAt(rentBy.price) : plain(listed)
+      case 'discount': {
+        const { discount, schemeId, agreed } = rentBy
+        const isAgreed = agreed && (rules.discountsAgreed ? holds(agreed) : listed === undefined)
+        return lessBy(discount, schemeId, isAgreed ? agreed.price : listed)
+      }
+      case 'preferential':
+        return { ...plain(rentBy.price), isPreferential: 1, originalPrice: rentBy.originalPrice }
+      case 'dynamic': {
+        const { agreed } = rentBy
+        const before = agreed && holds(agreed) ? agreed.price : listed
+        return { ...plain(sources.dynamicPrice ?? before), isDynamicPricing: DynamicPricing.on }
+      }
+      case 'framework':
+        return granted(rentBy.agreed)
+      case 'reservation': {
+        const { agreePrice, agreePeriodMonth, leaseDiscountSchemeId } = reservation!
+        const discount = showsDiscount && !frameworkId ? reservedDiscount(reservation!) : undefined
+        if (discount) return lessBy(discount, leaseDiscountSchemeId)
+        return agreePrice && holds({ periodMonth: agreePeriodMonth }) ? agreedAt(agreePrice) : plain(listed)
+      }
+      default:
+        return proposed()
+    }
+  }
+
+  /** A deposit that was agreed holds for the months that it was agreed for, and unless it's an amount of its own, for that rent. */
+  function agreedDeposit({ price, discount }: RentTerms): Fen | undefined {
+    const isOwn = depositMonth === AMOUNT_OF_ITS_OWN
+    if (reservation?.agreeDeposit && depositMonth === reservation.agreeDepositMonth) {
+      const isProposed = !rentBy || rentBy.by === 'reservation'
+      // Beside a discount, it was agreed for the rent without that.
+      if (isOwn || (isProposed && !discount && holds({ periodMonth: reservation.agreePeriodMonth })))
+        return reservation.agreeDeposit
+    }
+    if (depositMonth !== stored?.depositMonth) return undefined
+    const isSameRent = price === stored.price || (!rules.depositFollows && holds(stored))
+    const isRenewed = rentBy?.by === 'framework' && frameworkId === stored.frameworkId
+    return isOwn || isSameRent || isRenewed ? stored.deposit : undefined
+  }
+
+  function depositAt(terms: RentTerms): Fen | undefined {
+    const { price } = terms
+    const grant = frameworkId ? frameworkDeposit(detail, price ?? 0, depositMonth)?.deposit : undefined
+    const agreed = grant === undefined || !rentBy ? agreedDeposit(terms) : undefined
+    if (agreed !== undefined || grant !== undefined) return agreed ?? grant
+    if (depositMonth === AMOUNT_OF_ITS_OWN) return rules.depositIsRent ? price : undefined
+    return depositFor({ price, depositMonth }, rules.depositFollows || rules.depositIsRent, listed)
+  }
+
+  const terms = rent()
+  return { ...terms, deposit: depositAt(terms) }
+}
+
+/** The rent that was agreed beside the price list, before any discount: what a discount or a price rule stands on. */
+export function agreedBeneath({ rentBy, reservation }: Settled, stored?: ContractForm): AgreedRent | undefined {
+  if (!rentBy) return stored && { price: stored.primevalPrice ?? stored.price, periodMonth: stored.periodMonth }
+  switch (rentBy.by) {
+    case 'typed':
+      return { price: rentBy.price, periodMonth: rentBy.periodMonth }
+    case 'reservation': {
+      const { agreePrice, agreePeriodMonth: periodMonth = 0 } = reservation!
+      return agreePrice && !reservedDiscount(reservation!) ? { price: agreePrice, periodMonth } : undefined
+    }
+    case 'preferential':
+      return undefined
+    default:
+      return rentBy.agreed
+  }
+}
