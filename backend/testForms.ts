@@ -12,14 +12,14 @@ export async function startForms() {
   const { store, origin, signIn } = await startBackend()
   const tokens = { admin: (await signIn('13800000001')).token, agent: (await signIn('13800000005')).token }
   let token = tokens.admin
-  connectEndpoints(async ({ url, data, method = 'get' }) => {
+  connectEndpoints(async ({ url, path = url, data, method = 'get', read }) => {
     const response = await fetch(`${origin}/gateway${url}`, {
       method: method.toUpperCase(),
       headers: { 'content-type': 'application/json', authorization: `Bearer ${token}` },
       body: method === 'post' ? JSON.stringify(data ?? {}) : undefined,
     })
     const reply = (await response.json()) as { code: string; msg: string; data: unknown }
-    return { ...reply, data: wireReader.readReply(url.split('?')[0]!, reply.data) }
+    return { ...reply, data: wireReader.readReply(path, reply.data, read as never) }
   })
   return { store, actAs: (who: keyof typeof tokens) => void (token = tokens[who]) }
 }

@@ -19,14 +19,12 @@ import { draftQuery } from '@/areas/tenantContracts/rules/planQueries'
 import { formVariants } from '@/areas/tenantContracts/rules/variant'
 import type { ContractFormQuery } from '@/areas/tenantContracts/screens'
 import { isRestored, useKeptDraft } from '@/components/form/useDraft'
-import { connectEndpoints } from '@/core/endpoint'
 import { toastText } from '@/core/feedback'
 import { getNowDay } from '@/core/date'
 import type { Fen } from '@/core/money'
-import { wireReader } from '@/core/request/wireReader'
 import { session } from '@/core/session'
 import { today } from '../../clock'
-import { startBackend } from '../../testBackend'
+import { everyOrder, startForms } from '../../testForms'
 import { sampleStaff } from '../approvals/seed'
 import { vacantRooms } from '../houses/testRooms'
 
@@ -39,18 +37,7 @@ type Kind = 'new' | 'renewal' | 'sublet' | 'roomChange'
 
 /** The form of a contract as staff fill it in, against a back end of the test's own. */
 async function startSigning() {
-  const { store, origin, signIn } = await startBackend()
-  const { token } = await signIn('13800000001')
-  connectEndpoints(async ({ url, path = url, data, method = 'get', read }) => {
-    const response = await fetch(`${origin}/gateway${url}`, {
-      method: method.toUpperCase(),
-      headers: { 'content-type': 'application/json', authorization: `Bearer ${token}` },
-      body: method === 'post' ? JSON.stringify(data ?? {}) : undefined,
-    })
-    const reply = (await response.json()) as { code: string; msg: string; data: unknown }
-    return { ...reply, data: wireReader.readReply(path, reply.data, read as never) }
-  })
-
+  const { store } = await startForms()
   const rooms = store.houses.rooms.all().filter(({ price, terms }) => price && terms.rentSchemeList.length > 3)
   const contract = store.tenantContracts
     .all()
@@ -145,7 +132,6 @@ const choices = {
   comment: ({ form }) => void (form.internalComment = '钥匙在前台'),
 } satisfies Record<string, Act>
 const all = Object.values<Act>(choices)
-const without = (act: Act) => all.filter(other => other !== act)
 
 const sorted = ({ form: _form, ...payload }: ContractPayload & { form: ContractForm }) =>
   JSON.parse(JSON.stringify(payload)) as unknown
@@ -158,14 +144,8 @@ it.each<Kind>(['new', 'renewal', 'sublet', 'roomChange'])(
     const price = Math.round(listed(kind, 6) * 0.95)
     expect(whole).toMatchObject({ price, primevalPrice: listed(kind, 6), discount: '9.5', deposit: 555_500 })
     const detours = [pay(12), pay(6)]
-    const orders = [
-      ...all.flatMap(act => [
-        [act, ...without(act)],
-        [...without(act), act],
-      ]),
-      [...all, ...detours],
-    ]
-    for (const acts of orders) expect(sorted(await fill(kind, acts)), acts.map(String).join()).toEqual(sorted(whole))
+    for (const acts of [...everyOrder(all), [...all, ...detours]])
+      expect(sorted(await fill(kind, acts)), acts.map(String).join()).toEqual(sorted(whole))
   },
 )
 

@@ -206,13 +206,14 @@ export function fromReservation(reserved: Reserved, form: CheckInForm): Partial<
   const { name, gender, phone, certificateType, certificateNo = '' } = reserved
   const agreed = {
     beginTime: formatDate(reserved.signDate) || form.beginTime,
-    price: reserved.agreePrice ?? form.price,
+    // 0: none was agreed
+    price: reserved.agreePrice || form.price,
   }
   const otherFeeList = moveFees(form.otherFeeList, form, { ...form, ...agreed })
   return {
     ...agreed,
     reservationId: reserved.id,
-    deposit: reserved.agreeDeposit ?? form.deposit,
+    deposit: reserved.agreeDeposit || form.deposit,
     otherFeeList: withHouseFees({ ...form, ...agreed, otherFeeList }, reserved.otherExpenseList ?? []),
     person: {
       ...form.person,
