@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { open } from '@/core/navigation'
-import { fillCustomContents } from './documents'
+import { draftFillIn, fillCustomContents } from './documents'
 
-vi.mock('@/core/navigation', () => ({ open: vi.fn() }))
+vi.mock('@/core/navigation', () => ({ open: vi.fn(), topScreen: { value: { id: 'form' } } }))
 vi.mock('@/core/request', () => ({ okReply: (reply: unknown) => reply }))
 vi.mock('@/core/feedback', () => ({ toast: vi.fn(), withLoading: (reply: unknown) => reply }))
 vi.mock('@/core/session', () => ({ hasMark: () => true }))
@@ -27,4 +27,15 @@ test('each template of a contract begins with what was filled in for it last', a
     undefined,
   ])
   expect([await fill('c1', 'a'), await fill('c1', 'b')]).toEqual([contents('c1 a'), contents('c1 b')])
+})
+
+test('what was filled in for an earlier draft is shown again before it goes out with the next', async () => {
+  const contents = (text: string) => ({ customContentList: [text] }) as never
+  const draft = () => draftFillIn<void>('a', vi.fn().mockResolvedValue({ data: '@@{}@@' }))
+  const first = draft()
+  vi.mocked(open).mockResolvedValueOnce(contents('former')).mockResolvedValueOnce(contents('present'))
+  await first.again()
+  expect(await first.once()).toMatchObject(contents('former'))
+  expect(await draft().once()).toMatchObject(contents('present'))
+  expect(vi.mocked(open).mock.lastCall).toMatchObject([{}, {}, { contents: contents('former') }])
 })

@@ -89,7 +89,8 @@ export async function fillCustomContents(
 
 /**
  * The same for a contract that isn't saved yet, from its present draft: `again` always lets the user go through the
- * places, `once` only if they haven't. `stored` brings what an earlier version of the contract had in them.
+ * places, `once` only if they haven't gone through this draft's. `stored` brings what an earlier version of the
+ * contract had in them.
  */
 export function draftFillIn<Draft = void>(
   templateId: string,
@@ -97,6 +98,8 @@ export function draftFillIn<Draft = void>(
   stored?: () => Promise<CustomContents | undefined>,
 ) {
   const places = placesOf(topScreen.value!.id, templateId)
+  /** What the user has seen in this draft; an earlier one may have been for somebody else. */
+  let filled: CustomContents | undefined
   async function again(draft: Draft): Promise<ReturnType<typeof customParams> | undefined> {
     const check = await okReply(checkTemplateCustomFields({ templateId }))
     if (!check?.data) return check && {}
@@ -109,18 +112,15 @@ export function draftFillIn<Draft = void>(
         { html, contents: filledIn.get(places) ?? (await stored?.()) },
       ))
     if (!contents) return undefined
+    filled = contents
     filledIn.set(places, contents)
     return customParams(contents)
   }
   return {
     again,
-    async once(draft: Draft) {
-      const filled = filledIn.get(places)
-      return filled ? customParams(filled) : again(draft)
-    },
+    once: async (draft: Draft) => (filled ? customParams(filled) : again(draft)),
     /** The contract is saved: a document that is made anew begins with what was filled in. */
     keepFor(contractId: string) {
-      const filled = filledIn.get(places)
       if (filled) filledIn.set(placesOf(contractId, templateId), filled)
     },
   }
