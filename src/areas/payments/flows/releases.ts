@@ -3,32 +3,41 @@ import { showAgain } from '@/core/navigation'
 import { session } from '@/core/session'
 import { cancelPay } from '../api/agentPay'
 
-/** Payments that are held for a transaction that the user has left, by the number of their batch, with who held them. */
+/** The numbers of batches that are held for a transaction that the user has left, with who held them. */
 const held = new Map<string, string>()
 
-async function send(): Promise<void> {
-  const own = [...held].filter(([, owner]) => session.isSignedIn.value && owner === session.owner())
+const isAtWork = (owner: string) => session.isSignedIn.value && owner === session.owner()
+
+async function free(numbersOrIds: readonly string[]): Promise<void> {
   const answered = await Promise.all(
-    own.map(async ([number]) => {
+    numbersOrIds.map(async str => {
       // Also a refusal is an answer: they are paid, or free already.
-      const reply = await cancelPay({ str: number }, { silent: 'wholly' }).catch(() => undefined)
-      return !!reply && held.delete(number)
+      const reply = await cancelPay({ str }, { silent: 'wholly' }).catch(() => undefined)
+      if (reply) held.delete(str)
+      return !!reply
     }),
   )
   // The screen below has been read while the payments were still held.
   if (answered.includes(true)) showAgain()
 }
 
-/** Frees payments for others; without a connection or a session, as soon as there is one again. */
-export function releasePayments(numbers: readonly string[], owner: string): Promise<void> {
-  for (const number of numbers) held.set(number, owner)
-  return send()
+const freeHeld = () => free([...held].flatMap(([number, owner]) => (isAtWork(owner) ? number : [])))
+
+/** Frees a batch for others; without a connection or a session, as soon as there is one again. */
+export function releaseBatch(number: string, owner: string): Promise<void> {
+  held.set(number, owner)
+  return freeHeld()
 }
 
-/** They are being paid after all: the reply came later than the end of the session. */
-export function keepHeld(numbers: readonly string[]): void {
-  for (const number of numbers) held.delete(number)
+/** Frees payments whose batch is unknown: now or never, as an id also frees whatever batch they are paid in later. */
+export async function releasePayments(ids: readonly string[], owner: string): Promise<void> {
+  if (isAtWork(owner)) await free(ids)
 }
 
-addEventListener('online', () => void send())
-watch(session.employee, () => void send())
+/** It is being paid after all: the reply came later than the end of the session. */
+export function keepHeld(number: string): void {
+  held.delete(number)
+}
+
+addEventListener('online', () => void freeHeld())
+watch(session.employee, () => void freeHeld())

@@ -31,8 +31,11 @@ export interface PaymentPlan {
   scan?(transactionFlowId: string): Promise<boolean>
   /** Where the provider's page alone confirms: asks whether the user wants to go there. */
   leadToProvider?(): Promise<boolean>
-  /** The user has left a transaction that nobody can confirm any more: not one at the provider, nor one in doubt. */
-  release?(): unknown
+  /**
+   * The user has left a transaction that nobody can confirm any more: not one at the provider, nor one in doubt.
+   * `isLate`: they left during a step, and may have begun anew since.
+   */
+  release?(isLate: boolean): unknown
   /** In place of the reminder that the wallet has no trade password. */
   onNoPassword?(): unknown
   /** Called once: "paid" here, or on the provider's page, where it may also still be "running". */
@@ -234,15 +237,15 @@ export function useWalletPayment(plan: PaymentPlan) {
   }
 
   /** A step that is under way when the user leaves is waited for. */
-  function releaseIfLeft(): void {
+  function releaseIfLeft(isLate: boolean): void {
     const { isOver, flowId, page, doubt } = state
-    if (isLeft && !isWorking && !isOver && (flowId || hasBegun) && !page && !doubt) plan.release?.()
+    if (isLeft && !isWorking && !isOver && (flowId || hasBegun) && !page && !doubt) plan.release?.(isLate)
   }
   onScopeDispose(() => {
     isLeft = true
     // A step that the end of the session has turned away never returns.
     if (session.number() !== begun) isWorking = false
-    releaseIfLeft()
+    releaseIfLeft(false)
   }, true)
 
   /** One step at a time; and while the payment is in doubt, every step only asks how it stands. */
@@ -256,7 +259,7 @@ export function useWalletPayment(plan: PaymentPlan) {
         await clearUp(doubt)
       } finally {
         isWorking = false
-        releaseIfLeft()
+        releaseIfLeft(true)
       }
     }
   }

@@ -5,7 +5,7 @@ import {
   type AgentPayRecord,
 } from '@/areas/payments/api/agentPay'
 import { AgentPayStatus } from '@/areas/payments/codes'
-import { keepHeld, releasePayments } from '@/areas/payments/flows/releases'
+import { keepHeld, releaseBatch, releasePayments } from '@/areas/payments/flows/releases'
 import { agentPayTotals, type AgentPayDesk } from '@/areas/payments/rules/agentPay'
 import { getWalletOperationAuth } from '@/areas/wallet/api/accounts'
 import { Platform, scanPrefixes } from '@/areas/wallet/codes'
@@ -53,8 +53,6 @@ export function useAgentPayment(payments: readonly AgentPayRecord[], desk: Agent
   const shortestCode = desk === 'managing' && payments.length > 1 ? 6 : 1
   const owner = session.owner()
   let submitBatchNo: string | undefined
-  /** Where the reply with the batch's number was lost, each payment is freed by its own. */
-  const numbers = () => (submitBatchNo ? [submitBatchNo] : payments.map(payment => payment.id))
 
   const plan: PaymentPlan = {
     label,
@@ -85,10 +83,15 @@ export function useAgentPayment(payments: readonly AgentPayRecord[], desk: Agent
         ? () => confirm({ title: '确定前往支付宝付款吗？', tips: `${label}，请在支付宝页面完成验证` })
         : undefined
     },
-    release: () => releasePayments(numbers(), owner),
+    release(isLate) {
+      if (submitBatchNo) return releaseBatch(submitBatchNo, owner)
+      // The reply with the batch's number was lost.
+      const ids = payments.map(payment => payment.id)
+      return isLate ? undefined : releasePayments(ids, owner)
+    },
     onNoPassword: () => offerTradePassword(plan.payer).then(rights.reload),
     async onEnd(how) {
-      keepHeld(numbers())
+      if (submitBatchNo) keepHeld(submitBatchNo)
       if (how === 'running') toast('付款处理中，请稍后查看结果')
       else await tellOutcome(payments)
       finish(true)
