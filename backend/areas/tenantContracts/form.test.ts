@@ -16,6 +16,7 @@ import { useContractForm, type ContractDraft } from '@/areas/tenantContracts/flo
 import type { ContractForm } from '@/areas/tenantContracts/rules/convert'
 import { modeOf, type SignedReservation } from '@/areas/tenantContracts/rules/entry'
 import { draftQuery } from '@/areas/tenantContracts/rules/planQueries'
+import { PeriodMode } from '@/areas/tenantContracts/rules/periods'
 import { formVariants } from '@/areas/tenantContracts/rules/variant'
 import type { ContractFormQuery } from '@/areas/tenantContracts/screens'
 import { isRestored, useKeptDraft } from '@/components/form/useDraft'
@@ -188,6 +189,28 @@ it.each([
   const { price, deposit } = await fill('new', [], { query: {}, reservation })
   const expected = share ? Math.round(listed('new', 6) * share) : 150_000
   expect([price, deposit]).toEqual([expected, expected])
+})
+
+it('lays the periods out anew when what the rent was settled by is given up', async () => {
+  const { fill, listed, vacant } = await startSigning()
+  const framework = (await listFrameworkContracts()).data![0]!
+  const staged: Act = ({ form, periods }) => {
+    form.rentalPeriodMode = PeriodMode.staged
+    return periods.refresh(false)
+  }
+  const { customizeInfoList, price } = await fill('new', [
+    choices.term,
+    ({ rent }) => rent.linkFramework(framework),
+    pay(6),
+    staged,
+    ({ rent }) => rent.unlinkFramework(),
+  ])
+  expect(price).toBe(listed('new', 6))
+  expect(customizeInfoList!.map(stage => stage.price)).toEqual(customizeInfoList!.map(() => price))
+
+  const reservation = { id: 'b1', houseId: vacant.id, agreePrice: 150_000, agreePeriodMonth: 6 } as SignedReservation
+  const kept = await fill('new', [draft => draft.leaveReservation()], { query: {}, reservation })
+  expect([kept.price, kept.bookIdList]).toEqual([150_000, []])
 })
 
 it('grants what the framework contract does off the price for the chosen payment', async () => {

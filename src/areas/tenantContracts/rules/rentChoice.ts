@@ -21,7 +21,9 @@ export type RentChoice =
   /** An empty discount goes back to the price without one. `agreed`: what stood there before, beside the price list. */
   | { by: 'discount'; discount: Discount; schemeId?: string | null; agreed?: AgreedRent }
   | { by: 'preferential'; price: Fen; originalPrice?: Fen }
-  | { by: 'dynamic' | 'framework'; agreed?: AgreedRent }
+  /** `price`: by the company's price rules, once it has come. */
+  | { by: 'dynamic'; price?: Fen; agreed?: AgreedRent }
+  | { by: 'framework'; agreed?: AgreedRent }
   | { by: 'reservation' }
 
 export const rentFields = [
@@ -54,8 +56,6 @@ export interface RentSources {
   stored?: ContractForm
   /** The department's discounts. */
   discounts?: DiscountScheme
-  /** By the company's price rules. */
-  dynamicPrice?: Fen
 }
 
 export interface RentRules {
@@ -154,7 +154,7 @@ export function rentOf(form: Settled, sources: RentSources, rules: RentRules): R
       case 'dynamic': {
         const { agreed } = rentBy
         const before = agreed && holds(agreed) ? agreed.price : listed
-        return { ...plain(sources.dynamicPrice ?? before), isDynamicPricing: DynamicPricing.on }
+        return { ...plain(rentBy.price ?? before), isDynamicPricing: DynamicPricing.on }
       }
       case 'framework':
         return granted(rentBy.agreed)

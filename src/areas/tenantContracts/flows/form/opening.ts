@@ -24,7 +24,7 @@ export async function offerReservations(draft: ContractDraft): Promise<void> {
   const houseId = draft.house.value?.houseId
   const reservation = houseId ? await pickReservation(houseId, '签约', '不使用预定，直接签约') : undefined
   if (reservation) await draft.takeReservation(reservation)
-  else if (reservation === null) draft.dropReservation()
+  else if (reservation === null) draft.leaveReservation()
 }
 
 /** The months that the tenant has asked to stay on for. */

@@ -47,7 +47,7 @@ export function createState(setup: FormSetup) {
   /** The contract that is renewed or made anew, and the terms that the form began with. */
   const origin = shallowReactive<{ view?: ContractView; terms?: ContractForm }>({})
   /** The newest answers about the rent. */
-  const offers = shallowReactive<Pick<RentSources, 'schemes' | 'discounts' | 'dynamicPrice'>>({ schemes: [] })
+  const offers = shallowReactive<Pick<RentSources, 'schemes' | 'discounts'>>({ schemes: [] })
   /** The rent that is being typed. It is chosen once the user leaves the field. */
   const typing = shallowRef<{ price?: Fen }>()
 

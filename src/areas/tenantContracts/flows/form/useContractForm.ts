@@ -96,6 +96,7 @@ export function useContractForm(setup: FormSetup) {
       await periods.adopt(!asLeft && !isMadeAnew)
       tenant.screen()
     }
+    if (left) await rent.refreshDynamic()
     isReady.value = true
   }
 
@@ -161,6 +162,11 @@ export function useContractForm(setup: FormSetup) {
     update(form, { reservation: undefined, bookId: undefined, isRevertSign: undefined })
   }
 
+  function leaveReservation() {
+    rent.keepReserved()
+    dropReservation()
+  }
+
   async function takeReservation(reservation: SignedReservation) {
     form.bookId = depositCounts(reservation) ? reservation.id : undefined
     form.isRevertSign = form.bookId && reservation.isRevertSign === 1 ? 1 : undefined
@@ -213,7 +219,7 @@ export function useContractForm(setup: FormSetup) {
     takeDepartment,
     switchModel,
     takeReservation,
-    dropReservation,
+    leaveReservation,
     hasRoomFor,
     finish,
   }

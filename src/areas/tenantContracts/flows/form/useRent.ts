@@ -72,15 +72,15 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
     if (form.price !== before) void periods.refresh()
   }
 
-  function choose(rentBy: RentChoice | undefined) {
-    const before = form.price
+  /** `before` is told where the rent has changed already. */
+  function choose(rentBy: RentChoice | undefined, before = form.price) {
     form.rentBy = rentBy
     if (!isDynamic.value) latest.drop('dynamic')
     follow(before)
   }
 
   const agreed = () => agreedBeneath(form, sources.value.stored)
-  const chooseListed = () => choose({ by: 'discount', discount: undefined })
+  const chooseListed = (before?: Fen) => choose({ by: 'discount', discount: undefined }, before)
 
   function type(price: Fen | null | undefined) {
     if ((price ?? undefined) === form.price) return
@@ -134,12 +134,8 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
     if (!isDynamic.value || !form.endTime || !form.houses.length) return
     await latest.run('dynamic', askDynamicPrice(), price => {
       const before = form.price
+      if (price !== undefined) return choose({ by: 'dynamic', price, agreed: agreed() })
       const former = house.value ? agreed() : { price: before, periodMonth: form.periodMonth }
-      offers.dynamicPrice = price
-      if (price !== undefined) {
-        form.rentBy = { by: 'dynamic', agreed: agreed() }
-        return follow(before)
-      }
       if (former) choose({ by: 'typed', ...former })
       else chooseListed()
       toast('暂无符合条件的动态定价')
@@ -148,7 +144,6 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
 
   function chooseDynamic(isWanted: boolean) {
     if (!isWanted) return chooseListed()
-    offers.dynamicPrice = undefined
     choose({ by: 'dynamic', agreed: agreed() })
     return refreshDynamic()
   }
@@ -211,10 +206,11 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
   }
 
   function unlinkFramework() {
+    const { price } = form
     update(form, noFramework())
     if (!chosen.has('payday')) update(form, defaultPayday(fields.value.payPattern.payPatternList, form.periodMonth))
     fees.rebuild(scheme.value)
-    chooseListed()
+    chooseListed(price)
     restartDeposit()
   }
 
@@ -226,6 +222,17 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
     form.reservation = { ...reservation, agreeDepositMonth: depositMonth, agreePeriodMonth: periodMonth }
     if (agreement.deposit) release('deposit')
     if (agreement.price || (reservedDiscount(reservation) && !form.frameworkId)) choose({ by: 'reservation' })
+    // What the one before had settled.
+    else if (form.rentBy?.by === 'reservation') choose(undefined)
+  }
+
+  /** The rent stays as the reservation had it, and is the contract's own from now on. */
+  function keepReserved() {
+    const { price, deposit, periodMonth, discount, leaseDiscountSchemeId: schemeId } = form
+    if (form.rentBy?.by === 'reservation')
+      form.rentBy = discount ? { by: 'discount', discount, schemeId } : { by: 'typed', price, periodMonth }
+    form.reservation = undefined
+    if (form.deposit !== deposit) form.deposit = deposit
   }
 
   /** Of a contract about several houses, a view may tell no more than which they are. */
@@ -265,7 +272,6 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
   function restart(houses: readonly ContractHouse[]) {
     const { rentBy } = form
     const isJoining = form.modelType === ContractModel.severalHouses && form.houses.length && houses.length
-    offers.dynamicPrice = undefined
     typing.value = undefined
     if (rentBy?.by === 'dynamic' || rentBy?.by === 'framework') form.rentBy = { by: rentBy.by }
     else if (isJoining && rentBy)
@@ -302,6 +308,7 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
     type,
     finishTyping,
     takeReservation,
+    keepReserved,
     pickDiscount,
     choosePreferential,
     chooseDynamic,
