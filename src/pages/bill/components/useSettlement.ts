@@ -103,7 +103,11 @@ export function useSettlement(current: () => PreHandleBill, purpose: Purpose, re
   ])
 
   // Somebody else may have booked on the bill meanwhile.
-  watch(current, fresh => keepTyped(() => (form.lines = fresh.detailList.map(toDraft))))
+  watch(current, fresh => {
+    keepTyped(() => (form.lines = fresh.detailList.map(toDraft)))
+    // A line that has been settled leaves the screen, with what was typed there.
+    for (const line of form.lines) if (!line.notOccurredMoney) line.money = 0
+  })
 
   const offersCoupons =
     purpose === 'usual' && !isPayable && canBeUrged(bill.bizType) && !!bill.payerPhone && !!bill.houseId
