@@ -202,6 +202,7 @@ export function useContractForm(setup: FormSetup) {
   /** The fields hold what was filled in before, which no default replaces. What belongs to their houses is asked for anew. */
   function keepAsLeft() {
     chosen.add('begin').add('payment').add('payday').add('feeBearer').add('invoices').add('template')
+    periods.keepAsLeft()
     void term.followHouse(false)
     return settle(rent.refreshDynamic)
   }

@@ -99,6 +99,9 @@ export function usePeriods({ form, fields, latest, isStored, isFramework, varian
   return {
     refresh,
 
+    /** With whole terms the layout was settled before, also where that is an even one. */
+    keepAsLeft: () => void (isDefaultPending &&= planRefresh(form) === 'clear'),
+
     /** Another kind of contract begins with the department's default again. */
     restart() {
       isDefaultPending = !isStored
