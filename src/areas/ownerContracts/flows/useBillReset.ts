@@ -52,7 +52,7 @@ export function useBillReset(side: ReturnType<typeof sideOf>, contractId: string
   })
 
   const chosen = reactive<Partial<ResetForm>>({})
-  useDraft(`billReset/${side}/${contractId}`, chosen)
+  useDraft(`${change ? 'contractChange' : 'billReset'}/${side}/${contractId}`, chosen)
   const start = () => record.data?.start
   const { form }: Choices<object, ResetForm> = useChoices(
     chosen,
