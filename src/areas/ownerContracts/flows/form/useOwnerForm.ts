@@ -103,10 +103,12 @@ export function useOwnerForm(origin: Origin) {
 
   function takeAddress(fullAddress: string) {
     if (fullAddress === form.fullAddress) return
-    // The rent was agreed for the house before.
-    if (form.fullAddress) update(form, { price: undefined, deposit: undefined })
+    // The rents were agreed for the house before.
+    if (form.fullAddress) {
+      update(form, { price: undefined, deposit: undefined })
+      void rent.refreshPeriods()
+    }
     update(form, { houseId: '', housePid: '', fullAddress }, ownPlace())
-    void rent.finishTyping()
   }
 
   function switchScope(houseScopeType: HouseScope) {

@@ -163,6 +163,7 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
   return reactive({
     quickYear,
     length,
+    refreshPeriods,
     followMode: () => isOverdue && refreshPeriods(),
 
     /** For a form that was filled from elsewhere: its periods stand as they are. */
