@@ -44,7 +44,8 @@ export async function take(app: App, step: Step): Promise<unknown> {
     return named.filter({ visible: true }).last().click()
   }
   const inRow = screen
-    .locator('.form-field', { has: page.getByText(label, { exact: true }) })
+    // A note may stand beside the label.
+    .locator('.form-field', { has: page.locator(`xpath=.//*[text()[normalize-space()="${label}"]]`) })
     .locator('input, textarea')
   const byHint = screen.getByPlaceholder(label)
   await inRow.or(byHint).filter({ visible: true }).first().waitFor()
