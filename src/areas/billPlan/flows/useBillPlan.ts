@@ -1,7 +1,9 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { checkCouponAvailability, listBillCoupons, type CouponHolder } from '@/areas/coupons/api'
 import { chooseCoupons } from '@/areas/coupons/flows/chooseCoupons'
+import { paymentOf } from '@/areas/fees/flows/paymentOf'
 import { nameSubjects } from '@/areas/fees/flows/subjectSource'
+import type { PaymentRecord } from '@/areas/fees/rules/payment'
 import { ask, confirm } from '@/components/overlay/dialogs'
 import { pickDateRange, pickRows } from '@/components/pickers/pick'
 import { toast, withLoading } from '@/core/feedback'
@@ -57,7 +59,7 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
   )
   watch(groups, plan => nameSubjects(billsOf(plan).flatMap(({ billDetails }) => billDetails)), { immediate: true })
   const ticked = computed(() => billsOf(groups.value).filter(bill => bill.checked))
-  const paymentMethod = ref(before?.paymentMethod)
+  const payment = reactive<PaymentRecord>({ paymentMethod: before?.paymentMethod })
   const followed = ref<number>()
 
   const coupons = reactive({ areHeld: false, isShared: false })
@@ -134,19 +136,19 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
   function confirmed(): ConfirmedPlan | undefined {
     const plan = { billInfos: planToWire(groups.value), followPeriodsNum: followed.value }
     if (!ticked.value.length) return plan
-    if (!paymentMethod.value) return void toast('请选择支付方式')
-    return { ...plan, paymentMethod: paymentMethod.value }
+    const { paymentMethod } = paymentOf(payment)
+    return paymentMethod ? { ...plan, paymentMethod } : void toast('请选择支付方式')
   }
 
   return reactive({
     options,
     groups,
     ticked,
-    paymentMethod,
+    /** How the ticked bills were paid. */
+    payment,
     followed,
     coupons,
     toggle,
-    payBy: (method: string | undefined) => (paymentMethod.value = method),
     pickCoupons,
     changeAmount,
     changePeriod,
@@ -156,7 +158,7 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
     goneThrough: (): GoneThrough => ({
       billInfos: planToWire(groups.value),
       planned: planned(),
-      paymentMethod: paymentMethod.value,
+      paymentMethod: payment.paymentMethod,
     }),
   })
 }

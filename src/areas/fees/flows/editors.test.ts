@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent, h, reactive } from 'vue'
 import { columnRules, settingOf, type Column } from '@/components/configured/columns'
 import { useForm } from '@/components/form/useForm'
+import PickerSelect from '@/components/pickers/PickerSelect.vue'
 import { parseDate } from '@/core/date'
 import { connectEndpoints } from '@/core/endpoint'
 import { toastText } from '@/core/feedback'
@@ -17,6 +18,7 @@ import type { FeeEditor, FeeLinesInput } from './editor'
 import { extensionFeeEditor, followEnd } from './extensionFees'
 import { contractFeeEditor, houseFeeEditor } from './otherFees'
 import { checkOutLineEditor, ownerQuitLineEditor, quitLineEditor, type QuitFeeLine } from './settlementLines'
+import { paymentOf } from './paymentOf'
 import { pickFeeSubject } from './subjects'
 
 vi.mock('./subjects')
@@ -31,7 +33,7 @@ const groups = [
   },
 ]
 
-let collected: { default?: string } = {}
+let collected: { default?: string; unEditable?: number } = {}
 beforeEach(() => {
   collected = { default: 'pos' }
   const answers: [path: string, data: unknown][] = [
@@ -212,27 +214,45 @@ test('a framework fee that is set on signing needs no amount, and no discount tr
   expect(result()).toMatchObject([{ amountValue: '', discountValue: '' }])
 })
 
-test('a payment record starts with a method that is on offer, by the direction of the money, or with none', async () => {
+test('way and day of a payment follow the direction of the money until somebody has chosen', async () => {
   const model: PaymentRecord = reactive({})
+  const shown = () => [paymentOf(model).paymentMethod, paymentOf(model).practicalTime]
   let check = () => false
   const Form = defineComponent(
-    (props: { net: number }) => {
+    (props: { net: number; deptId?: string }) => {
       ;({ check } = useForm({}, []))
-      return () => h(PaymentRecordFields, { model, net: props.net })
+      return () => h(PaymentRecordFields, { model, ...props })
     },
-    { props: ['net'] },
+    { props: ['net', 'deptId'] },
   )
-  const form = mount(Form, { props: { net: 0 } })
-  await flushPromises()
-  expect([model.paymentMethod, check()]).toEqual(['cash', true])
+  async function show(net: number, deptId?: string) {
+    const form = mount(Form, { props: { net, deptId } })
+    await flushPromises()
+    return form
+  }
+  vi.useFakeTimers({ now: parseDate('2024-03-05'), toFake: ['Date'] })
+  const form = await show(0)
+  expect(shown()).toEqual(['cash', '2024-03-05'])
   await form.setProps({ net: -1 })
-  expect([model.paymentMethod, check(), toastText.value]).toEqual(['bank', false, '请输入支付备注！'])
-  // Set up without a default, it is to be chosen.
-  collected.default = undefined
-  model.paymentMethod = undefined
-  mount(PaymentRecordFields, { props: { model, net: 0, deptId: 'other' } })
-  await flushPromises()
-  expect(model.paymentMethod).toBeUndefined()
+  expect([shown()[0], check(), toastText.value]).toEqual(['bank', false, '请输入支付备注！'])
+  // Taken up again on another day: nobody has chosen anything.
+  expect(JSON.stringify(model)).toBe('{}')
+  vi.setSystemTime('2024-03-06T04:00Z')
+  const again = await show(0)
+  expect(shown()).toEqual(['cash', '2024-03-06'])
+  again.getComponent(PickerSelect).vm.$emit('update:modelValue', 'cash')
+  await again.setProps({ net: -1 })
+  expect(shown()[0]).toBe('cash')
+  again.unmount()
+
+  // What the company has fixed holds all the same. Set up without a usual way, it is to be chosen.
+  Object.assign(collected, { default: 'bank', unEditable: 1 })
+  await show(0, 'strict')
+  expect(shown()[0]).toBe('bank')
+  Object.assign(collected, { default: undefined, unEditable: 0 })
+  await show(0, 'other')
+  expect(shown()[0]).toBeUndefined()
+  vi.useRealTimers()
 })
 
 test.each([

@@ -5,6 +5,7 @@ import { payableOf, planToWire } from '@/areas/billPlan/rules/plan'
 import type { PayInfo, QuitLine } from '@/areas/endings/api'
 import { netOf } from '@/areas/endings/rules/settlement'
 import type { LineRights } from '@/areas/fees/rules/lineRights'
+import { paymentOf } from '@/areas/fees/flows/paymentOf'
 import { usePayMethods } from '@/areas/fees/components/usePayMethods'
 import {
   payMethodTag,
@@ -94,9 +95,9 @@ export function useMoveBills(input: MoveBillsInput) {
       billInfos: planToWire(plan.groups),
       isBreakDeduct: isCarrying.value ? 1 : 0,
       payInfo: toPayInfo({
-        ...payment,
-        paymentMethod: payment.paymentMethod ?? presetMethod(methods.value, [payMethodTag.cash]),
-        practicalTime: payment.practicalTime ?? getNowDay(),
+        ...paymentOf(payment),
+        paymentMethod: paymentOf(payment).paymentMethod ?? presetMethod(methods.value, [payMethodTag.cash]),
+        practicalTime: paymentOf(payment).practicalTime ?? getNowDay(),
       }),
       settlesNow: settlesNow.value,
     }),

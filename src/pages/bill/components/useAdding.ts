@@ -4,6 +4,7 @@ import { BillParty, partyNames } from '@/areas/bills/codes'
 import { canBeBatch, isOfPerson, newPayer, newTerms, toAddRequest, type AddingForm } from '@/areas/bills/rules/adding'
 import { addingMarks, defaultParty } from '@/areas/bills/rules/parties'
 import type { BillTarget } from '@/areas/bills/rules/targets'
+import { paymentOf } from '@/areas/fees/flows/paymentOf'
 import { useDraft } from '@/components/form/useDraft'
 import { useForm, type FormRules } from '@/components/form/useForm'
 import { useSubmit } from '@/components/form/useSubmit'
@@ -124,9 +125,11 @@ export function useAdding() {
     ]
   })
 
+  const whole = (): AddingForm => ({ ...form, payInfo: paymentOf(form.payInfo) })
+
   async function saveBatch(): Promise<boolean> {
     // Whoever keeps the single target, or was chosen for it, isn't shown with a batch.
-    const reply = await okReply(batchAddBills(toAddRequest({ ...form, ...myKeepers })))
+    const reply = await okReply(batchAddBills(toAddRequest({ ...whole(), ...myKeepers })))
     const [id, count, kind] = [reply?.data?.id, form.batch.length, partyNames[form.bizType]]
     if (id) await openPopup(BatchProgress, { id, count, kind })
     else if (reply) toast(`正在保存${count}个${kind}账单，请稍后查看`)
@@ -134,7 +137,7 @@ export function useAdding() {
   }
 
   async function saveOne(): Promise<boolean> {
-    const reply = await okReply(addBillRequest(toAddRequest(form)))
+    const reply = await okReply(addBillRequest(toAddRequest(whole())))
     if (reply) toast(reply.data?.auditFlag ? '账单已提交，等待审批' : '添加账单成功')
     return !!reply
   }

@@ -28,6 +28,7 @@ import { listBillCoupons } from '@/areas/coupons/api'
 import { chooseCoupons } from '@/areas/coupons/flows/chooseCoupons'
 import type { CouponChoice } from '@/areas/coupons/rules/choice'
 import { usePayMethods } from '@/areas/fees/components/usePayMethods'
+import { paymentOf } from '@/areas/fees/flows/paymentOf'
 import { paidAt, payMethodTag, type PaymentRecord } from '@/areas/fees/rules/payment'
 import { annexChanges } from '@/areas/payments/rules/annexes'
 import { useDraft } from '@/components/form/useDraft'
@@ -73,13 +74,18 @@ export function useSettlement(current: () => PreHandleBill, purpose: Purpose, re
   const methodOf = (tag: string) => methods.value.find(method => method.tag === tag)?.id
   /** A waiver has a method of its own, which nobody can choose. */
   const waivingMethod = () => methodOf(isPayable ? payMethodTag.waivedPayment : payMethodTag.waivedReceipt)
-  const methodTag = computed(() => methods.value.find(({ id }) => id === form.payInfo.paymentMethod)?.tag)
+  const methodTag = computed(() => methods.value.find(({ id }) => id === paymentOf(form.payInfo).paymentMethod)?.tag)
 
   const neededAnnexes = computed(() =>
     form.way === 'application' && buildSettings.isforbidInput ? annexDemands(form.payee, bill.payerName) : [],
   )
   const { check, keepTyped } = useForm(form, (): FormRules<typeof form> => [
-    { field: 'payInfo.paymentMethod', message: '请选择支付途径', when: () => form.way === 'offline' && !isWaiver },
+    {
+      field: 'payInfo.paymentMethod',
+      message: '请选择支付途径',
+      when: () => form.way === 'offline' && !isWaiver,
+      test: ({ payInfo }) => !!paymentOf(payInfo).paymentMethod,
+    },
     { field: 'wallet', message: '请选择收款钱包账号', when: () => form.way === 'wallet' },
     {
       field: 'lines',
@@ -129,7 +135,7 @@ export function useSettlement(current: () => PreHandleBill, purpose: Purpose, re
   const remindDate = () => remindDateOf(form.lines, form.remindDay, Date.now(), isDeposit)
 
   function handling(): BillHandling {
-    const { vouchers = [], ...payment } = form.payInfo
+    const { vouchers = [], ...payment } = paymentOf(form.payInfo)
     return {
       ...payment,
       practicalTime: paidAt(payment),

@@ -1,3 +1,4 @@
+import { paymentOf } from '@/areas/fees/flows/paymentOf'
 import { toPayInfo } from '@/areas/fees/rules/payment'
 import { idsOf } from '@/areas/handover/rules/record'
 import { AccountKind } from '@/areas/people/codes'
@@ -14,7 +15,7 @@ import { handledFields, payeeFields, type QuitFieldsState } from './useQuitField
 
 /** It always goes along, empty where no money changes hands now. */
 const payInfoOf = ({ handling, lines, payment }: SettlementSide): PayInfo =>
-  handling === Handling.offline || lines.some(line => line.isOccur) ? toPayInfo(payment) : {}
+  handling === Handling.offline || lines.some(line => line.isOccur) ? toPayInfo(paymentOf(payment)) : {}
 /** Pickers of employees name these twice. */
 const toNotifier = (employee: IdName) => ({ ...employee, empId: employee.id, empName: employee.name })
 
