@@ -1,5 +1,9 @@
 import { expect, it, vi } from 'vitest'
 import { AuditStatus } from '@/areas/approvals/codes'
+import type { QuitRequest } from '@/areas/endings/api'
+import { useQuitForm, type LeavingQuit } from '@/areas/endings/flows/form/useQuitForm'
+import { quitVariants } from '@/areas/endings/flows/variants'
+import { FeeDirection } from '@/areas/bills/codes'
 import { allRights } from '@/areas/fees/rules/lineRights'
 import { getRefusedChange, moveEndpoints, type MoveRequest, type RefusedChange } from '@/areas/moves/api'
 import type { MoveKind } from '@/areas/moves/codes'
@@ -15,7 +19,7 @@ import { everyOrder, fillIn, startForms } from '../../testForms'
 import { playApproval, sampleEmployee } from '../approvals/seed'
 import { approvalOf } from '../approvals/state'
 import { feeSubjects } from '../billPlan/generator'
-import { collectBill } from '../bills/bills'
+import { addBill, collectBill } from '../bills/bills'
 import { addCustomer } from '../people/customers'
 import { signTenantContract } from '../tenantContracts/actions'
 import { empId, tenantId } from '../tenantContracts/testSetup'
@@ -23,12 +27,19 @@ import { contextOf, moveRequest } from './seed'
 
 vi.mock('@/core/navigation', async original => ({
   ...(await original<object>()),
+  useScreen: () => ({}),
   useScreenContext: () => undefined,
 }))
 vi.mock('@/core/session', async original => ({ ...(await original<object>()), hasMark: () => true }))
 
 const { id: feeSubjectId, name: feeSubjectName } = feeSubjects.find(({ name }) => name === '赔偿金')!
 const damage = { feeSubjectId, feeSubjectName, feeDirection: 1, systemFul: false, amount: 85_055, comment: '地板' }
+
+const untouched = { open: [], decide: () => undefined }
+/** The step before, left as it was sent. */
+const entered = (request: QuitRequest): LeavingQuit => ({
+  ...{ toRequest: () => request, areNewest: async () => true, own: untouched, owner: untouched },
+})
 
 /** The bills of a move, as staff go through them in the app. The steps before are what they have sent. */
 async function startMoving(kind: MoveKind) {
@@ -52,10 +63,10 @@ async function startMoving(kind: MoveKind) {
   const requestAt = (price: number): MoveRequest =>
     moveRequest(context, kind, old, { ...changes, price, deposit: 300_000 })
 
-  async function open(steps: KeptSteps, price: number, refused?: RefusedChange) {
+  async function open(steps: KeptSteps, price: number, refused?: RefusedChange, quit?: LeavingQuit) {
     const { addInfo, quitInfo } = requestAt(price)
     const settlement = useMoveSettlement(steps, {
-      ...{ lines: quitInfo.billDetails!, quiteDate: quitInfo.quiteDate, mayCarry: true, carries: true, refused },
+      ...{ quit: quit ?? entered(quitInfo), mayCarry: true, carries: true, refused },
       preview: query => moveEndpoints[kind].preview(previewQuery(kind, addInfo, query, true), { silent: true }),
       ...{ lineRights: allRights, editLines: async lines => [...lines, damage] },
     })
@@ -86,7 +97,7 @@ async function startMoving(kind: MoveKind) {
       bills => JSON.parse(JSON.stringify(bills.confirmed())) as ConfirmedMove,
     )
   }
-  return { store, actAs, requestAt, fill }
+  return { store, actAs, old, requestAt, open, fill }
 }
 type Act = Parameters<Awaited<ReturnType<typeof startMoving>>['fill']>[0][number]
 
@@ -140,3 +151,29 @@ it.each<MoveKind>(['change', 'sublet'])(
     expect([again.isBreakDeduct, again.billInfos], 'a refusal').toEqual([0, unpaid.billInfos])
   },
 )
+
+it('stops once where a bill was collected while the move was entered, and asks what holds of the changes', async () => {
+  const { store, old, open } = await startMoving('change')
+  const line = { subjectId: feeSubjectId, subjectName: feeSubjectName, direction: FeeDirection.receive, money: 85_055 }
+  const bill = addBill(store, { ...store.bills.get(old.plannedBillIds[0]!)!, name: '赔偿金', lines: [line] })
+  await fillIn(
+    () => useQuitForm(quitVariants.roomChange, { id: old.id }),
+    [
+      async ({ own }) => {
+        const at = own.lines.findIndex(({ amount }) => amount === 85_055)
+        await own.edit(async lines => lines.with(at, { ...lines[at]!, amount: 50_000 }), at)
+      },
+      async quit => {
+        const settlement = await open({}, 400_000, undefined, quit)
+        const { net } = settlement.own
+        expect(await settlement.areNewest()).toBe(true)
+        collectBill(store, { billId: bill.id, empId })
+        expect(await settlement.areNewest()).toBe(false)
+        expect(settlement.open.value).toHaveLength(1)
+        await settlement.decide(settlement.open.value[0]!, false)
+        expect([await settlement.areNewest(), net - settlement.own.net]).toEqual([true, 50_000])
+      },
+    ],
+    quit => quit.toRequest(),
+  )
+})

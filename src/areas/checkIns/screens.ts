@@ -1,5 +1,5 @@
 import type { AliasTable } from '@/core/navigation'
-import type { QuitRequest } from '@/areas/endings/api'
+import type { LeavingQuit } from '@/areas/endings/flows/form/useQuitForm'
 import type { NewHouse } from '@/areas/endings/flows/useMeterCarryOver'
 import type { HouseEntry } from '@/areas/houses/api/houses'
 import type { ContractHouseEntry } from '@/areas/houses/api/links'
@@ -61,7 +61,7 @@ declare module '@/core/navigation' {
     /** In a room change, nothing is saved: `next` gets the check-out. */
     'pages/checkin/quit': {
       query: { checkInId: string; resubmit?: 1; isChangeRoom?: 1; source?: 'houseFul' }
-      input?: { movesTo?: NewHouse; nextBegin: string; next(quit: QuitRequest): unknown }
+      input?: { movesTo?: NewHouse; nextBegin: string; next(quit: LeavingQuit): unknown }
     }
   }
   interface Aliases {

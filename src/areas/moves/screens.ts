@@ -1,5 +1,6 @@
 import type { AfterRentApply, ChangeReason } from '@/areas/afterRent/api/applications'
-import type { QuitRequest, StoredQuit } from '@/areas/endings/api'
+import type { StoredQuit } from '@/areas/endings/api'
+import type { LeavingQuit } from '@/areas/endings/flows/form/useQuitForm'
 import type { QuitChoices } from '@/areas/endings/flows/quitValues'
 import type { NewHouse } from '@/areas/endings/flows/useMeterCarryOver'
 import type { ContractForm } from '@/areas/tenantContracts/rules/convert'
@@ -47,13 +48,13 @@ declare module '@/core/navigation' {
         keptHouseIdList?: string[]
         /** The addresses of the houses that are given up, where others stay. */
         leavingHouses?: string[]
-        next(quit: QuitRequest): unknown
+        next(quit: LeavingQuit): unknown
       }
     }
     /** The last step of every move. Its save leaves all three. */
     'pages/contractSubcontract/changeroom/contract/contractBillView': { input: MoveBillsInput }
     'pages/contractSubcontract/sublet/subletTenantContract': {
-      input: { cancelRentInfo: QuitRequest; subletDetailInfo?: AfterRentApply }
+      input: { quit: LeavingQuit; subletDetailInfo?: AfterRentApply }
     }
   }
   interface Aliases {

@@ -31,6 +31,19 @@ export async function billsAllow(
   return reply !== undefined && reply.data?.isSettled !== 0
 }
 
+/** Lines that are asked for once more before they are saved. */
+export interface WorkedOut {
+  /** Undefined when nobody knows. */
+  areNewest(): Promise<boolean | undefined>
+}
+
+/** Whether a settlement may be saved as it stands. Where it has changed meanwhile, the user looks at it first. */
+export async function settlesNewest(lines: WorkedOut): Promise<boolean> {
+  const areNewest = await lines.areNewest()
+  if (areNewest === false) toast('费用有变化，请核对后再提交')
+  return areNewest === true
+}
+
 /** Sends the quit, and invites to its confirmation. True once it is saved. */
 export async function saveQuitForm(
   { save, has, holder }: QuitVariant,

@@ -2,6 +2,7 @@ import type { PlanGroup } from '@/areas/billPlan/api'
 import { withoutCoupons } from '@/areas/billPlan/rules/plan'
 import type { CheckInRecord } from '@/areas/checkIns/api'
 import type { QuitLine, QuitRequest } from '@/areas/endings/api'
+import type { LeavingQuit } from '@/areas/endings/flows/form/useQuitForm'
 import { quitVariants } from '@/areas/endings/flows/variants'
 import { toCheckOut } from '@/areas/endings/rules/checkOut'
 import { checkOutLineRights, quitLineRights } from '@/areas/endings/rules/decisions'
@@ -61,7 +62,7 @@ export interface ContractMove {
   kind: MoveKind
   steps: KeptSteps
   old: ContractView | CheckInRecord
-  quit: QuitRequest
+  quit: LeavingQuit
   form: ContractForm
   payload: NewContract
   /** Its reason, and what it carries out. */
@@ -103,17 +104,8 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
     const quitBillDetailList = isSettledAnew ? data.quitBillDetailList : query.quitBillDetailList
     return { ...reply, data: data && { ...data, quitBillDetailList } }
   }
-  const { quiteDate } = quit
   const settlement = useMoveSettlement(steps, {
-    ...{
-      lines: quit.billDetails ?? [],
-      quiteDate,
-      mayCarry,
-      carries: carrying === 'usual',
-      preview,
-      refused,
-      lineRights,
-    },
+    ...{ quit, mayCarry, carries: carrying === 'usual', preview, refused, lineRights },
     editLines: quitVariants[leavesStay ? 'stayChange' : 'tenant'].editLines!,
   })
   if (!(await settlement.begin())) return
@@ -152,17 +144,18 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
     const contents = makesDocument ? await fillIn.once(addInfo) : {}
     if (!contents) return false
     const lines = kept.map(line => ({ ...line, isDealWith: line.isOccur ? (1 as const) : (0 as const) }))
-    const actualQuitBill = { ...quit.actualQuitBill, quitBillInfoList: lines }
+    const left = settlement.quit()
+    const actualQuitBill = { ...left.actualQuitBill, quitBillInfoList: lines }
     const request = {
       ...{ ...links, payInfo, isBreakDeduct, carryOverMoney: balance },
       addInfo: { ...addInfo, ...contents },
       quitInfo: {
-        ...{ ...quit, terminateBizType, actualQuitBill },
+        ...{ ...left, terminateBizType, actualQuitBill },
         ...{ billDetails: lines, totalMoney: toYuan(balance) },
       },
     }
     const reply = await okReply(
-      api.save(leavesStay ? { ...request, quitInfo: toStayQuit(quit, lines, balance) } : request),
+      api.save(leavesStay ? { ...request, quitInfo: toStayQuit(left, lines, balance) } : request),
     )
     if (!reply) return false
     const saved = reply.data
@@ -190,8 +183,8 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
     billViews[kind],
     {},
     {
-      ...{ word, settlement, mayCarry, lineRights, deptId, save, oldId: quit.id },
-      sides: [sideLeft(old, quit), { name: '新合同', facts: contractFacts(form) }],
+      ...{ word, settlement, mayCarry, lineRights, deptId, save, oldId: settlement.quit().id },
+      sides: [sideLeft(old, settlement.quit()), { name: '新合同', facts: contractFacts(form) }],
       lessee: leavesStay ? stayWords.lessee : undefined,
       editable: rights.edit,
       editsPeriods: rights.edit,

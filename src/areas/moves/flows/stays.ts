@@ -1,7 +1,8 @@
 import { viewCheckIn, type CheckInPayload } from '@/areas/checkIns/api'
 import { stayFacts } from '@/areas/checkIns/flows/saving'
 import { toFeePreview } from '@/areas/checkIns/rules/form'
-import type { QuitLine, QuitRequest } from '@/areas/endings/api'
+import type { QuitLine } from '@/areas/endings/api'
+import type { LeavingQuit } from '@/areas/endings/flows/form/useQuitForm'
 import { quitVariants } from '@/areas/endings/flows/variants'
 import { fromStayLine, toStayLine } from '@/areas/endings/rules/checkOut'
 import { checkOutLineRights } from '@/areas/endings/rules/decisions'
@@ -53,20 +54,21 @@ const previewOf =
 async function settle(
   steps: KeptSteps,
   addInfo: CheckInPayload,
-  quit: QuitRequest,
+  quit: LeavingQuit,
   roomChangeApplyId?: string,
 ): Promise<void> {
   const { deptId, houseId, phone, price, signTime } = addInfo
+  const { id: oldId } = quit.toRequest()
   const [old, rights, lineRights] = await withLoading(
     Promise.all([
-      okReply(viewCheckIn({ id: quit.id })),
+      okReply(viewCheckIn({ id: oldId })),
       askDecision(stayBillRights, deptId),
       askDecision(checkOutLineRights, deptId),
     ]),
   )
   if (!old?.data) return
   const settlement = useMoveSettlement(steps, {
-    ...{ lines: quit.billDetails ?? [], quiteDate: quit.quiteDate, mayCarry: true, lineRights },
+    ...{ quit, mayCarry: true, lineRights },
     ...{ settle: previewOf(addInfo, true), preview: previewOf(addInfo) },
     editLines: quitVariants.stayChange.editLines!,
   })
@@ -79,7 +81,7 @@ async function settle(
       roomChangeApplyId,
       payInfo: settlesNow || isBreakDeduct || roomChangeApplyId ? { ...payInfo, practicalTime } : {},
       addInfo: { ...addInfo, id: leftId, tenantId: leftId, billFeeList: feesOfPlan(billInfos) },
-      quitInfo: toStayQuit(quit, settledBy(isBreakDeduct, lines), balance),
+      quitInfo: toStayQuit(settlement.quit(), settledBy(isBreakDeduct, lines), balance),
     })
     if (!isOk(reply)) {
       toast(reply.msg || '换房失败')
@@ -105,11 +107,11 @@ async function settle(
         lineRights,
         deptId,
         save,
-        oldId: quit.id,
+        oldId,
       },
       droppedMethods: roomChangeApplyId ? systemMethods : [...systemMethods, payMethodTag.related],
       paymentWords: roomChangeApplyId ? undefined : { mark: '' },
-      sides: [sideLeft(old.data!, quit), { name: '新入住', facts: stayFacts(addInfo) }],
+      sides: [sideLeft(old.data!, settlement.quit()), { name: '新入住', facts: stayFacts(addInfo) }],
       editable: rights.edit,
       settles: rights.settles && hasMark('mk_finance_bill_sk'),
       settlesLines: hasMark(['mk_finance_bill_sk', 'mk_finance_bill_fk']),

@@ -1,6 +1,7 @@
 import { computed, reactive, shallowRef } from 'vue'
 import type { GoneThrough } from '@/areas/billPlan/rules/goneThrough'
-import type { QuitLine } from '@/areas/endings/api'
+import type { QuitLine, QuitRequest } from '@/areas/endings/api'
+import type { LeavingQuit } from '@/areas/endings/flows/form/useQuitForm'
 import type { QuitVariant } from '@/areas/endings/flows/variant'
 import { noSideChoices, useSettlement, type SideChoices } from '@/areas/endings/flows/useSettlement'
 import { isSameLine, likeness } from '@/areas/endings/rules/lineChanges'
@@ -42,9 +43,7 @@ export async function askPreview<Data>(request: Promise<Envelope<Data>>): Promis
 }
 
 export interface MoveSettlementOptions {
-  /** As the step before has left them. */
-  lines: QuitLine[]
-  quiteDate: string
+  quit: LeavingQuit
   /** False: the company carries nothing over. */
   mayCarry: boolean
   /** It carries over unless somebody says otherwise. */
@@ -62,7 +61,7 @@ export type MoveSettlement = ReturnType<typeof useMoveSettlement>
 
 /** What is settled on the old record, how much of it is carried over, and the bills of the new one that follow from both. */
 export function useMoveSettlement(steps: KeptSteps, options: MoveSettlementOptions) {
-  const { mayCarry, quiteDate, preview, settle, refused } = options
+  const { quit, mayCarry, preview, settle, refused } = options
   const chosen = (steps.bills ??= reactive(choicesOf(refused)))
 
   function withTicks(lines: QuitLine[]): QuitLine[] {
@@ -73,11 +72,12 @@ export function useMoveSettlement(steps: KeptSteps, options: MoveSettlementOptio
       return Boolean(isOccur) === Boolean(line.isOccur) ? line : { ...line, isOccur }
     })
   }
-  const worked = shallowRef(options.lines)
+  const left = shallowRef<QuitRequest>(quit.toRequest())
+  const worked = shallowRef<QuitLine[]>([])
   const own = useSettlement(chosen, {
     rights: () => ({ allowed: [] }),
     worked: () => worked.value,
-    quiteDate: () => quiteDate,
+    quiteDate: () => left.value.quiteDate,
     finish: withTicks,
   })
 
@@ -96,10 +96,19 @@ export function useMoveSettlement(steps: KeptSteps, options: MoveSettlementOptio
     return Boolean(answer)
   }
 
-  /** False when there is nothing to show. */
+  /** The bills may still be those of older lines. */
+  let isBehind = false
+  /** Goes by the quit as it stands now. False when there is nothing to show. */
   async function begin(): Promise<boolean> {
-    if (!settle) return follow()
-    const settled = (await askPreview(settle({ quitBillDetailList: options.lines, isBreakDeduct: 0 })))?.data
+    isBehind = true
+    left.value = quit.toRequest()
+    worked.value = left.value.billDetails ?? []
+    isBehind = !(await (settle ? settleFirst(settle) : follow()))
+    return !isBehind
+  }
+
+  async function settleFirst(settle: Preview): Promise<boolean> {
+    const settled = (await askPreview(settle({ quitBillDetailList: worked.value, isBreakDeduct: 0 })))?.data
     if (!settled) return false
     worked.value = settled.quitBillDetailList
     shown.value = { ...settled, isBreakDeduct: 0 }
@@ -120,8 +129,20 @@ export function useMoveSettlement(steps: KeptSteps, options: MoveSettlementOptio
     return place < 0 ? void toast('请先关闭结转，再修改该费用') : place
   }
 
+  const before = [quit.own, quit.owner]
+
   return {
     ...{ chosen, own, lines, isCarrying, begin, follow },
+    /** As it is saved, but for the lines. */
+    quit: () => left.value,
+    async areNewest(): Promise<boolean | undefined> {
+      const areNewest = await quit.areNewest()
+      if (areNewest === undefined || (areNewest && !isBehind)) return areNewest
+      await begin()
+      return false
+    },
+    /** Also of what was changed in the step before. */
+    open: computed(() => [...before.flatMap(side => side.open), ...own.open]),
     /** The new record's bills, and what the carry-over says of them. */
     planned: () => shown.value?.addCalDtoList ?? [],
     carried: computed(() => shown.value?.paidMoney ?? 0),
@@ -134,9 +155,15 @@ export function useMoveSettlement(steps: KeptSteps, options: MoveSettlementOptio
       const place = index === undefined ? undefined : placeOf(index)
       if (place === undefined && index !== undefined) return
       const { lineRights: operate, editLines } = options
+      const { quiteDate } = left.value
       await change(() => own.edit((all, at) => editLines(all, at, { operate, quiteDate }), place))
     },
-    decide: (open: OpenChange<QuitLine>, holds: boolean) => change(() => own.decide(open, holds)),
+    async decide(open: OpenChange<QuitLine>, holds: boolean) {
+      const side = before.find(side => side.open.includes(open))
+      if (!side) return change(() => own.decide(open, holds))
+      side.decide(open, holds)
+      await begin()
+    },
     async removeLine(index: number) {
       const place = placeOf(index)
       if (place !== undefined) await change(() => own.remove(place))

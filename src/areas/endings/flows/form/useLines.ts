@@ -136,12 +136,12 @@ export function useLines(
         own.rows.flatMap(({ on }) => on ?? []),
       ).filter(line => untouched.includes(line))
     }),
-    /** Asks once more: somebody may have collected a bill meanwhile. False when that has changed the lines. */
-    async areNewest(): Promise<boolean> {
+    /** Asks once more: somebody may have collected a bill meanwhile. Undefined when nobody knows. */
+    async areNewest(): Promise<boolean | undefined> {
       const shown = worked.value
       if (!shown || (entry.again === 'standing' && keepsSettled.value)) return true
       const answer = (await withLoading(okReply(variant.feeList!(shown.query))))?.data
-      if (!answer) return false
+      if (!answer) return undefined
       worked.value = { ...shown, answer }
       const gist = ({ detailList, ownerDetailList }: FeeList) => gistOf(detailList) + '/' + gistOf(ownerDetailList)
       return gist(answer) === gist(shown.answer) && !own.open.length && !owner.open.length

@@ -4,11 +4,14 @@ import { confirm } from '@/components/overlay/dialogs'
 import { formatDay } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { useScreen } from '@/core/navigation'
+import type { QuitRequest } from '../../api'
 import { QuitType } from '../../codes'
 import { settledIn } from '../../rules/lineChanges'
 import type { QuitView } from '../../rules/views'
 import { findApplication, findLeavingRoom, type Applied } from '../lookups'
 import type { QuitEntry } from '../quitValues'
+import type { WorkedOut } from '../saving'
+import type { SettlementSide } from '../useSettlement'
 import type { QuitVariant } from '../variant'
 import { toRequest } from './request'
 import { createState } from './state'
@@ -23,6 +26,11 @@ const agreesToTake = ({ quitTime }: Applied) =>
     confirmText: '带入',
     cancelText: '不带入',
   })
+
+/** A quit that a later step of a move saves; its form stays open until then. */
+export interface LeavingQuit extends WorkedOut, Record<'own' | 'owner', Pick<SettlementSide, 'open' | 'decide'>> {
+  toRequest(): QuitRequest
+}
 
 /** The form of every quit and check-out. */
 export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
