@@ -7,8 +7,10 @@ import { dependencies } from './package.json'
 import { company } from './phone/settings.ts'
 
 const notOnAndroid = [
-  // There, the system makes room for the keyboard.
+  // There, the system makes room for the keyboard,
   '@capacitor/keyboard',
+  // and strangers' pages can be shown in a frame.
+  '@capacitor/browser',
   // Google's push service ends the app at the first sign-in when its file is missing.
   ...(existsSync('google-services.json') ? [] : ['@capacitor/push-notifications']),
 ]

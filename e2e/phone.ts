@@ -196,6 +196,7 @@ function usualAnswers(system: System, origin: () => string): Record<string, Answ
     'Camera.recordVideo': picture,
     'Camera.chooseFromGallery': { results: [picture] },
     'AppLauncher.openUrl': { completed: true },
+    'Browser.open': {},
     'CapacitorWechat.initialize': {},
     'CapacitorWechat.isInstalled': { installed: true },
     'CapacitorHttp.request': (request: NativeRequest) =>

@@ -1,3 +1,4 @@
+import { pathToFileURL } from 'node:url'
 import { toBuffer } from 'qrcode'
 import { ADMINISTRATOR } from './app'
 import { expect, refusal, test, type System } from './phone'
@@ -34,11 +35,13 @@ for (const system of systems)
       phone.fire('App', 'appUrlOpen', { url: 'rental://pages/plugin/webView?isDirect=1&url=https://vr.example.com/1' })
       await expect(screen.getByText('网页由 vr.example.com 提供')).toBeVisible()
       // Every frame of an iPhone's web view could speak for the app.
-      await expect(page.locator('iframe')).toHaveCount(system === 'ios' ? 0 : 1)
+      const isOutside = system === 'ios'
+      await expect(page.locator('iframe')).toHaveCount(isOutside ? 0 : 1)
       await expect
-        .poll(() => phone.callsOf('AppLauncher.openUrl'))
-        .toEqual(system === 'ios' ? [{ url: 'https://vr.example.com/1' }] : [])
-      phone.fire('App', 'backButton')
+        .poll(() => phone.callsOf('Browser.open'))
+        .toEqual(isOutside ? [{ url: 'https://vr.example.com/1' }] : [])
+      if (isOutside) phone.fire('Browser', 'browserFinished')
+      else phone.fire('App', 'backButton')
       await expect(page).toHaveURL(/pages\/index\/home/)
       phone.fire('App', 'backButton')
       await expect.poll(() => phone.callsOf('App.minimizeApp').length).toBe(1)
@@ -49,9 +52,18 @@ for (const system of systems)
       phone,
     }) => {
       const { page, screen, store } = app
-      const [photo] = (phone.answers['Camera.chooseFromGallery'] as { results: { uri: string }[] }).results
-      photo!.uri = `file:///album/${encodeURIComponent('上门照片.png')}`
       await app.signIn()
+      const path = '/album/上门照片 100%.jpg'
+      const uri = system === 'ios' ? pathToFileURL(path).href : path
+      phone.answers['Camera.chooseFromGallery'] = {
+        results: [{ uri, webPath: `/_capacitor_file_${uri.replace('file://', '')}` }],
+      }
+      const body = Buffer.concat([await page.screenshot({ type: 'jpeg' }), Buffer.alloc(1_000_000)])
+      await page.route('**/_capacitor_file_/**', route =>
+        decodeURIComponent(route.request().url()).endsWith(path)
+          ? route.fulfill({ contentType: 'image/jpeg', body })
+          : route.fulfill({ status: 404 }),
+      )
       await app.visit('pages/bulletin/add')
       await screen.locator('.van-field', { hasText: '公告标题' }).locator('input').fill('停水通知')
       await screen.getByRole('button', { name: '上传附件' }).click()
@@ -64,8 +76,11 @@ for (const system of systems)
       ).setFiles({ name: '合同“上”.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') })
       const files = () => [...store.common.files.values()]
       const names = () => files().map(file => file.fileOriginName)
-      await expect.poll(names).toEqual(expect.arrayContaining(['上门照片.png', '合同“上”.pdf']))
+      await expect.poll(names).toEqual(expect.arrayContaining(['上门照片 100%.jpg', '合同“上”.pdf']))
       expect(`${files().find(file => file.fileExt === 'pdf')!.bytes}`).toBe('%PDF-1.4')
+      // Android's album hands over the whole picture.
+      const { length } = files().find(file => file.fileExt === 'jpg')!.bytes
+      expect(length > 1_000_000).toBe(system === 'ios')
 
       await expect(screen.getByText('上传中')).toHaveCount(0)
 

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { openUrl } from './app'
+import { openUrl, returnToApp } from './app'
 
 it('hands on web pages, and no address that is code or a file', async () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
@@ -7,4 +7,26 @@ it('hands on web pages, and no address that is code or a file', async () => {
     expect(await openUrl(url), url).toEqual({ ok: false, reason: 'failed' })
   expect(await openUrl('https://example.com/')).toMatchObject({ ok: true })
   expect(open).toHaveBeenCalledOnce()
+})
+
+it('counts the user as back once they have stayed', async () => {
+  vi.useFakeTimers()
+  const isSeen = vi.spyOn(document, 'visibilityState', 'get')
+  const turn = (state: DocumentVisibilityState) => {
+    isSeen.mockReturnValue(state)
+    document.dispatchEvent(new Event('visibilitychange'))
+  }
+  const back = vi.fn()
+  void returnToApp(2000).then(back)
+  for (const state of ['hidden', 'visible', 'hidden'] as const) {
+    turn(state)
+    await vi.advanceTimersByTimeAsync(1000)
+  }
+  await vi.advanceTimersByTimeAsync(60_000)
+  turn('visible')
+  await vi.advanceTimersByTimeAsync(1999)
+  expect(back).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1)
+  expect(back).toHaveBeenCalled()
+  vi.useRealTimers()
 })

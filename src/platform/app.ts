@@ -8,13 +8,17 @@ export function onAppVisibility(handler: (visible: boolean) => void): void {
   else document.addEventListener('visibilitychange', () => handler(document.visibilityState === 'visible'))
 }
 
-/** Ends when the user is back from another app, such as the phone's settings. */
-export function returnToApp(): Promise<void> {
+/** Ends when the user is back from another app, such as the phone's settings, and has stayed for so many ms. */
+export function returnToApp(stay = 0): Promise<void> {
   return new Promise(resolve => {
+    let timer: ReturnType<typeof setTimeout> | undefined
     document.addEventListener('visibilitychange', function look() {
+      clearTimeout(timer)
       if (document.visibilityState !== 'visible') return
-      document.removeEventListener('visibilitychange', look)
-      resolve()
+      timer = setTimeout(() => {
+        document.removeEventListener('visibilitychange', look)
+        resolve()
+      }, stay)
     })
   })
 }
@@ -52,6 +56,18 @@ export const openUrl = (url: string): Promise<PlatformResult> =>
       if (!completed) throw new Error(`Nothing opens ${url}`)
     } else if (/^https?:/.test(url)) window.open(url, '_blank', 'noopener')
     else location.assign(url)
+  })
+
+/** Shows a web page over the app, in a view of the iPhone's own that knows nothing of the app. Ends when the user closes it. */
+export const visitPage = (url: string): Promise<PlatformResult> =>
+  attempt(async () => {
+    const { Browser } = await import('@capacitor/browser')
+    let close = () => {}
+    const closed = new Promise<void>(resolve => (close = resolve))
+    const listener = await Browser.addListener('browserFinished', close)
+    await Browser.open({ url })
+    await closed
+    void listener.remove()
   })
 
 /** Opens a number in the phone's dialler; nothing without a number. */

@@ -1,4 +1,4 @@
-import { attempt, done, isPhone, refused, type PlatformResult, type RefusalReason } from './result'
+import { attempt, done, isPhone, phoneSystem, refused, type PlatformResult, type RefusalReason } from './result'
 
 export interface FileChoice {
   /** How many may be chosen. */
@@ -53,12 +53,23 @@ async function pickOnPhone({ count, camera }: FileChoice, kind: 'picture' | 'vid
     allowMultipleSelection: count > 1,
     limit: count,
   })
-  return Promise.all(results.slice(0, count).map(fetchFile))
+  const files: File[] = []
+  // One after another: a picture that is drawn takes some 100 MB for a moment.
+  for (const result of results.slice(0, count)) {
+    const file = await fetchFile(result)
+    // Android's album takes no notice of `quality`.
+    const isFull = phoneSystem === 'android' && file.type === 'image/jpeg'
+    files.push(isFull ? await compressPicture(file, quality / 100) : file)
+  }
+  return files
 }
 
+/** An iPhone names a file by its address, Android by its path, in which a "%" is a "%". */
 async function fetchFile({ webPath = '', uri = '' }: { webPath?: string; uri?: string }): Promise<File> {
-  const blob = await (await fetch(webPath)).blob()
-  const name = decodeURIComponent(uri.split('/').pop() ?? '')
+  const isAddress = uri.startsWith('file:')
+  const blob = await download(isAddress ? webPath : encodeURI(webPath).replace(/[?#]/g, encodeURIComponent))
+  const path = isAddress ? decodeURIComponent(uri) : uri
+  const name = path.split('/').pop() ?? ''
   const kind = blob.type.split('/')[1] ?? 'jpg'
   return new File([blob], extensionOf(name) ? name : `${Date.now()}.${kind}`, { type: blob.type })
 }
@@ -72,12 +83,17 @@ const reasons: Record<string, RefusalReason> = {
 }
 const reasonOf = ({ code = '' }) => reasons[code]
 
+/** The longest side that an iPhone draws, in px; more than any print needs. */
+const LONGEST = 4096
+
 /** The picture as a JPEG of this quality (0 to 1); itself where it can't be drawn or would not get smaller. */
 export async function compressPicture(file: File, quality: number): Promise<File> {
   const picture = await createImageBitmap(file).catch(() => undefined)
   if (!picture) return file
-  const canvas = Object.assign(document.createElement('canvas'), { width: picture.width, height: picture.height })
-  canvas.getContext('2d')?.drawImage(picture, 0, 0)
+  const scale = Math.min(1, LONGEST / Math.max(picture.width, picture.height))
+  const [width, height] = [Math.round(picture.width * scale), Math.round(picture.height * scale)]
+  const canvas = Object.assign(document.createElement('canvas'), { width, height })
+  canvas.getContext('2d')?.drawImage(picture, 0, 0, width, height)
   picture.close()
   const blob = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, 'image/jpeg', quality))
   return blob && blob.size < file.size

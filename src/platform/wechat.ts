@@ -59,7 +59,10 @@ export const wechat = {
 /** By when WeChat's answer has reached the app, in ms after the user has. */
 const LATEST = 2000
 
-/** Whoever comes back by the phone's list of open apps brings no answer: the result is `unanswered` then. */
+/**
+ * Whoever comes back by the phone's list of open apps brings no answer: the result is `unanswered` then. The first time, an
+ * iPhone goes there and back twice.
+ */
 async function withKit<Value>(
   call: (kit: CapacitorWechatPlugin) => Promise<Value>,
   unanswered: PlatformResult<Value> = refused('cancelled'),
@@ -72,8 +75,7 @@ async function withKit<Value>(
     () => call(kit),
     ({ message = '' }) => (/cancel/i.test(message) ? 'cancelled' : undefined),
   )
-  const isBack = returnToApp().then(() => new Promise(resolve => setTimeout(resolve, LATEST)))
-  return Promise.race([answer, isBack.then(() => unanswered)])
+  return Promise.race([answer, returnToApp(LATEST).then(() => unanswered)])
 }
 
 function pathOf({ path = '', extraData }: MiniProgramTarget): string {
@@ -98,12 +100,12 @@ function shareMiniProgram(card: SharedMiniProgram): Promise<PlatformResult> {
   )
 }
 
-/** Ends when the user is back. The kit itself answers only when the mini program leads them back. */
+/** Ends when the user is back, whether or not the mini program led them there. */
 function openMiniProgram(target: MiniProgramTarget): Promise<PlatformResult> {
   const prepayId = new URLSearchParams(target.path?.split('?')[1]).get('prepayid')
   if (hasCashier && prepayId) return visitCashier(prepayId)
   const options = { username: target.originId, path: pathOf(target), type: target.environment ?? 0 }
-  return withKit(async kit => void (await Promise.race([kit.openMiniProgram(options), returnToApp()])))
+  return withKit(async kit => void (await kit.openMiniProgram(options)), done(undefined))
 }
 
 /** A code, good once, by which the back end learns who the WeChat user is. */
