@@ -17,7 +17,7 @@ class FakeTransfer {
   onabort?: (event: object) => void
   open = () => void (FakeTransfer.latest = this)
   send = () => {}
-  setRequestHeader = () => {}
+  setRequestHeader = vi.fn()
   getResponseHeader = () => null
   abort = () => this.onabort?.({})
 }
@@ -51,6 +51,22 @@ it('gives a phone, which tells of no progress, the time that a large file needs'
   expect(ended).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(31_000)
   expect(ended).toHaveBeenCalled()
+})
+
+it('lets photos pass a video that is on its way, and sends what has waited with the newest token', async () => {
+  session.renew('first')
+  const video = new File([new Uint8Array(11_000_000)], 'a.mp4')
+  const { transfer: first } = start(video)
+  start(video)
+  expect(FakeTransfer.latest).toBe(first)
+  const { transfer: photo } = start()
+  expect(photo).not.toBe(first)
+  session.renew('second')
+  first.responseText = '{"code":"200"}'
+  first.onload!()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(FakeTransfer.latest).not.toBe(photo)
+  expect(FakeTransfer.latest.setRequestHeader).toHaveBeenCalledWith('Authorization', 'Bearer second')
 })
 
 it('ends the session as any other request does', async () => {

@@ -43,27 +43,35 @@ export function uploadFile(file: File, params: UploadParams, transfer: Transfer 
 
   // The phones' bridge tells of the end only, so the whole transfer gets its time at once.
   const patience = TIMEOUT + (isPhone ? file.size / SLOWEST : 0)
-  const carry = (url: string, token: string) => inTurn(() => sendForm(url, token, form, patience, transfer))
+  const inTurn = file.size > LARGE ? inLargeTurn : inSmallTurn
+  const carry = (url: string, token: () => string) => inTurn(() => sendForm(url, token(), form, patience, transfer))
   return request<FileRecord>({ url: '/oss/file_upload', method: 'post', fresh: true, silent: true, carry }).catch(
     () => ({ msg: '上传失败，请重试' }),
   )
 }
 
-// On its way a file stands in a phone's memory several times over, and a chosen album page may hold dozens.
-let turns = 2
-const waiting: (() => void)[] = []
-
-async function inTurn<Reply>(send: () => Promise<Reply>): Promise<Reply> {
-  if (turns > 0) turns--
-  else await new Promise<void>(resolve => waiting.push(resolve))
-  try {
-    return await send()
-  } finally {
-    const next = waiting.shift()
-    if (next) next()
-    else turns++
+function createTurns(turns: number) {
+  const waiting: (() => void)[] = []
+  return async <Reply>(send: () => Promise<Reply>): Promise<Reply> => {
+    if (turns > 0) turns--
+    else await new Promise<void>(resolve => waiting.push(resolve))
+    try {
+      return await send()
+    } finally {
+      const next = waiting.shift()
+      if (next) next()
+      else turns++
+    }
   }
 }
+
+/** In bytes: more than a photo has. */
+const LARGE = 10 * 1024 * 1024
+
+// On its way a file stands in a phone's memory several times over, and a chosen album page may hold dozens. Videos can take
+// minutes, and no photo waits for them.
+const inLargeTurn = createTurns(1)
+const inSmallTurn = createTurns(2)
 
 /** A video may take minutes, so the time-out counts from the last progress; `patience` is the wait for the first. */
 function sendForm(

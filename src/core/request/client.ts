@@ -95,8 +95,8 @@ export function createClient(parts: ClientParts) {
     let reply: HttpReply | undefined
     let envelope: Envelope<Data>
     try {
-      const token = parts.session.token()
-      reply = await (options.carry?.(parts.baseUrl + options.url, token) ?? send(options, data, token))
+      const token = () => parts.session.token()
+      reply = await (options.carry?.(parts.baseUrl + options.url, token) ?? send(options, data, token()))
       if (reply.status === 200) envelope = await open<Data>(reply, options)
       else throw reply
     } catch (cause) {

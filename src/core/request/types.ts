@@ -46,8 +46,8 @@ export interface RequestOptions extends CallOptions {
   read?: (sent: never) => unknown
   method: 'get' | 'post'
   data?: unknown
-  /** For what doesn't travel as JSON: sends the request in the client's place. */
-  carry?: (url: string, token: string) => Promise<HttpReply>
+  /** For what doesn't travel as JSON: sends the request in the client's place, with the token of that moment. */
+  carry?: (url: string, token: () => string) => Promise<HttpReply>
 }
 
 export interface HttpReply {
