@@ -1,6 +1,6 @@
 import { getBatchOssUrl, getOssUrl } from '@/core/api/files'
 import { viewDocument } from '@/platform/documents'
-import { toast } from './feedback'
+import { toast, withLoading } from './feedback'
 import { isOk } from './request'
 import { parseWebAddress } from './text'
 
@@ -37,6 +37,9 @@ export async function getOssUrls(links: string | string[], validSeconds = 1800):
 /** Opens a document of any kind by its link. */
 export async function openDocument(link: string | undefined): Promise<void> {
   if (!link) return
-  const address = parseWebAddress(await getOssUrls(link), location.href)
-  if (!address || !(await viewDocument(address.href)).ok) toast('文件打开失败，请稍后再试')
+  const view = async () => {
+    const address = parseWebAddress(await getOssUrls(link), location.href)
+    return address && (await viewDocument(address.href)).ok
+  }
+  if (!(await withLoading(view()))) toast('文件打开失败，请稍后再试')
 }

@@ -9,15 +9,21 @@ export const viewDocument = (link: string): Promise<PlatformResult> =>
     else await FileViewer.openDocumentFromUrl({ url: link })
   })
 
+/** How many are kept. Another app may still show the last ones. */
+const KEPT = 10
+let count = 0
+
 /** Android's plugin would hand on the link alone, which hardly any viewer takes. */
 async function fetchDocument(link: string): Promise<string> {
   const { Directory, Filesystem } = await import('@capacitor/filesystem')
-  // The ending tells the system which app shows it. One document at a time is kept.
+  // The ending tells the system which app shows it.
   const [ending] = /\.\w+$/.exec(new URL(link).pathname) ?? ['']
   const { path = '' } = await Filesystem.downloadFile({
     url: link,
-    path: `document${ending}`,
+    path: `document${count++ % KEPT}${ending}`,
     directory: Directory.Cache,
+    connectTimeout: 30_000,
+    readTimeout: 30_000,
   })
   return path
 }
