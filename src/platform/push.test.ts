@@ -1,10 +1,12 @@
+import { LocalNotifications } from '@capacitor/local-notifications'
 import { PushNotifications } from '@capacitor/push-notifications'
 import { afterEach, expect, it, vi } from 'vitest'
-import { getPushClientId } from './push'
+import { getPushClientId, listenForPush } from './push'
 
 vi.mock('@capacitor/push-notifications', () => ({
   PushNotifications: { addListener: vi.fn(), register: vi.fn(() => Promise.resolve()) },
 }))
+vi.mock('@capacitor/local-notifications', () => ({ LocalNotifications: { addListener: vi.fn() } }))
 vi.mock('./result', async original => ({ ...(await original<object>()), isPhone: true }))
 afterEach(() => vi.useRealTimers())
 
@@ -27,4 +29,10 @@ it('asks the phone once for all who wait, gives up in time, and knows an id that
   expect(PushNotifications.register).toHaveBeenCalledTimes(2)
   tell({ value: 'client-1' })
   expect(await getPushClientId()).toBe('client-1')
+})
+
+it('hears taps on its own notifications where no push service is set up', async () => {
+  vi.mocked(PushNotifications.addListener).mockRejectedValue(new Error('not implemented'))
+  listenForPush({ click() {}, receive() {} })
+  await vi.waitFor(() => expect(LocalNotifications.addListener).toHaveBeenCalled())
 })

@@ -36,7 +36,10 @@ async function register(): Promise<string> {
 
 const emptyAfter = (ms: number) => new Promise<string>(resolve => setTimeout(resolve, ms, ''))
 
-/** The id that push messages reach this device by; empty when the phone doesn't tell it in time. */
+/**
+ * The id that push messages reach this device by; empty when the phone doesn't tell it in time. The gateway hears of it with a
+ * sign-in only, so one that comes later is of use from the next sign-in on.
+ */
 export function getPushClientId(timeout = 2000): Promise<string> {
   if (clientId || !isPhone) return Promise.resolve(clientId)
   asking ??= Promise.race([register().catch(() => ''), emptyAfter(timeout)]).finally(() => (asking = undefined))
@@ -49,14 +52,15 @@ export function listenForPush(next: PushHandlers): void {
 }
 
 async function listenOnPhone(): Promise<void> {
-  const { PushNotifications } = await import('@capacitor/push-notifications')
   const { LocalNotifications } = await import('@capacitor/local-notifications')
+  await LocalNotifications.addListener('localNotificationActionPerformed', ({ notification }) =>
+    handlers?.click(notification.extra),
+  )
+  // Throws where no push service is set up.
+  const { PushNotifications } = await import('@capacitor/push-notifications')
   const payloadOf = (data: { payload?: unknown } | undefined) => data?.payload ?? data
   await PushNotifications.addListener('pushNotificationActionPerformed', ({ notification }) =>
     handlers?.click(payloadOf(notification.data)),
-  )
-  await LocalNotifications.addListener('localNotificationActionPerformed', ({ notification }) =>
-    handlers?.click(notification.extra),
   )
   await PushNotifications.addListener('pushNotificationReceived', ({ title, body, data }) =>
     handlers?.receive({ title: title || data?.title, content: body || data?.content, payload: payloadOf(data) }),
