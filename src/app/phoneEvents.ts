@@ -59,7 +59,7 @@ export function startPhoneEvents(): void {
   listenForPush({
     click(payload) {
       setBadge(0)
-      followNotification(payload)
+      void followNotification(payload)
     },
     receive(message) {
       void showNotification(notificationOf(message))

@@ -1,8 +1,9 @@
+import { loadCode } from '@/core/loadCode'
 import { isRoute, LOGIN, open, openPlace, parsePath, topScreen, type Place } from '@/core/navigation'
 import { session } from '@/core/session'
 import { storage } from '@/core/storage'
 import { readPushMessage } from '../api'
-import { placeOfMessage, type MessageTarget } from './places'
+import type { MessageTarget } from './places'
 
 const KEY = 'pushMessageRedirectUrl'
 
@@ -40,9 +41,9 @@ export function readTarget(message: unknown): MessageTarget {
 }
 
 /** The user tapped a notification: its record opens now, or after the sign-in. */
-export function followNotification(payload: unknown): void {
+export async function followNotification(payload: unknown): Promise<void> {
   const target = readTarget(payload)
-  const place = placeOfMessage(target, 'push')
+  const place = (await loadCode(() => import('./places')))?.placeOfMessage(target, 'push')
   if (!place) return
   storage.set(KEY, { ...place, msgId: target.msgId } satisfies PushTask)
   if (session.isSignedIn.value) resumePush()
