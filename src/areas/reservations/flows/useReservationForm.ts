@@ -12,13 +12,13 @@ import { careOf, ownPlace, ownSignature, rulingDepartment } from '@/areas/people
 import { leadMonths } from '@/areas/tenantContracts/rules/entry'
 import { askDecision, useDecision } from '@/components/configured/useDecision'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
+import { putBack } from '@/components/form/putBack'
 import { isRestored } from '@/components/form/useDraft'
 import { useLookup } from '@/components/form/useLookup'
 import { useRecord } from '@/components/frame/useRecord'
 import { update } from '@/core/copy'
 import { isValidPhone } from '@/core/phone'
-import { isOk, type Envelope } from '@/core/request'
-import { listHouseReservations, viewReservation } from '../api'
+import { listHouseReservations, viewReservation, type BookRecord } from '../api'
 import { BookType, PaySignOrder } from '../codes'
 import {
   bookingRule,
@@ -135,17 +135,25 @@ export function useReservationForm(
     update(form, ownPlace(), deptId && { deptId, deptName })
   }
 
-  const start = useRecord(async (): Promise<Envelope<object>> => {
-    if (state.isBegun) return { code: 200, data: form }
-    if (query.reserveId) {
-      const reply = await viewReservation({ id: query.reserveId })
-      if (!isOk(reply) || !reply.data) return reply
-      update(form, fromRecord(reply.data))
-    } else await startNew()
+  async function begin(stored?: BookRecord) {
+    if (stored) update(form, fromRecord(stored))
+    else await startNew()
     state.isBegun = true
     await config.loaded()
-    return { code: 200, data: form }
-  })
+  }
+
+  const start = useRecord<{ stored?: BookRecord }>(
+    async () => {
+      const { data: stored, ...reply } = query.reserveId
+        ? await viewReservation({ id: query.reserveId })
+        : { code: 200 }
+      if (query.reserveId && !stored) return reply
+      if (!state.isBegun) await begin(stored)
+      return { ...reply, data: { stored } }
+    },
+    // What somebody has changed in it since then.
+    ({ stored }) => stored && putBack(form, fromRecord(form.refused!), fromRecord(stored)),
+  )
 
   return { form, fields, decided, templates, usualTemplate, isBlacklisted, rivals, start, choose }
 }
