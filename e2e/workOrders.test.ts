@@ -318,9 +318,11 @@ test('a steward works from the list, whose counts follow, and is offered only wh
   await expect(screen.getByText('已电话回访')).toBeVisible()
 })
 
-test('an order with a typed address is tied to its house later, and a full slot is refused', async ({ app }) => {
-  const { screen, store } = app
-  const { sheet, row, tap, confirm, told, choose, pick } = handsOn(app)
+test('an order with a typed address is asked about after a lost reply, and tied to its house later', async ({
+  app,
+}) => {
+  const { page, screen, store } = app
+  const { sheet, row, tap, confirm, told, choose, write, pick, pickEmployee } = handsOn(app)
   const list = [
     { minValue: 9, maxValue: 12, restriction: 1, upperLimit: 0 },
     { minValue: 14, maxValue: 18, restriction: 0 },
@@ -337,7 +339,17 @@ test('an order with a typed address is tied to its house later, and a full slot 
   await pick('上门时间段', '09:00 - 12:00')
   await expect(row('上门时间段')).toContainText('该时段已约满')
   await pick('上门时间段', '14:00 - 18:00')
+  await page.route('**/universal/add', route => route.abort(), { times: 1 })
   await tap('保存')
+  await write('换一把门锁')
+  await tap('派单')
+  await pickEmployee('处理人', '马强')
+  await tap('确认')
+  await page.getByRole('button', { name: '暂不提交' }).click()
+  await page.goBack()
+  await tap('放弃')
+  await tap('保存')
+  await page.getByRole('button', { name: '仍要提交' }).click()
   await screen.getByText('门店后院').click()
   await tap('关联房源')
   await screen.getByRole('textbox').fill('文鼎苑')

@@ -29,7 +29,7 @@ function setUp(
   notes = keepNotes(),
 ) {
   const session = { id: 1, token: 'a', person: 'me' }
-  const user = { isOffline: false, screen: 'form', repeats: false }
+  const user = { isOffline: false, screen: 'form', below: 'list', repeats: false }
   const seen = {
     sent: [] as { url: string; body?: string }[],
     toasts: [] as string[],
@@ -61,7 +61,7 @@ function setUp(
     maintenance: () => seen.maintenance++,
     toast: text => seen.toasts.push(text),
     isOffline: () => user.isOffline,
-    screen: () => user.screen,
+    screen: below => (below ? user.below : user.screen),
     mayRepeat: async () => (seen.questions++, user.repeats),
     notes,
     replyLost() {},
@@ -219,6 +219,9 @@ describe('a change without a reply', () => {
     const more = { ...save, url: '/save_and_send', extends: { path: '/save', fields: ['to'] } }
     await request({ ...more, data: { ...entry(10), to: '7' } })
     expect(seen.questions).toBe(2)
+    Object.assign(user, { screen: 'whom to send it to', below: 'form' })
+    await request({ ...more, data: { ...entry(30), to: '7' } })
+    expect(seen.questions).toBe(3)
   })
 
   it('is asked about while it is still on its way', async () => {

@@ -25,8 +25,8 @@ export interface ClientParts {
   maintenance(date: string, time: string): void
   toast(text: string): void
   isOffline(): boolean
-  /** Names the screen that the user is on. */
-  screen(): string | undefined
+  /** Names the screen that the user is on, or the one so many `below` it. */
+  screen(below?: number): string | undefined
   /** Tells the user that the last try may have gone through; true when they want to send it all the same. */
   mayRepeat(): Promise<boolean>
   /** What the device remembers of changes without a reply. */
@@ -84,7 +84,10 @@ export function createClient(parts: ClientParts) {
 
     const person = parts.session.person()
     const risky = isRisky(options)
-    const attempt = { person, ...saveOf(options, data), screen: parts.screen(), sentAt: Date.now() }
+    const screen = parts.screen()
+    // What extends a save is asked on a screen of its own, over the form.
+    const form = options.extends ? parts.screen(1) : screen
+    const attempt = { person, ...saveOf(options, data), form, sentAt: Date.now() }
     if (risky && doubts.has(attempt) && !(await parts.mayRepeat())) {
       shared?.succeed(NOT_REPEATED, false)
       return { ...NOT_REPEATED }
@@ -119,7 +122,7 @@ export function createClient(parts: ClientParts) {
     // A change may have been made whatever the reply says, so older answers go in any case.
     if (options.change) {
       cache.dropReads()
-      doubts.end(attempt, ok ? 'made' : 'notMade', parts.screen())
+      doubts.end(attempt, ok ? 'made' : 'notMade', parts.screen() === screen ? undefined : parts.screen())
     }
     if (risky && ok) changes++
     const renewed = reply.header('nt')

@@ -4,8 +4,8 @@ export interface Attempt {
   /** See `saveKey`. */
   key: string
   url: string
-  /** Unknown for what was sent before the app was started. */
-  screen?: string
+  /** The screen whose form is saved. Unknown for what was sent before the app was started. */
+  form?: string
   sentAt: number
 }
 
@@ -22,7 +22,7 @@ const DAY = 24 * 3600_000
 /** A form that is sent again may differ a little, by a corrected word or a new code, and is still the same save. */
 const isSameSave = (one: Attempt, other: Attempt) =>
   one.person === other.person &&
-  (one.key === other.key || (one.url === other.url && (!other.screen || one.screen === other.screen)))
+  (one.key === other.key || (one.url === other.url && (!other.form || one.form === other.form)))
 
 /**
  * The changes whose replies were lost, also to the end of the app. Each stays in doubt until the same save has
@@ -31,7 +31,7 @@ const isSameSave = (one: Attempt, other: Attempt) =>
 export function createDoubts(notes: Notes) {
   const underWay = new Set<Attempt>()
   /** Made after their form was left, each with the screen that the user was on by then: that began without it. */
-  const unseen: Attempt[] = []
+  const unseen: { key: string; screen?: string }[] = []
   let known: Attempt[] | undefined
 
   const lost = () =>
@@ -47,15 +47,16 @@ export function createDoubts(notes: Notes) {
     has: (attempt: Attempt) =>
       lost().some(other => isSameSave(attempt, other)) ||
       [...underWay].some(({ person, key }) => person === attempt.person && key === attempt.key) ||
-      unseen.some(({ key, screen }) => key === attempt.key && screen === attempt.screen),
+      unseen.some(({ key, screen }) => key === attempt.key && screen === attempt.form),
     /** To be called before the change is sent, for the app may end at any moment. */
     begin(attempt: Attempt): void {
       underWay.add(attempt)
       write()
     },
-    end(attempt: Attempt, outcome: 'made' | 'notMade' | 'unknown', screen = attempt.screen): void {
+    /** `left` is the screen that the user has gone to meanwhile. */
+    end(attempt: Attempt, outcome: 'made' | 'notMade' | 'unknown', left?: string): void {
       underWay.delete(attempt)
-      if (outcome === 'made' && screen !== attempt.screen) unseen.push({ ...attempt, screen })
+      if (outcome === 'made' && left) unseen.push({ key: attempt.key, screen: left })
       if (outcome === 'unknown') known = [...lost(), attempt]
       if (outcome === 'made') known = lost().filter(other => !isSameSave(attempt, other))
       write()

@@ -1,5 +1,5 @@
 import { connectEndpoints } from '@/core/endpoint'
-import { LOGIN, relaunch, showAgain, showRecordAgain, topScreen } from '@/core/navigation'
+import { LOGIN, relaunch, screens, showAgain, showRecordAgain } from '@/core/navigation'
 import { session } from '@/core/session'
 import { buildSettings } from '@/core/settings'
 import { endLoadings, question, toast } from '@/core/feedback'
@@ -61,7 +61,7 @@ const client = createClient({
   maintenance: (y, h) => leaveFor('pages/login/maintain', { y, h }),
   toast,
   isOffline: () => !navigator.onLine,
-  screen: () => topScreen.value?.id,
+  screen: (below = 0) => screens.at(-1 - below)?.id,
   mayRepeat: () =>
     question({
       title: '上次提交可能已经成功',

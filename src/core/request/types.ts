@@ -30,8 +30,8 @@ export interface CallOptions {
    */
   repeatable?: boolean
   /**
-   * The change does what another one does, and more, which these fields say: two buttons of one form. Whoever got no
-   * reply to one is asked before the other goes out.
+   * The change does what another one does, and more, which these fields say: two buttons of one form, and the second
+   * asks for the rest on a screen over it. Whoever got no reply to one is asked before the other goes out.
    */
   extends?: { path: string; fields: readonly string[] }
   /** The request asks for news: it always goes out by itself. */
