@@ -210,6 +210,8 @@ test('long forms are there again after the session has ended, in their own compa
     ['pages/houseExd/addhouse/single-building', '项目名称', '青禾西溪店'],
     ['pages/source/addsource/index?clueType=1', '姓名', '看房的周先生'],
     [`pages/houseExd/index/whole-edit?housePid=${room.id}&houseId=${room.id}`, '房源别名', '带院子'],
+    ['pages/smartDoorLock/addAuthorization?houseId=h15a&housePid=h15&houseType=2', '被授权人', '王师傅'],
+    ['pages/wallet/addBankCard?id=w-main', '银行卡号', '6222020200112233445'],
     ['pages/bulletin/add', '公告标题', '停水通知'],
   ]
   const field = (label: string) =>
@@ -228,6 +230,7 @@ test('long forms are there again after the session has ended, in their own compa
   await field('建筑面积').fill('17')
   store.faults.add({ path: '/basic/employee/me', times: 1, reply: { code: '401' } })
   await follow('pages/mine/myEnterprise')
+  await expect(screen.getByText('忘记密码')).toBeVisible()
   await signIn()
   await expect(screen.getByText('青禾公寓').first()).toBeVisible()
   await openRoom()

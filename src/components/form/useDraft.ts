@@ -1,5 +1,5 @@
 import { onScopeDispose, toRaw } from 'vue'
-import { update } from '@/core/copy'
+import { pick, update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { session } from '@/core/session'
 import { deviceStorage } from '@/core/storage'
@@ -26,17 +26,22 @@ export const useDraft = (name: string, form: object): void => useKeptDraft(name,
 
 /**
  * The same for a form that loads first: once it has, the function that is answered fills in what was kept. It does so
- * once, and later only takes note of how the record stands.
+ * once, and later only takes note of how the record stands. Of `secrets` nothing is kept.
  */
-export function useKeptDraft(name: string, record: object): () => void {
+export function useKeptDraft<Form extends object>(
+  name: string,
+  record: Form,
+  secrets: readonly (keyof Form)[] = [],
+): () => void {
   const form = typedIn(record)
   const key = `${session.owner()}/${name}`
   const begun = session.number()
   let kept = drafts.get(key)
   drafts.delete(key)
   let untouched = JSON.stringify(form)
+  const hidden = pick(form as Form, secrets)
   const keep = (into: Map<string, object>) => {
-    const draft = kept ?? (JSON.stringify(form) !== untouched && { ...form })
+    const draft = kept ?? (JSON.stringify(form) !== untouched && { ...form, ...hidden })
     if (draft) into.set(key, draft)
   }
   inUse.add(keep)

@@ -11,6 +11,7 @@ import {
 import { ReceiptType } from '@/areas/payments/codes'
 import { RECEIPT_MODULE, receiptFieldDefaults, receiptTypesOf } from '@/areas/payments/rules/receipts'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
+import { useKeptDraft } from '@/components/form/useDraft'
 import { useForm, type FormRules } from '@/components/form/useForm'
 import { useSubmit } from '@/components/form/useSubmit'
 import { useRecord } from '@/components/frame/useRecord'
@@ -67,6 +68,8 @@ export function useReceiptForm() {
     lines: [],
   })
 
+  const restore = useKeptDraft(`receipt/${id.value ?? idList!.join()}`, form)
+
   const source = useRecord<ReceiptPreview>(
     () => (id.value === undefined ? previewReceiptApply({ idList: idList! }) : getReceiptView({ id: id.value })),
     ({
@@ -90,8 +93,11 @@ export function useReceiptForm() {
     },
   )
   const config = useFieldConfig(RECEIPT_MODULE, () => source.data?.deptId, receiptFieldDefaults, {
-    // A receipt that was applied for keeps the type that was asked for.
-    onLoad: fields => (form.receiptType = (id.value && source.data!.receiptType) || receiptTypesOf(fields).usual),
+    onLoad(fields) {
+      // A receipt that was applied for keeps the type that was asked for.
+      form.receiptType = (id.value && source.data!.receiptType) || receiptTypesOf(fields).usual
+      restore()
+    },
   })
 
   const { check } = useForm(form, () => rulesOf(form))

@@ -8,6 +8,7 @@ import type { Noted, Site } from '@/areas/binding/screens'
 import { delay } from '@/areas/devices/bluetooth/timing'
 import { viewMeter } from '@/areas/meters/api/detail'
 import { MeterModel, PaymentMode, type MeterKind } from '@/areas/meters/codes'
+import { useDraft } from '@/components/form/useDraft'
 import { copyOf } from '@/core/copy'
 import { emitEvent } from '@/core/events'
 import { toast } from '@/core/feedback'
@@ -45,6 +46,7 @@ export function useScanBinding(
     overdraft: 0 as Yuan | undefined,
     terms: copyOf(noted?.terms) ?? blankTerms(),
   })
+  useDraft(`scanned/${houseId}/${text}`, form)
 
   const meter = shallowRef<MeterAnalysis>()
   const isAnalysing = ref(false)

@@ -1,5 +1,5 @@
 import { flag } from '@/core/number'
-import { computed, shallowRef, watch } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { Brand } from '@/areas/devices/rules/brands'
 import { HouseType } from '@/areas/houses/codes'
 import {
@@ -33,6 +33,7 @@ import {
 import { lockCan } from '@/areas/locks/rules/abilities'
 import { doorName, flagsOf, isGen2, MAIN_DOOR } from '@/areas/locks/rules/locks'
 import { proposeFrom, useChoices } from '@/components/form/useChoices'
+import { useKeptDraft } from '@/components/form/useDraft'
 import { useForm } from '@/components/form/useForm'
 import { useLookup } from '@/components/form/useLookup'
 import { useRecord } from '@/components/frame/useRecord'
@@ -71,6 +72,8 @@ interface Plain {
   methods: OpenMethod[]
   isFromPhoto: boolean
   photos: FileRecord[]
+  /** Taken from a list, in place of the first on it. */
+  picked?: Person & Partial<Holder>
 }
 
 interface Period {
@@ -85,17 +88,19 @@ export function useGrantForm() {
   const { query } = useScreen<'pages/smartDoorLock/addAuthorization'>()
   const isShared = Number(query.houseType) === HouseType.shared
 
+  const chosen = reactive<Plain & Partial<Person & Period>>({
+    authType: AuthType.viewing,
+    usageLimit: UsageLimit.untilEnd,
+    comment: '',
+    isSendNotify: flag(true),
+    doorLockIdList: [],
+    methods: ['password'],
+    isFromPhoto: false,
+    photos: [],
+  })
+  const restore = useKeptDraft(`authorization/${query.id ?? query.housePid}/${query.houseId}`, chosen)
   const { form, release } = useChoices<Plain, Person & Period>(
-    {
-      authType: AuthType.viewing,
-      usageLimit: UsageLimit.untilEnd,
-      comment: '',
-      isSendNotify: flag(true),
-      doorLockIdList: [],
-      methods: ['password'],
-      isFromPhoto: false,
-      photos: [],
-    },
+    chosen,
     {
       ...proposeFrom(['personName', 'personPhone'], () => holder.value),
       ...proposeFrom(['startTime', 'endTime'], () => period.value),
@@ -153,6 +158,7 @@ export function useGrantForm() {
       const doors = site.data!.doors.filter(door => query.id || !isShared || isOnTheWay(door))
       form.doorLockIdList = doors.flatMap(door => door.doorLockId || [])
       resetMethods()
+      restore()
     },
     { once: true },
   )
@@ -190,10 +196,8 @@ export function useGrantForm() {
     },
   )
 
-  /** Taken from a list, in place of the first on it. */
-  const picked = shallowRef<Person & Partial<Holder>>()
   const holder = computed((): Person & Partial<Holder> => {
-    if (picked.value) return picked.value
+    if (form.picked) return form.picked
     return isForOccupant() ? (renter.value ?? nobody) : (handlers.value?.[0] ?? myself())
   })
 
@@ -217,18 +221,18 @@ export function useGrantForm() {
   })
 
   function takeOccupant(occupant: Occupant) {
-    picked.value = holderOf(occupant, form.startTime ?? getDayStartTimestamp())
+    form.picked = holderOf(occupant, form.startTime ?? getDayStartTimestamp())
     release('personName', 'startTime')
   }
 
   function takeHandler(handler: Person) {
-    picked.value = handler
+    form.picked = handler
     release('personName')
   }
 
   function chooseType(authType: AuthType) {
     form.authType = authType
-    picked.value = undefined
+    form.picked = undefined
     resetMethods()
   }
 
