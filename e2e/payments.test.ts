@@ -243,6 +243,32 @@ test('a bill is paid into another wallet, or handed to the agent payment', async
   expect(store.agentPayments.all().at(-1)!.amount).toBe(23_450)
 })
 
+test('a payout whose reply was lost is found on its bill, and not begun twice', async ({ app }) => {
+  const { screen, store, visit } = app
+  const { tap, sees, bill } = payout(app)
+  const [toWallet, toCard] = [bill(-34_500), bill(-23_450)]
+  const begun = () => store.paymentApplications.all().filter(one => [toWallet.id, toCard.id].includes(one.billId))
+  await app.signIn()
+  await visit(`pages/bill/billDetail?id=${toWallet.id}`)
+  await tap('付款')
+  await screen.getByRole('radio', { name: '钱包付款' }).click()
+  await screen.getByText('收款钱包账号').click()
+  await tap(/维修备用金/)
+  store.faults.add({ path: '/app2b/bill/handle', times: 1, loseReply: true })
+  await tap('保存')
+  await sees('该账单已有进行中的付款或审批，请核对')
+  await sees('查看付款申请单')
+
+  await visit(`pages/bill/billDetail?id=${toCard.id}`)
+  await tap('付款')
+  await screen.getByRole('radio', { name: '平台代付' }).click()
+  await tap('下一步')
+  store.faults.add({ path: '/app2b/bill_agent_pay/apply', times: 1, loseReply: true })
+  await tap('确认代付')
+  await sees('查看付款申请单')
+  expect(begun()).toHaveLength(2)
+})
+
 test('a batch pays offline what is still open; a paid application is paid again, a refused one restarted', async ({
   app,
 }) => {
@@ -279,27 +305,38 @@ test('a batch pays offline what is still open; a paid application is paid again,
   }
 })
 
-test('of a batch for the agent payment, only what is known to be paid counts as started', async ({ app }) => {
-  const { page, store, visit } = app
-  const { tap, sees } = payout(app)
-  await app.signIn()
-  await visit('pages/paymentApply/index')
-  await tap('批量线上代付')
-  await tap('全选')
-  await tap('批量线上代付')
-  await page
-    .getByPlaceholder('请输入银行附言')
-    .or(page.getByRole('button', { name: '继续付款' }))
-    .first()
-    .waitFor()
-  const goesOn = page.getByRole('button', { name: '继续付款' })
-  if (await goesOn.isVisible()) await goesOn.click()
-  await page.getByPlaceholder('请输入银行附言').fill('货款')
-  store.faults.add({ path: '/app2b/payment_apply/view', cut: true })
-  await app.agree()
-  await sees(/成功0笔，失败0笔。/)
-  await sees(/\d+笔未查到结果，请在列表中核对。/)
-})
+const BATCH = '/app2b/payment_apply/batch_agent_pay_apply'
+// One of the four is still under approval.
+const batches: [name: string, fault: Fault, says: string][] = [
+  [
+    'nobody can say how they stand',
+    { path: '/app2b/payment_apply/view', cut: true },
+    '成功0笔，失败0笔。4笔未查到结果',
+  ],
+  ['the reply was lost', { path: BATCH, loseReply: true }, '成功3笔，失败1笔。'],
+  ['the service is slower than its answer', { path: BATCH, reply: { code: 200 } }, '成功0笔，失败1笔。3笔未查到结果'],
+]
+for (const [name, fault, says] of batches)
+  test(`of a batch for the agent payment, only what is being paid counts as started where ${name}`, async ({ app }) => {
+    const { page, store, visit } = app
+    const { tap } = payout(app)
+    await app.signIn()
+    await visit('pages/paymentApply/index')
+    await tap('批量线上代付')
+    await tap('全选')
+    await tap('批量线上代付')
+    await page
+      .getByPlaceholder('请输入银行附言')
+      .or(page.getByRole('button', { name: '继续付款' }))
+      .first()
+      .waitFor()
+    const goesOn = page.getByRole('button', { name: '继续付款' })
+    if (await goesOn.isVisible()) await goesOn.click()
+    await page.getByPlaceholder('请输入银行附言').fill('货款')
+    store.faults.add(fault)
+    await app.agree()
+    await expect(page.locator('.van-popup').last()).toContainText(says)
+  })
 
 test("an agent's claim is approved by link, agreed, and becomes a bill", async ({ app }) => {
   test.slow()

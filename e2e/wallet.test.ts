@@ -159,6 +159,28 @@ for (const [name, { faults: met, says, button }] of Object.entries(faults)) {
   })
 }
 
+test('whoever leaves a withdrawal that is being confirmed is kept from making it again until it has ended', async ({
+  app,
+}) => {
+  const { page, store } = app
+  const { tap, sees, total, enterCode, beginWithdrawal } = wallet(app)
+  const before = total('w-main')
+  const underWay = page.getByText('「青禾公寓总账户」提现300元尚未完成，请勿重复提交。')
+  await app.signIn()
+  await beginWithdrawal('w-main')
+  await enterCode()
+  store.faults.add({ path: CONFIRM, times: 1, delay: 5000 })
+  await tap('确认信息并提现')
+  await tap('返回')
+  await sees('正在提交，请稍候')
+  await tap('返回')
+  await expect(underWay).toBeVisible()
+  await expect(underWay).toBeHidden({ timeout: 10_000 })
+  await sees('提现受理成功')
+  expect(total('w-main')).toBe(before - 30_000)
+  await expect(page.getByText('上一笔交易的结果')).toBeHidden()
+})
+
 test('a withdrawal without a code is made once, offline, tapped twice and with its reply lost', async ({ app }) => {
   const { page, screen, store } = app
   const { tap, sees, total, beginWithdrawal } = wallet(app)

@@ -1,10 +1,5 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import {
-  cacheWorkflowResubmitAuditInstanceId,
-  getWorkflowResubmitAuditInstanceId,
-  markWorkflowResubmitted,
-  openResubmission,
-} from './resubmission'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { markWorkflowResubmitted, openResubmission } from './resubmission'
 import { setWorkFlowResubmitted } from '../api'
 
 const stack = vi.hoisted(() => ({
@@ -14,31 +9,35 @@ const stack = vi.hoisted(() => ({
 vi.mock('@/core/navigation', () => stack)
 vi.mock('../api', () => ({ setWorkFlowResubmitted: vi.fn(() => Promise.reject(new Error('down'))) }))
 
+const marked = () => vi.mocked(setWorkFlowResubmitted).mock.calls.map(([{ id }]) => id)
+let leaveForm: () => void
+
 beforeEach(() => {
   vi.useFakeTimers()
-  cacheWorkflowResubmitAuditInstanceId('old')
+  vi.mocked(setWorkFlowResubmitted).mockClear()
+  void openResubmission('old', () => new Promise<void>(resolve => (leaveForm = resolve)))
+  return () => vi.useRealTimers()
 })
-afterEach(() => void vi.useRealTimers())
 
 test('the form marks the approval that it replaces, once, whether or not that works', async () => {
   vi.advanceTimersByTime(29 * 60_000)
   await markWorkflowResubmitted()
   await markWorkflowResubmitted()
-  expect(vi.mocked(setWorkFlowResubmitted).mock.calls).toEqual([[{ id: 'old' }]])
+  expect(marked()).toEqual(['old'])
 })
 
 test('a form that was left without a save leaves no approval to the next one', async () => {
-  await openResubmission('left', async () => {
-    expect(getWorkflowResubmitAuditInstanceId()).toBe('left')
-  })
-  expect(getWorkflowResubmitAuditInstanceId()).toBeUndefined()
+  leaveForm()
+  await Promise.resolve()
+  await markWorkflowResubmitted()
+  expect(marked()).toEqual([])
 })
 
-test('forgets it after half an hour, or when its screen was left', () => {
+test('forgets it after half an hour, or when its screen was left', async () => {
   vi.advanceTimersByTime(31 * 60_000)
-  expect(getWorkflowResubmitAuditInstanceId()).toBeUndefined()
-  cacheWorkflowResubmitAuditInstanceId('new')
-  expect(getWorkflowResubmitAuditInstanceId()).toBe('new')
+  await markWorkflowResubmitted()
+  void openResubmission('new', () => new Promise(() => {}))
   stack.screens.shift()
-  expect(getWorkflowResubmitAuditInstanceId()).toBeUndefined()
+  await markWorkflowResubmitted()
+  expect(marked()).toEqual([])
 })

@@ -12,15 +12,10 @@ interface Resubmission {
   createdAt: number
 }
 
-/** Remembers the refused approval whose form is about to open, so that the form can tell when it was sent anew. */
-export function cacheWorkflowResubmitAuditInstanceId(id: string | undefined): void {
-  if (id) storage.set(KEY, { id, screenId: topScreen.value?.id, createdAt: Date.now() } satisfies Resubmission)
-}
-
-export const clearWorkflowResubmitAuditInstanceId = () => storage.remove(KEY)
+const clearWorkflowResubmitAuditInstanceId = () => storage.remove(KEY)
 
 /** Nothing once half an hour has passed, or the screen that it began on has been left. */
-export function getWorkflowResubmitAuditInstanceId(): string | undefined {
+function getWorkflowResubmitAuditInstanceId(): string | undefined {
   const kept = storage.get<Resubmission>(KEY)
   const isAlive = kept && Date.now() - kept.createdAt <= LIFE && screens.some(screen => screen.id === kept.screenId)
   if (!isAlive) clearWorkflowResubmitAuditInstanceId()
@@ -33,7 +28,7 @@ export function getWorkflowResubmitAuditInstanceId(): string | undefined {
  */
 export async function openResubmission<Result>(id: string | undefined, openForm: () => Promise<Result>) {
   clearWorkflowResubmitAuditInstanceId()
-  cacheWorkflowResubmitAuditInstanceId(id)
+  if (id) storage.set(KEY, { id, screenId: topScreen.value?.id, createdAt: Date.now() } satisfies Resubmission)
   const result = await openForm()
   clearWorkflowResubmitAuditInstanceId()
   return result

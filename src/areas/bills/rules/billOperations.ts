@@ -63,6 +63,8 @@ export const auditOf = ({ billBizInfo: info }: Pick<Bill, 'billBizInfo'>): Audit
 const isRefusedAs = (bill: Bill, scene: AuditScene) =>
   isRefused(auditOf(bill)) && bill.billBizInfo?.auditBizScene === scene
 const isBusy = (bill: Bill) => bill.isDelete === 2 || isOneOf(bill.sceneStatus, BillScene.underWay, BillScene.busy)
+/** A payment or an approval of it is under way. */
+export const isHeld = (bill: Bill): boolean => isBusy(bill) || isUnderApproval(auditOf(bill))
 const isOpen = (bill: Bill) => bill.billStatus === BillStatus.unsettled
 const toReceive = (bill: Bill) => isOpen(bill) && bill.notOccurredMoney >= 0
 const toPay = (bill: Bill) => isOpen(bill) && bill.notOccurredMoney < 0

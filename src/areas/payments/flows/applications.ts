@@ -8,7 +8,7 @@ import { toast, withLoading } from '@/core/feedback'
 import { isOneOf } from '@/core/menu'
 import { formatMoney } from '@/core/money'
 import { open } from '@/core/navigation'
-import { okReply } from '@/core/request'
+import { okReply, outcomeOf } from '@/core/request'
 import { buildSettings } from '@/core/settings'
 import {
   batchApplyForAgentPay,
@@ -21,7 +21,7 @@ import {
   type ApplicationRow,
 } from '../api/applications'
 import { ApplicationStatus, BANK_REMARK_LENGTH } from '../codes'
-import { onlineRefusal, type ApplicationOperation } from '../rules/applications'
+import { isPayable, onlineRefusal, type ApplicationOperation } from '../rules/applications'
 import { sending } from './sending'
 
 const ApplicationsPopup = lazy(() => import('../components/ApplicationsPopup.vue'))
@@ -65,15 +65,27 @@ async function payOnline(application: ApplicationRecord) {
   return open('pages/paymentApply/onlineProcess', { id }, application)
 }
 
-/** Only those that are being paid by now have been started, and of some nobody may know. */
+/** As they stand now, without those of which nobody knows. */
+async function readAnew(applications: readonly { id: string }[]): Promise<ApplicationRecord[]> {
+  const replies = await Promise.all(applications.map(({ id }) => okReply(viewApplication({ id }, { silent: true }))))
+  return replies.flatMap(reply => reply?.data ?? [])
+}
+
+const isTaken = ({ status }: ApplicationRow) => isOneOf(status, ApplicationStatus.inPayment, ApplicationStatus.paid)
+
+/** Without a reply they tell themselves whether they are being paid, or have been. */
+export const areTaken = async (applications: readonly { id: string }[]): Promise<boolean> =>
+  (await readAnew(applications)).filter(isTaken).length === applications.length
+
+/**
+ * Only those that are being paid by now have been started. One that still waits may be started in a moment, unless
+ * its approval holds it up.
+ */
 async function tellResult(applications: readonly ApplicationRow[]): Promise<void> {
-  const replies = await withLoading(
-    Promise.all(applications.map(({ id }) => okReply(viewApplication({ id }, { silent: true })))),
-  )
-  const known = replies.flatMap(reply => reply?.data ?? [])
-  const failed = known.filter(({ status }) => !isOneOf(status, ApplicationStatus.inPayment, ApplicationStatus.paid))
-  const started = known.length - failed.length
-  const unknown = applications.length - known.length
+  const known = await withLoading(readAnew(applications))
+  const started = known.filter(isTaken).length
+  const failed = known.filter(one => !isTaken(one) && !isPayable(one))
+  const unknown = applications.length - started - failed.length
   const result = {
     title: '代付申请结果',
     tips: [
@@ -91,7 +103,7 @@ async function tellResult(applications: readonly ApplicationRow[]): Promise<void
     })
 }
 
-/** True once the request has been answered. */
+/** True once it was sent, even if no reply came: which of them are paid, they tell themselves. */
 export async function payAllOnline(applications: readonly ApplicationRow[]): Promise<boolean> {
   if (!(await checkRisk(applications))) return false
   const value = await withLoading(suggestBankRemark(applications[0]!.id))
@@ -100,7 +112,7 @@ export async function payAllOnline(applications: readonly ApplicationRow[]): Pro
     { unit: true },
   )
   const waiting = applications.filter(isUnderApproval).length
-  const isSent = await ask({
+  const remark = await ask({
     title: '批量线上代付',
     tips: [
       `共${applications.length}笔，合计`,
@@ -109,10 +121,12 @@ export async function payAllOnline(applications: readonly ApplicationRow[]): Pro
       '，银行附言：',
     ],
     input: { value, placeholder: '请输入银行附言', maxlength: BANK_REMARK_LENGTH },
-    submit: async bankRemark => !!(await okReply(batchApplyForAgentPay({ idList: idsOf(applications), bankRemark }))),
+    submit: async bankRemark =>
+      (await outcomeOf(batchApplyForAgentPay({ idList: idsOf(applications), bankRemark }))).kind !== 'refused',
   })
-  if (isSent) await tellResult(applications)
-  return !!isSent
+  if (remark === undefined) return false
+  await tellResult(applications)
+  return true
 }
 
 type Notice = InstanceType<typeof CancelApplicationsPopup>['$props']['notice']

@@ -11,13 +11,17 @@ export const sending =
   }
 
 /**
- * The same for a verdict in a pop-up over its record. Without a reply it stays open with all that was typed, unless
- * `isDecided` finds that the verdict has arrived.
+ * The same where the record itself can tell what became of it. Without a reply the form stays open with all that was
+ * typed, unless `isDecided` finds that the work is done.
  */
 export const deciding =
-  <Args extends unknown[]>(send: (...args: Args) => Promise<Envelope>, isDecided: () => Promise<boolean>) =>
+  <Args extends unknown[]>(
+    send: (...args: Args) => Promise<Envelope>,
+    isDecided: () => Promise<boolean>,
+    done = '操作成功',
+  ) =>
   async (...args: Args): Promise<boolean> => {
     const { kind } = await outcomeOf(send(...args))
-    if (kind === 'done') toast('操作成功')
+    if (kind === 'done') toast(done)
     return kind === 'done' || (kind === 'unknown' && (await isDecided()))
   }

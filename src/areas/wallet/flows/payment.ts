@@ -8,7 +8,15 @@ import { confirmTransaction, resendPaySmsCode, type Authority, type StartedTrans
 import { TransactionStatus, VerifyMode } from '../codes'
 import type { Payer } from '../rules/payment'
 import { pause, visitProvider } from './provider'
-import { askStatus, forgetUnsettled, isUnanswered, noteUnsettled, openStatement, type Trace } from './unsettled'
+import {
+  askStatus,
+  forgetUnsettled,
+  isUnanswered,
+  noteUnsettled,
+  openStatement,
+  whileNoted,
+  type Trace,
+} from './unsettled'
 
 export interface PaymentPlan {
   /** Read whenever it is needed, so it may be reactive. */
@@ -99,8 +107,10 @@ export function useWalletPayment(plan: PaymentPlan) {
   }
 
   /** Sends a step, and answers its reply when it was done. With a `trace` it may have paid. */
-  async function send<Data>(step: Step, request: (options: CallOptions) => Promise<Envelope<Data>>, trace?: Trace) {
-    if (trace) noteUnsettled(trace, plan.label)
+  const send = <Data>(step: Step, request: (options: CallOptions) => Promise<Envelope<Data>>, trace?: Trace) =>
+    trace ? whileNoted(trace, plan.label, () => sendStep(step, request, trace)) : sendStep(step, request)
+
+  async function sendStep<Data>(step: Step, request: (options: CallOptions) => Promise<Envelope<Data>>, trace?: Trace) {
     state.note = undefined
     const wasOnline = navigator.onLine
     // The status is asked for below, so the request layer need not ask the user.

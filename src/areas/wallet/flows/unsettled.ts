@@ -1,5 +1,6 @@
 // Payments whose outcome the user hasn't been told. The notes outlive a reload and the end of a session.
-import { confirm, notice } from '@/components/overlay/dialogs'
+import { lazy } from '@/components/common/lazy'
+import { confirm, notice, openPopup } from '@/components/overlay/dialogs'
 import { inBackground } from '@/core/background'
 import { formatMoment } from '@/core/date'
 import { open } from '@/core/navigation'
@@ -21,6 +22,8 @@ interface Note {
   label: string
 }
 
+const UnderWayPopup = lazy(() => import('../components/UnderWayPopup.vue'))
+
 /** Nobody knows whether a request that may pay has done so. It was sent as `repeatable`. */
 export const isUnanswered = (outcome: Outcome<unknown>, wasOnline: boolean): boolean =>
   outcome.kind === 'unknown' ||
@@ -30,6 +33,8 @@ const keyOfUser = () => `unsettledPayments.${session.owner()}`
 const read = () => deviceStorage.get<Note[]>(keyOfUser()) ?? []
 const isSame = (one: Trace, other: Trace) => JSON.stringify(one) === JSON.stringify(other)
 
+const isNoted = (trace: Trace) => read().some(note => isSame(note.trace, trace))
+
 export const noteUnsettled = (trace: Trace, label: string) =>
   deviceStorage.set(keyOfUser(), [...read().filter(note => !isSame(note.trace, trace)), { trace, label }])
 
@@ -38,27 +43,64 @@ export function forgetUnsettled(trace: Trace): void {
   deviceStorage.set(keyOfUser(), rest.length ? rest : undefined)
 }
 
+/** What is being sent just now, with the number of its session: what that has turned away never ends. */
+const beingSent = new Map<Trace, number>()
+const isBeingSent = (trace: Trace) =>
+  [...beingSent].some(([one, number]) => number === session.number() && isSame(one, trace))
+
+/** Runs a step that may pay, up to where its outcome is known or nobody can tell. */
+export async function whileNoted<Result>(trace: Trace, label: string, step: () => Promise<Result>): Promise<Result> {
+  noteUnsettled(trace, label)
+  beingSent.set(trace, session.number())
+  try {
+    return await step()
+  } finally {
+    beingSent.delete(trace)
+  }
+}
+
 /** Undefined: nobody could tell. */
 export const askStatus = async (id: string): Promise<TransactionStatus | undefined> =>
   (await inBackground(getTransactionStatus({ id }, { silent: true })))?.data
 
 export const openStatement = (accountId: string) => open('pages/wallet/list', { accountId })
 
-const outcomes: Partial<Record<TransactionStatus | 'unknown', string>> = {
-  [TransactionStatus.succeeded]: '已成功，请勿重复提交。',
-  [TransactionStatus.running]: '尚未完成。再次发起前，请先在交易流水中核对。',
+/** "settled" where the user knows it by now, "unknown" without an id to ask with. */
+async function standingOf(trace: Trace): Promise<TransactionStatus | 'settled' | 'unknown' | undefined> {
+  if (!isNoted(trace)) return 'settled'
+  if (isBeingSent(trace)) return TransactionStatus.running
+  return typeof trace === 'string' ? askStatus(trace) : 'unknown'
 }
 
-/** Tells how they ended, or that nobody knows. For the screens from which a payment would be made again. */
+/** One box at a time says that a payment is under way. */
+let isWaiting = false
+
+/** True once it is over, false where the user has read that it is under way and goes on. */
+async function awaitEnd(trace: Trace, label: string): Promise<boolean> {
+  if (isWaiting) return false
+  isWaiting = true
+  const isOver = !!(await openPopup(UnderWayPopup, { label, ask: () => standingOf(trace) }))
+  isWaiting = false
+  // What is still being sent sees to its note itself.
+  if (!isOver && !isBeingSent(trace)) forgetUnsettled(trace)
+  return isOver
+}
+
+/** Tells how they ended, that they are under way, or that nobody knows. For the screens from which a payment would be made again. */
 export async function reportUnsettled(): Promise<void> {
   for (const { trace, label } of read()) {
-    const status = typeof trace === 'string' ? await askStatus(trace) : 'unknown'
-    if (!status || !read().some(note => isSame(note.trace, trace))) continue
+    const standing = await standingOf(trace)
+    if (standing === TransactionStatus.running) {
+      if (await awaitEnd(trace, label)) return reportUnsettled()
+      continue
+    }
+    if (!standing || !isNoted(trace)) continue
     forgetUnsettled(trace)
     const title = '上一笔交易的结果'
-    if (typeof trace === 'string')
-      await notice({ title, tips: `${label}${outcomes[status] ?? '未成功，资金未转出。'}` })
-    else if (
+    if (typeof trace === 'string') {
+      const isPaid = standing === TransactionStatus.succeeded
+      await notice({ title, tips: `${label}${isPaid ? '已成功，请勿重复提交。' : '未成功，资金未转出。'}` })
+    } else if (
       await confirm({
         title,
         tips: `${label}（${formatMoment(trace.sentAt)}提交）未收到结果，可能已付出。再次发起前，请先在交易流水中核对。`,

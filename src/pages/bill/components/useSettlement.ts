@@ -10,6 +10,7 @@ import {
   type PreHandleBill,
 } from '@/areas/bills/api/settlement'
 import { PaymentType } from '@/areas/bills/codes'
+import { isHeldNow } from '@/areas/bills/flows/held'
 import { directionWord } from '@/areas/bills/rules/amounts'
 import { annexDemands } from '@/areas/bills/rules/payee'
 import {
@@ -174,7 +175,8 @@ export function useSettlement(current: () => PreHandleBill, purpose: Purpose, re
     const outcome = await outcomeOf(request)
     if (outcome.kind !== 'unknown') return outcome.kind === 'done' && onDone(outcome.data)
     const now = await okReply(preHandleBill({ id: bill.id }, { silent: true }))
-    return !!now?.data && standingOf(now.data) !== before && leave('账单已更新，请核对收付款记录')
+    if (now?.data && standingOf(now.data) !== before) return leave('账单已更新，请核对收付款记录')
+    return (await isHeldNow(bill.id)) && leave('该账单已有进行中的付款或审批，请核对')
   }
 
   async function afterHandling(result: HandlingResult = {}): Promise<boolean> {
