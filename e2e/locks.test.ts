@@ -90,8 +90,8 @@ test('a key for a day stays one, and goes to whoever was typed in', async ({ app
   async function issuedFor(roomId: string) {
     await tap(app, '确定授权')
     await sees(app, '授权结果')
-    const { personName, begin, end } = authsOf(app, roomId).at(-1)!
-    expect([personName, end! - begin]).toEqual(['王师傅', 24 * 3_600_000])
+    const { personName, personPhone, begin, end } = authsOf(app, roomId).at(-1)!
+    expect([personName, personPhone, end! - begin]).toEqual(['王师傅', '', 24 * 3_600_000])
   }
   await visitLock(app, 'h1')
   await tap(app, '授权')

@@ -314,7 +314,7 @@ const batches: [name: string, fault: Fault, says: string][] = [
     '成功0笔，失败0笔。4笔未查到结果',
   ],
   ['the reply was lost', { path: BATCH, loseReply: true }, '成功3笔，失败1笔。'],
-  ['the service is slower than its answer', { path: BATCH, reply: { code: 200 } }, '成功0笔，失败1笔。3笔未查到结果'],
+  ['the service is slower than its answer', { path: BATCH, reply: { code: '200' } }, '成功0笔，失败1笔。3笔未查到结果'],
 ]
 for (const [name, fault, says] of batches)
   test(`of a batch for the agent payment, only what is being paid counts as started where ${name}`, async ({ app }) => {

@@ -17,7 +17,7 @@ export const stayFacts = (payload: CheckInPayload) =>
     ['房源', payload.fullAddress],
     ['入住人', payload.name],
     ['入住周期', formatPeriod(payload.beginTime, payload.endTime)],
-    ['结算方式', `${settlementText(payload)}${payload.endTime ? '' : '\n后续账单按期自动生成'}`],
+    ['结算方式', settlementText(payload)],
   ] as const
 
 /** Shows the bills that the check-in would make, where it makes any, and saves it. Answers its id, which the gateway may keep to itself; undefined when nothing was saved. */

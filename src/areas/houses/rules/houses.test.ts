@@ -146,7 +146,8 @@ test.each<[Partial<HouseState>, string]>([
   [{ contractStatus: 5, status: 3 }, '已到期'],
   [{ status: 1, vacantDays: -2 }, '空0天'],
   [{ status: 2, vacantDays: 3 }, '空3天'],
-  [{ status: 2, vacantDays: 0 }, '已入住'],
+  [{ status: 2, vacantDays: 0 }, '空0天'],
+  [{ status: 2, vacantDays: 0, isLivedIn: true }, '已入住'],
   [{ status: 5 }, '已关闭'],
 ])('the tag of %o reads %s', (house, text) => {
   expect(houseStateTip({ status: 1, ...house }, '搬出').text).toBe(text)

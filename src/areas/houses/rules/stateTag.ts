@@ -22,6 +22,8 @@ export interface HouseState {
   isSubletApplyUndone?: number
   isChangeApplyUndone?: number
   isInspectionUndone?: number
+  /** Somebody lives there without a contract. */
+  isLivedIn?: boolean
 }
 
 const flags: [flag: keyof HouseState, text: string, tone: StateTone][] = [
@@ -37,10 +39,6 @@ const flags: [flag: keyof HouseState, text: string, tone: StateTone][] = [
   ['isInspectionUndone', '有巡检', 'due'],
 ]
 
-/** Somebody lives there without a contract. A room that was lived in counts as vacant once it has days of vacancy. */
-export const isLivedIn = ({ status, vacantDays = 0 }: Pick<HouseState, 'status' | 'vacantDays'>): boolean =>
-  status === RoomStatus.livedIn && vacantDays <= 0
-
 /** Whether the tag speaks of money, which the bills of the house explain. */
 export const isAboutMoney = ({ text }: StateLook): boolean => text === '有收款' || text === '有欠款'
 
@@ -53,7 +51,7 @@ export function houseStateTip(house: HouseState, leaves: '到期' | '搬出'): S
   if (contractStatus === TenantStatus.movingOut)
     return { text: endsSoon ? `${days}天后${leaves}` : '预到期', tone: 'due' }
   if (contractStatus === TenantStatus.expired) return { text: '已到期', tone: 'overdue' }
-  if (isLivedIn(house)) return { text: '已入住', tone: 'let' }
+  if (house.isLivedIn) return { text: '已入住', tone: 'let' }
   if (status === RoomStatus.vacant || status === RoomStatus.livedIn)
     return { text: `空${Math.max(house.vacantDays ?? 0, 0)}天`, tone: 'free' }
   if (status === RoomStatus.let) return { text: house.contractId === '' ? '已租' : '履约中', tone: 'let' }

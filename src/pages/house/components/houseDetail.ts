@@ -1,9 +1,9 @@
 import { configGet } from '@/core/api/configuration'
 import { checkDataPermission } from '@/core/api/staff'
-import { getHouseBizInfoById, type HouseBusiness } from '@/areas/houses/api/houses'
+import { getHouseBizInfoById, housePopRoom, type HouseBusiness } from '@/areas/houses/api/houses'
 import type { RoomPlace } from '@/areas/houses/api/records'
 import type { HouseView } from '@/areas/houses/api/view'
-import { HouseType } from '@/areas/houses/codes'
+import { HouseType, RoomStatus } from '@/areas/houses/codes'
 import { isOk, okReply, type Envelope } from '@/core/request'
 import { defaultTagRule, type TagRule } from '@/areas/houses/rules/afterRentTags'
 import { isCentralized, isLetByRoom, isPublicPlace } from '@/areas/houses/rules/identity'
@@ -19,6 +19,8 @@ export interface HouseDetail {
   mayEdit: boolean
   /** The contracts in force. */
   business: HouseBusiness
+  /** Somebody lives there without a contract. */
+  isLivedIn: boolean
   /** There is a lock on the way into it. */
   hasDoorLock: boolean
   /** What the company asks of after-rent tags. */
@@ -36,6 +38,13 @@ async function tagRules({ moduleMark }: HouseKind, { deptId }: HouseView): Promi
   const reply = await okReply(configGet({ moduleMark, deptId }))
   const fields = reply?.data?.fieldsObj ?? {}
   return name => ({ ...defaultTagRule, ...(fields[name] as TagRule | undefined) })
+}
+
+/** A room keeps the state of one that is lived in on the day on which it falls vacant. */
+async function isLivedIn({ id, status, vacantDays }: HouseView): Promise<boolean> {
+  if (status !== RoomStatus.livedIn || vacantDays > 0) return false
+  const reply = await okReply(housePopRoom({ houseId: id }, { silent: true }))
+  return !reply || !!reply.data?.checkInInfo?.houseCheckInId
 }
 
 /** The record of a room may not tell of its lock; the list of the house's doors does. Only those who may open them are told. */
@@ -58,19 +67,23 @@ async function hasLock(house: HouseView): Promise<boolean> {
 export async function loadHouse(kind: HouseKind, houseId: string, isPartner: boolean): Promise<Envelope<HouseDetail>> {
   if (isPartner) {
     const { data, ...reply } = await kind.partnerView({ houseId, scene: PARTNER })
-    const seen = { mayEdit: false, hasDoorLock: false, business: {}, tagRule: () => defaultTagRule }
+    const seen = { mayEdit: false, hasDoorLock: false, isLivedIn: false, business: {}, tagRule: () => defaultTagRule }
     return isOk(reply) && data ? { ...reply, data: { house: { ...data, isCooperation: PARTNER }, ...seen } } : reply
   }
   const asked = okReply(getHouseBizInfoById({ id: houseId }))
   const { data: house, ...reply } = await kind.view({ houseId })
   if (!isOk(reply) || !house) return reply
-  const [business, mayEdit, hasDoorLock, tagRule] = await Promise.all([
+  const [business, livedIn, mayEdit, hasDoorLock, tagRule] = await Promise.all([
     isPublicPlace(house) ? undefined : asked,
+    isLivedIn(house),
     mayEditHouse(kind, house),
     hasLock(house),
     tagRules(kind, house),
   ])
-  return { ...reply, data: { house, mayEdit, hasDoorLock, business: business?.data ?? {}, tagRule } }
+  return {
+    ...reply,
+    data: { house, mayEdit, hasDoorLock, isLivedIn: livedIn, business: business?.data ?? {}, tagRule },
+  }
 }
 
 /** What forms take over of the house that they are opened for. */

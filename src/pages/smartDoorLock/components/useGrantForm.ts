@@ -99,7 +99,7 @@ export function useGrantForm() {
     photos: [],
   })
   const restore = useKeptDraft(`authorization/${query.id ?? query.housePid}/${query.houseId}`, chosen)
-  const { form, release } = useChoices<Plain, Person & Period>(
+  const { form, isChosen, release } = useChoices<Plain, Person & Period>(
     chosen,
     {
       ...proposeFrom(['personName', 'personPhone'], () => holder.value),
@@ -201,6 +201,16 @@ export function useGrantForm() {
     return isForOccupant() ? (renter.value ?? nobody) : (handlers.value?.[0] ?? myself())
   })
 
+  /** Whoever is named in place of the user doesn't have the user's phone, to which the password would go. */
+  const personName = computed({
+    get: () => form.personName,
+    set(name) {
+      const isMyself = !isChosen('personName') && form.personPhone === myself().personPhone
+      form.personName = name
+      if (isMyself) form.personPhone = ''
+    },
+  })
+
   /** A Sakura lock is asked about whoever is to live there, and fixes the period. */
   const asksSakura = () => lock.value?.brand === Brand.sakura && isForOccupant() && isGoodPhone(form.personPhone)
   async function askSakura(personPhone: string): Promise<SakuraPreCheck> {
@@ -284,6 +294,7 @@ export function useGrantForm() {
 
   return {
     form,
+    personName,
     site,
     gen2Lock,
     chosenDoors,
