@@ -197,6 +197,9 @@ function usualAnswers(system: System, origin: () => string): Record<string, Answ
     'Camera.chooseFromGallery': { results: [picture] },
     'AppLauncher.openUrl': { completed: true },
     'Browser.open': {},
+    'Filesystem.downloadFile': ({ path }: { path: string }) => ({ path: `/cache/${path}` }),
+    'FileViewer.openDocumentFromLocalPath': {},
+    'FileViewer.openDocumentFromUrl': {},
     'CapacitorWechat.initialize': {},
     'CapacitorWechat.isInstalled': { installed: true },
     'CapacitorHttp.request': (request: NativeRequest) =>

@@ -83,6 +83,9 @@ for (const system of systems)
       expect(length > 1_000_000).toBe(system === 'ios')
 
       await expect(screen.getByText('上传中')).toHaveCount(0)
+      await screen.getByText('合同“上”.pdf').click()
+      const viewed = system === 'ios' ? 'FileViewer.openDocumentFromUrl' : 'FileViewer.openDocumentFromLocalPath'
+      await expect.poll(() => JSON.stringify(phone.callsOf(viewed))).toContain('.pdf')
 
       const isKept = () =>
         phone.callsOf('SecureStorage.internalSetItem').some(one => /drafts/.test(`${one.prefixedKey}`))

@@ -1,3 +1,4 @@
+import { downloadToCache } from './files'
 import { attempt, isPhone, phoneSystem, type PlatformResult } from './result'
 
 /** Shows a document (PDF, spreadsheet, text, slides) in the system's own viewer; browsers open it in a new tab. */
@@ -14,16 +15,8 @@ const KEPT = 10
 let count = 0
 
 /** Android's plugin would hand on the link alone, which hardly any viewer takes. */
-async function fetchDocument(link: string): Promise<string> {
-  const { Directory, Filesystem } = await import('@capacitor/filesystem')
+function fetchDocument(link: string): Promise<string> {
   // The ending tells the system which app shows it.
   const [ending] = /\.\w+$/.exec(new URL(link).pathname) ?? ['']
-  const { path = '' } = await Filesystem.downloadFile({
-    url: link,
-    path: `document${count++ % KEPT}${ending}`,
-    directory: Directory.Cache,
-    connectTimeout: 30_000,
-    readTimeout: 30_000,
-  })
-  return path
+  return downloadToCache(link, `document${count++ % KEPT}${ending}`)
 }

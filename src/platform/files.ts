@@ -53,15 +53,16 @@ async function pickOnPhone({ count, camera }: FileChoice, kind: 'picture' | 'vid
     allowMultipleSelection: count > 1,
     limit: count,
   })
-  const files: File[] = []
-  // One after another: a picture that is drawn takes some 100 MB for a moment.
-  for (const result of results.slice(0, count)) {
-    const file = await fetchFile(result)
-    // Android's album takes no notice of `quality`.
-    const isFull = phoneSystem === 'android' && file.type === 'image/jpeg'
-    files.push(isFull ? await compressPicture(file, quality / 100) : file)
-  }
-  return files
+  return Promise.all(results.slice(0, count).map(fetchFile))
+}
+
+/** Photos of the album as they are sent. Android's takes no notice of the quality, and hands them over whole. */
+export async function shrinkPhotos(files: File[]): Promise<File[]> {
+  if (phoneSystem !== 'android') return files
+  const photos: File[] = []
+  // One after another: each takes some 100 MB while it is drawn.
+  for (const file of files) photos.push(file.type === 'image/jpeg' ? await compressPicture(file, quality / 100) : file)
+  return photos
 }
 
 /** An iPhone names a file by its address, Android by its path, in which a "%" is a "%". */
@@ -109,6 +110,17 @@ export function readAsDataUrl(file: Blob): Promise<string> {
     reader.onerror = () => reject(reader.error)
     reader.readAsDataURL(file)
   })
+}
+
+/** In ms without a byte. By itself an Android phone waits for ever. */
+const PATIENCE = 30_000
+
+/** Keeps a file on the phone for a while, and brings its path. The plugin's event "progress" tells how far it is. */
+export async function downloadToCache(url: string, name: string): Promise<string> {
+  const { Directory, Filesystem } = await import('@capacitor/filesystem')
+  const place = { path: name, directory: Directory.Cache }
+  const limits = { connectTimeout: PATIENCE, readTimeout: PATIENCE }
+  return (await Filesystem.downloadFile({ url, ...place, ...limits, progress: true })).path ?? ''
 }
 
 export async function download(link: string): Promise<Blob> {

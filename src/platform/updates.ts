@@ -1,4 +1,5 @@
 import { Capacitor } from '@capacitor/core'
+import { downloadToCache } from './files'
 import { attempt, phoneSystem, refused, type PlatformResult } from './result'
 
 /** Only Android phones take packages from outside a store; the app needs the right "REQUEST_INSTALL_PACKAGES" there. */
@@ -17,17 +18,12 @@ export async function downloadPackage(
   onProgress: (percent: number) => void,
 ): Promise<PlatformResult<string>> {
   if (!canInstallPackages) return refused('unavailable')
-  const { Filesystem, Directory } = await import('@capacitor/filesystem')
+  const { Filesystem } = await import('@capacitor/filesystem')
   const listener = await Filesystem.addListener('progress', ({ bytes, contentLength }) => {
     if (contentLength) onProgress(Math.floor((bytes / contentLength) * 100))
   })
   const result = await attempt(async () => {
-    const { path = '' } = await Filesystem.downloadFile({
-      url,
-      path: 'update.apk',
-      directory: Directory.Cache,
-      progress: true,
-    })
+    const path = await downloadToCache(url, 'update.apk')
     if ((await hashOf(path)) !== hash.toLowerCase()) throw new Error('The package is not the announced one')
     return path
   })

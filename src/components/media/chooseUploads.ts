@@ -1,5 +1,5 @@
-import { toast } from '@/core/feedback'
-import { chooseFiles, choosePictures, chooseVideo, extensionOf } from '@/platform/files'
+import { toast, withLoading } from '@/core/feedback'
+import { chooseFiles, choosePictures, chooseVideo, extensionOf, shrinkPhotos, type FileChoice } from '@/platform/files'
 import { isPhone, type PlatformResult } from '@/platform/result'
 import { openPopup } from '../overlay/dialogs'
 import ActionList from './ActionList.vue'
@@ -25,15 +25,13 @@ export interface UploadChoice {
   tooLarge?: string
 }
 
-type Pick = () => Promise<PlatformResult<File[]>>
-
 const CAMERA = '拍摄'
 const ALBUM = '本地相册'
 
 /** On phones one asks where from; browsers ask by themselves. */
-async function fromCameraOrAlbum(pick: (camera: boolean) => ReturnType<Pick>): Promise<File[]> {
+async function fromCameraOrAlbum(pick: (camera: boolean) => Promise<File[]>): Promise<File[]> {
   const source = isPhone ? await openPopup(ActionList, { actions: [CAMERA, ALBUM] }) : ALBUM
-  return source ? take(await pick(source === CAMERA)) : []
+  return source ? pick(source === CAMERA) : []
 }
 
 function take(result: PlatformResult<File[]>): File[] {
@@ -43,18 +41,25 @@ function take(result: PlatformResult<File[]>): File[] {
   return []
 }
 
+async function pickPictures(choice: FileChoice): Promise<File[]> {
+  const pictures = take(await choosePictures(choice))
+  return choice.camera ? pictures : withLoading(shrinkPhotos(pictures))
+}
+
+const pickVideo = async (choice: Omit<FileChoice, 'count'>) => take(await chooseVideo(choice))
+
 async function pickFiles({ count, accept, scenePic }: UploadChoice): Promise<File[]> {
   const pictures = { count, extensions: accept.filter(extension => pictureExtensions.includes(extension)) }
-  if (scenePic) return take(await choosePictures({ ...pictures, camera: true }))
+  if (scenePic) return pickPictures({ ...pictures, camera: true })
   const others = accept.filter(extension => ![...pictureExtensions, ...videoExtensions].includes(extension))
   const hasVideo = accept.includes('mp4')
-  if (!hasVideo && !others.length) return fromCameraOrAlbum(camera => choosePictures({ ...pictures, camera }))
+  if (!hasVideo && !others.length) return fromCameraOrAlbum(camera => pickPictures({ ...pictures, camera }))
 
   const sources: Record<string, () => Promise<File[]>> = {
-    [CAMERA]: async () => take(await choosePictures({ ...pictures, camera: true })),
-    [ALBUM]: async () => take(await choosePictures(pictures)),
+    [CAMERA]: () => pickPictures({ ...pictures, camera: true }),
+    [ALBUM]: () => pickPictures(pictures),
     ...(hasVideo && {
-      '拍摄/选择视频': () => fromCameraOrAlbum(camera => chooseVideo({ extensions: videoExtensions, camera })),
+      '拍摄/选择视频': () => fromCameraOrAlbum(camera => pickVideo({ extensions: videoExtensions, camera })),
     }),
     ...(others.length && { 选择文件: async () => take(await chooseFiles({ count, extensions: accept })) }),
   }
@@ -79,7 +84,7 @@ export async function chooseUploads(choice: UploadChoice): Promise<File[]> {
 /** One video of any common kind. */
 export async function chooseOneVideo(): Promise<File[]> {
   const accept = ['mp4', 'avi', 'mov']
-  const files = await fromCameraOrAlbum(camera => chooseVideo({ extensions: accept, camera }))
+  const files = await fromCameraOrAlbum(camera => pickVideo({ extensions: accept, camera }))
   return admit(files, { count: 1, accept, limitSize: LARGE_LIMIT, terse: true })
 }
 
