@@ -1,20 +1,26 @@
-import { reactive, ref, shallowRef, watch } from 'vue'
-import { getContractFeeBearPercent, type CheckInFee } from '@/areas/fees/api'
-import { WHOLE_SHARE } from '@/areas/fees/codes'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { addDays, later } from '@/areas/billPlan/rules/dates'
+import type { CheckInFee } from '@/areas/fees/api'
 import { isDeposit, subjectsOf } from '@/areas/fees/rules/subjects'
+import type { PropertyDelivery } from '@/areas/handover/api'
 import { getOtherExpenses, type HouseEntry } from '@/areas/houses/api/houses'
-import { searchContracts, type ContractHouseEntry } from '@/areas/houses/api/links'
-import { SearchPurpose } from '@/areas/houses/codes'
+import type { ContractHouseEntry } from '@/areas/houses/api/links'
+import type { HouseFee } from '@/areas/houses/rules/prices'
 import { CertificateKind } from '@/areas/people/codes'
 import { verifyIdCard } from '@/areas/people/flows/identity'
-import { signedNewAddCheck } from '@/areas/tenantContracts/api/contracts'
-import { addDays, later } from '@/areas/billPlan/rules/dates'
+import { pickReservation } from '@/areas/reservations/flows/pickReservation'
+import { listEContractTemplates } from '@/areas/signing/api'
+import { TemplateType } from '@/areas/signing/codes'
+import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
+import { useKeptDraft } from '@/components/form/useDraft'
 import { useLatest } from '@/components/form/useLatest'
-import { formatDate, getNowDay } from '@/core/date'
+import { useLookup } from '@/components/form/useLookup'
 import { listFeeSubjectWithoutRentalFee } from '@/core/api/dictionaries'
-import { depositGroup, feeSubjectTag } from '@/core/dictionaries'
+import { copyOf } from '@/core/copy'
+import { formatDate, getNowDay } from '@/core/date'
+import { depositGroup } from '@/core/dictionaries'
 import { toast } from '@/core/feedback'
-import { isRequired } from '@/core/fieldConfig'
+import { isLocked, isRequired } from '@/core/fieldConfig'
 import { isOk, okReply } from '@/core/request'
 import { session } from '@/core/session'
 import { viewCheckIn, type CheckInPayload, type CheckInRecord } from '../api'
@@ -24,19 +30,20 @@ import {
   carriedOver,
   contractOf,
   fromRecord,
-  fromReservation,
   heldOn,
-  moveFees,
   newForm,
+  reservedBy,
   settledBy,
   toPayload,
-  withHouseFees,
   type CheckInForm,
+  type Days,
+  type Reserved,
 } from '../rules/form'
+import type { Person } from '../rules/person'
 import type { CheckInFormInput } from '../screens'
 import { loadCheckInFields, loadStayFields } from './fields'
-import { pickReservation } from '@/areas/reservations/flows/pickReservation'
-import { update } from '@/core/copy'
+import { askHolders, obstacleOf, type Holders } from './holders'
+import { useStayFees, type FeeChanges } from './useStayFees'
 
 export type CheckInMode = 'new' | 'resubmit' | 'changeRoom'
 export type CheckInDraft = ReturnType<typeof useCheckInForm>
@@ -47,144 +54,200 @@ export interface CheckInStart extends CheckInFormInput {
   checkInId?: string
 }
 
-export const listContractsOfHouse = (houseId: string) =>
-  searchContracts({ fuzzyKeyword: '', useBiz: SearchPurpose.bill, houseId })
+/** What people do in the form besides writing into its fields. */
+interface Acts {
+  /** The house that was picked, with the reservation that the stay takes up. */
+  place: { house: HouseEntry; reservation?: Reserved } | undefined
+  contract: string | undefined
+  /** Who moves in, by the reservation that names them: whoever holds another one is somebody else. */
+  people: Record<string, Person>
+  fees: FeeChanges | undefined
+  delivery: PropertyDelivery | undefined
+}
+type Proposed = Omit<CheckInForm, 'delivery'>
 
-/** A registration with what follows from each change; `CheckInSections` draws it. `isApplied`: it carries out an application. */
-export function useCheckInForm(mode: CheckInMode, { isApplied = false } = {}) {
-  const fields = shallowRef(usualFields())
-  const form = reactive<CheckInForm>(newForm(fields.value, getNowDay()))
+const carriedFields = [
+  ...(['id', 'refused', 'coResidents', 'periodMonth', 'settlementDay', 'settlementMonth', 'prePayDays'] as const),
+  ...(['followRentPrice', 'isAutoSettlement', 'addExplanation', 'signEmpId', 'signEmpName', 'signTime'] as const),
+]
+
+/** A registration with what follows from each choice; `CheckInSections` draws it. `isApplied`: it carries out an application. */
+export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isApplied = false } = {}) {
+  const chosen = reactive<Acts & Partial<Proposed>>({
+    ...{ place: undefined, contract: undefined, people: {}, fees: undefined, delivery: undefined },
+  })
+  const restore = useKeptDraft(`checkIn/${mode}/${JSON.stringify(start)}`, chosen)
   const latest = useLatest<'contracts' | 'shares'>()
   const isReady = ref(false)
   const isHouseFixed = ref(false)
-  /** The form was opened for a reservation, which it keeps whatever the house. */
-  let isReservedAhead = false
-  /** Why nobody can move into the house. */
-  const obstacle = ref('')
-  /** Whether the house's contracts came. */
-  let isLookedUp = false
-  /** The day of a move is still paid for in the old room. */
-  let left: CheckInRecord | undefined
-  const firstDay = () => (left ? addDays(later(getNowDay(), formatDate(left.beginTime)), 1) : getNowDay())
 
+  const fields = shallowRef(usualFields())
+  /** The check-in that is sent anew, or left. */
+  const saved = shallowRef<CheckInRecord>()
+  /** What the house charges that an application names. */
+  const houseFees = shallowRef<HouseFee[]>([])
+  /** Deposits are paid back with the old stay, and due again with the new one. */
+  const isDue = shallowRef<(fee: CheckInFee) => boolean>(() => false)
+  /** Who holds the house. */
+  const holders = shallowRef<Holders>()
+
+  /** What settings and saved check-in say, whatever the house. */
+  const basis = computed((): CheckInForm => {
+    const { value: settings } = fields
+    const usual = newForm(settings, getNowDay(), session.employee.value)
+    if (!saved.value) return usual
+    const carried = (mode === 'resubmit' ? fromRecord : carriedOver)(saved.value, settings)
+    return { ...usual, ...carried, ...(settings.terms && settledBy(settings.terms, saved.value)) }
+  })
+  const reservation = () => start.reservation ?? chosen.place?.reservation
+  const contract = computed(() => contractOf(form))
+
+  /** The day of a move is still paid for in the old room. */
+  const firstDay = () =>
+    mode === 'changeRoom' && saved.value
+      ? addDays(later(getNowDay(), formatDate(saved.value.beginTime)), 1)
+      : getNowDay()
+  /** The days of a check-in go with its contract. */
+  const keepsDays = () => saved.value && (!contract.value || contract.value.bizId === saved.value.contractId)
+  const isResubmitted = () => mode === 'resubmit' && saved.value
+
+  function proposedHouse(): HouseEntry | undefined {
+    const { house, reservation: reserved } = start
+    return house ?? (reserved?.houseId ? { ...reserved, fullAddress: reserved.houseAddress } : basis.value.house)
+  }
+  function proposedContract(): string {
+    const { contracts, isKnown } = holders.value ?? { contracts: [] }
+    const former = basis.value.contractId
+    if (!isKnown) return former
+    const meant = [chosen.contract, former].find(id => id && contracts.some(({ bizId }) => bizId === id))
+    const [first, second] = contracts
+    return meant ?? (first && !second && !first.disabled ? first.bizId : '')
+  }
+  function proposedBegin(): string {
+    if (isResubmitted() && keepsDays()) return basis.value.beginTime
+    if (contract.value) return later(firstDay(), formatDate(contract.value.beginTime))
+    return formatDate(reservation()?.signDate) || firstDay()
+  }
+  function proposedEnd(): string {
+    if (!keepsDays()) return ''
+    if (isResubmitted() || isApplied) return basis.value.endTime
+    const { endTime } = heldOn(saved.value!, form.beginTime)
+    return contract.value && endTime > formatDate(contract.value.endTime) ? '' : endTime
+  }
+  function proposedTemplate(): string {
+    const { templateId } = basis.value
+    const offered = templates.value?.data ?? []
+    // The company's usual one may have been taken out of the list since.
+    const isGone = offered.length && !offered.some(({ id }) => id === templateId)
+    return isGone && !basis.value.refused && !isLocked(fields.value.convention) ? '' : templateId
+  }
+
+  /** The fees with the days that they were made for. */
+  const ownFees = computed((): [CheckInFee[], Days] => {
+    if (mode !== 'changeRoom' || isApplied || !saved.value) return [basis.value.otherFeeList, basis.value]
+    const beginTime = firstDay()
+    const { endTime } = heldOn(saved.value, beginTime)
+    return [carriedFees(saved.value, beginTime, isDue.value), { beginTime, endTime }]
+  })
+  /** The shares of a check-in that is sent anew hold on as long as its contract does. */
+  const keepsShares = () => Boolean(isResubmitted() && form.contractId === (saved.value!.contractId ?? ''))
+
+  const choices: Choices<Acts, Proposed> = useChoices<Acts, Proposed>(
+    chosen,
+    {
+      ...proposeFrom(carriedFields, () => basis.value),
+      house: () => chosen.place?.house ?? proposedHouse(),
+      contracts: () => holders.value?.contracts ?? [],
+      contractId: proposedContract,
+      reservationId: () => reservation()?.id,
+      person: () => chosen.people[reservation()?.id ?? ''] ?? basis.value.person,
+      beginTime: proposedBegin,
+      endTime: proposedEnd,
+      price() {
+        const listed = holders.value && !form.contracts.length ? form.house?.actualPrice : undefined
+        // 0: none was agreed
+        return reservation()?.agreePrice || (basis.value.price ?? listed)
+      },
+      deposit: () => reservation()?.agreeDeposit || basis.value.deposit,
+      priceBearPercent: () => (keepsShares() ? saved.value!.priceBearPercent : fees.rentShare()),
+      otherFeeList: () => fees.lines.value,
+      attachments: () =>
+        mode === 'changeRoom' && !isApplied && saved.value
+          ? heldOn(saved.value, form.beginTime).attachments
+          : basis.value.attachments,
+      templateId: proposedTemplate,
+    },
+    [['signEmpId', 'signEmpName']],
+  )
+  const { form } = choices
+  const templates = useLookup(
+    () => form.house?.deptId ?? '',
+    deptId => listEContractTemplates({ deptId, type: TemplateType.checkIn }),
+  )
+  const fees = useStayFees(chosen, latest, {
+    stay: () => form,
+    own: () => ownFees.value,
+    ofHouse: () => reservation()?.otherExpenseList ?? houseFees.value,
+    keepsShares,
+  })
+
+  const lookUpHolders = (houseId: string) =>
+    latest.run('contracts', askHolders(houseId, start.checkInId), found => (holders.value = found))
   watch(
-    () => ({ beginTime: form.beginTime, endTime: form.endTime }),
-    (after, before) => (form.otherFeeList = moveFees(form.otherFeeList, before, after)),
-    { flush: 'sync' },
+    () => form.house?.houseId,
+    houseId => {
+      holders.value = undefined
+      if (houseId) void lookUpHolders(houseId)
+    },
+    // At once: a save waits for what is under way.
+    { immediate: true, flush: 'sync' },
   )
 
-  async function askShares(contractId: string) {
-    const ask = async (subject: object) => (await okReply(getContractFeeBearPercent({ contractId, ...subject })))?.data
-    const ids = form.otherFeeList.map(fee => fee.feeSubjectId)
-    const [rent, ...fees] = await Promise.all([
-      ask({ feeSubjectTag: feeSubjectTag.rent }),
-      ...ids.map(feeSubjectId => ask({ feeSubjectId })),
-    ])
-    return { rent, fees: new Map(ids.map((id, index) => [id, fees[index]])) }
-  }
+  const meet = (reserved: Reserved | undefined) =>
+    (chosen.people[reserved?.id ?? ''] ??= copyOf(
+      reserved ? reservedBy(reserved, form.person, basis.value.person) : basis.value.person,
+    ))
 
-  /** The contract that the days go with, also while it is looked up for another of its houses. */
-  let datedBy = ''
-  function chooseContract({ bizId, beginTime }: ContractHouseEntry) {
-    if (bizId === form.contractId) return
-    if (bizId !== datedBy) update(form, { endTime: '', beginTime: later(firstDay(), formatDate(beginTime)) })
-    form.contractId = bizId
-    return latest.run('shares', askShares(bizId), ({ rent, fees }) => {
-      form.priceBearPercent = rent ?? form.priceBearPercent
-      for (const fee of form.otherFeeList) fee.bearPercent = fees.get(fee.feeSubjectId) ?? fee.bearPercent
-    })
-  }
-
-  async function askHolders(houseId: string) {
-    const reply = await okReply(listContractsOfHouse(houseId))
-    const contracts = reply?.data ?? []
-    const held = contracts.length ? undefined : (await okReply(signedNewAddCheck({ houseId })))?.data
-    return { contracts, isKnown: !!reply, isLivedIn: !!held?.houseCheckIdList?.some(id => id !== form.id) }
-  }
-
-  const lookUpContracts = ({ houseId, actualPrice }: HouseEntry) =>
-    latest.run('contracts', askHolders(houseId), ({ contracts, isKnown, isLivedIn }) => {
-      const open = contracts.filter(({ disabled }) => !disabled)
-      form.contracts = contracts
-      isLookedUp = isKnown
-      // A check-in that is submitted anew may have outlived its contract.
-      if (isKnown && !contractOf(form)) update(form, { contractId: '', priceBearPercent: undefined })
-      if (isLivedIn) obstacle.value = '所选房源已有入住信息，无法办理入住'
-      else if (contracts.length && !open.length) obstacle.value = '所选房源已有租客入住，请在其合同中添加同住人'
-      if (!contracts.length) form.price ??= actualPrice
-      if (contracts.length === 1 && open[0]) return chooseContract(open[0])
-    })
-
-  function setHouse(house: HouseEntry) {
-    latest.drop('shares')
-    obstacle.value = ''
-    datedBy = form.contractId || datedBy
-    // The rent of the house before is no proposal for this one.
-    if (form.house && form.price === form.house.actualPrice) form.price = undefined
-    update(form, { house, contracts: [], contractId: '', priceBearPercent: undefined })
-    for (const fee of form.otherFeeList) fee.bearPercent = WHOLE_SHARE
-    return lookUpContracts(house)
-  }
-
-  /** A house that the user picks may be held by a reservation, which the stay then takes up. */
-  async function chooseHouse(house: HouseEntry) {
-    const asks = mode === 'new' && !isReservedAhead
-    const reservation = asks ? await pickReservation(house.houseId, '入住', '不使用预定，直接入住') : null
-    if (reservation === undefined) return
-    const holders = setHouse(house)
-    if (asks) update(form, reservation ? fromReservation(reservation, form) : { reservationId: undefined })
-    await holders
-  }
-
-  /** In a room change. An application empties them, for those of the house that it names. */
-  async function takeFeesFrom(left: CheckInRecord) {
+  async function loadDeposits() {
     const groups = (await okReply(listFeeSubjectWithoutRentalFee()))?.data ?? []
     const deposits = subjectsOf(groups).filter(isDeposit)
-    const isHeld = (fee: CheckInFee) =>
-      fee.feeSubjectLable === depositGroup || deposits.some(({ id }) => id === fee.feeSubjectId)
-    form.otherFeeList = carriedFees(left, form.beginTime, isHeld)
+    isDue.value = fee => fee.feeSubjectLable === depositGroup || deposits.some(({ id }) => id === fee.feeSubjectId)
   }
 
-  async function takeFeesOf({ houseId }: HouseEntry) {
+  async function loadHouseFees({ houseId }: HouseEntry) {
     const reply = await getOtherExpenses({ houseId }).catch(() => undefined)
-    if (isOk(reply)) form.otherFeeList = withHouseFees(form, reply?.data?.otherExpenses ?? [])
+    if (isOk(reply)) houseFees.value = reply?.data?.otherExpenses ?? []
     else toast(reply?.msg || '未能带入房源的其他费用')
   }
 
   /** False when the saved check-in didn't come. */
-  async function begin({ deptId, checkInId, house, reservation }: CheckInStart): Promise<boolean> {
-    const [settings, saved] = await Promise.all([
+  async function begin(): Promise<boolean> {
+    const { checkInId, deptId } = start
+    const [settings, record] = await Promise.all([
       isApplied ? loadStayFields(deptId).then(fromStayFields) : loadCheckInFields(deptId),
       checkInId ? okReply(viewCheckIn({ id: checkInId })) : undefined,
+      mode === 'changeRoom' && !isApplied && loadDeposits(),
+      isApplied && start.house && loadHouseFees(start.house),
     ])
-    if (checkInId && !saved?.data) return false
+    if (checkInId && !record?.data) return false
     fields.value = settings
-    left = mode === 'changeRoom' ? saved?.data : undefined
-    update(form, newForm(settings, getNowDay(), session.employee.value), { beginTime: firstDay() })
-    if (saved?.data) update(form, (mode === 'resubmit' ? fromRecord : carriedOver)(saved.data, settings))
-    if (saved?.data && settings.terms) update(form, settledBy(settings.terms, saved.data))
-    else if (left) {
-      update(form, heldOn(left, form.beginTime))
-      await takeFeesFrom(left)
-    }
-    if (reservation) update(form, fromReservation(reservation, form))
-    isReservedAhead = !!reservation
-    const reserved = reservation?.houseId ? { ...reservation, fullAddress: reservation.houseAddress } : undefined
-    const given = house ?? reserved
-    if (given && isApplied) await takeFeesOf(given)
-    if (given) await setHouse(given)
-    else if (form.house) await lookUpContracts(form.house)
-    isHouseFixed.value = !!form.house
+    saved.value = record?.data
+    isHouseFixed.value = !!proposedHouse()
+    meet(start.reservation)
+    restore()
+    await latest.settled()
     return (isReady.value = true)
   }
 
   /** Waits for what is still being asked, and answers the request unless `check` objects. */
   async function finish(check: () => boolean): Promise<CheckInPayload | undefined> {
     await latest.settled()
-    if (form.house && !isLookedUp) {
-      await lookUpContracts(form.house)
-      if (isLookedUp && form.contracts.length) toast('已载入房源的合同，请核对后再提交')
-      if (!isLookedUp || form.contracts.length) return undefined
+    if (form.house && !holders.value?.isKnown) {
+      await lookUpHolders(form.house.houseId)
+      await latest.settled()
+      const isKnown = holders.value?.isKnown
+      if (isKnown && form.contracts.length) toast('已载入房源的合同，请核对后再提交')
+      if (!isKnown || form.contracts.length) return undefined
     }
     if (!check()) return undefined
     const payload = toPayload(form, getNowDay())
@@ -195,5 +258,21 @@ export function useCheckInForm(mode: CheckInMode, { isApplied = false } = {}) {
     return payload
   }
 
-  return { mode, isApplied, form, fields, isReady, isHouseFixed, obstacle, begin, chooseHouse, chooseContract, finish }
+  return {
+    ...{ mode, isApplied, form, fields, isReady, isHouseFixed, templates, fees, begin, finish },
+    obstacle: computed(() => holders.value && obstacleOf(holders.value)),
+    person: computed({
+      get: () => form.person,
+      set: person => (chosen.people[reservation()?.id ?? ''] = person),
+    }),
+    /** A house that the user picks may be held by a reservation, which the stay then takes up. */
+    async chooseHouse(house: HouseEntry) {
+      const asks = mode === 'new' && !start.reservation
+      const reserved = asks ? await pickReservation(house.houseId, '入住', '不使用预定，直接入住') : null
+      if (reserved === undefined) return
+      if (asks) meet(reserved ?? undefined)
+      chosen.place = { house, reservation: reserved ?? undefined }
+    },
+    chooseContract: ({ bizId }: ContractHouseEntry) => void (chosen.contract = bizId),
+  }
 }

@@ -11,7 +11,7 @@ import { isGoodPhone } from '@/core/phone'
 import type { Identity } from '../api'
 import { MONTHLY } from '../codes'
 import type { CheckInFields, DetailSettings, IdentitySettings, StayFields } from './fields'
-import type { CheckInForm } from './form'
+import { contractOf, type CheckInForm } from './form'
 import { isEnterprise, type Person } from './person'
 import { runsWithStay } from './record'
 
@@ -149,10 +149,22 @@ const hasContact = ({ emergencyList: [contact] }: Person) => ({
   ...{ type: !!contact?.type, name: !!contact?.name.trim(), phone: isGoodPhone(contact?.phone ?? '') },
 })
 
+/** Days may have been chosen before the contract. */
+function termRules(form: CheckInForm): FormRule<CheckInForm>[] {
+  const { beginTime, endTime } = form
+  const contract = contractOf(form)
+  const [first, last] = [formatDate(contract?.beginTime), formatDate(contract?.endTime)]
+  return [
+    ...ofForm.refuse('endTime', '预计离房日期不能早于入住日期', !!endTime && endTime < beginTime),
+    ...ofForm.refuse('beginTime', '入住日期不在所属合同的周期内', beginTime < first || (!!last && beginTime > last)),
+    ...ofForm.refuse('endTime', '预计离房日期不能晚于所属合同的结束日期', !!last && endTime > last),
+  ]
+}
+
 /** Of the form that a move by application goes through, which has texts of its own. */
 function applicationRules(form: CheckInForm, fields: CheckInFields, terms: StayFields): FormRules<CheckInForm> {
   const { filled, refuse } = ofForm
-  const { person, beginTime, endTime, isAutoSettlement: isAuto } = form
+  const { person, isAutoSettlement: isAuto } = form
   const isCompany = isEnterprise(person)
   const { paymentType, emergencyType } = terms
   const { profession, employer } = isCompany ? {} : terms
@@ -179,7 +191,7 @@ function applicationRules(form: CheckInForm, fields: CheckInFields, terms: StayF
     ...lacks(emergencyType, contact.phone || '', '请输入紧急联系人正确的手机号码!'),
     ...filled('beginTime', '请选择入住日期'),
     ...filled('endTime', '请选择结束日期!', !isAuto || form.periodMonth === PAID_AT_ONCE),
-    ...refuse('endTime', '预计离房日期不能早于入住日期', !!endTime && endTime < beginTime),
+    ...termRules(form),
     ...filled('settlementDay', isAuto ? '请选择自动结算日期!' : settlement, form.periodMonth === MONTHLY),
     ...filled('settlementMonth', settlement, form.periodMonth === MONTHLY),
     ...filled('price', '请填写入住租金', !isAuto && !bearsNoRent(form)),
@@ -215,7 +227,7 @@ const feeRules = ({ otherFeeList, beginTime }: CheckInForm): FormRule<CheckInFor
 export function registrationRules(form: CheckInForm, fields: CheckInFields): FormRules<CheckInForm> {
   if (fields.terms) return applicationRules(form, fields, fields.terms)
   const { filled, refuse } = ofForm
-  const { person, periodMonth, beginTime, endTime } = form
+  const { person, periodMonth } = form
   return [
     ...filled('house', '请选择房源'),
     ...filled('contractId', '请选择所属合同', form.contracts.length > 0),
@@ -229,7 +241,7 @@ export function registrationRules(form: CheckInForm, fields: CheckInFields): For
       '请选择预计离房日期',
       isRequired(fields.moveInfo.leavRoomDate) || periodMonth === PAID_AT_ONCE,
     ),
-    ...refuse('endTime', '预计离房日期不能早于入住日期', !!endTime && endTime < beginTime),
+    ...termRules(form),
     ...filled('settlementDay', settlement, periodMonth === MONTHLY),
     ...filled('settlementMonth', settlement, periodMonth === MONTHLY),
     ...filled('prePayDays', settlement),

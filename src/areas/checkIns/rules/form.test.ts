@@ -31,12 +31,18 @@ function firstFailure(
     .find(({ field, test }) => (test ? !test(form) : (valueAt(field) ?? '') === ''))?.message
 }
 
+const underContract = (begin: string, end: string): Partial<CheckInForm> => ({
+  contracts: [{ bizId: 'c', beginTime: timeOfDay(begin), endTime: timeOfDay(end) } as never],
+  contractId: 'c',
+})
 const moving = fromStayFields(usualStayFields())
 const withAccount = fromStayFields({ ...usualStayFields(), paymentType: required, profession: required })
 
 test.each<[string | undefined, Parameters<typeof firstFailure>]>([
   [undefined, [{}, { idNo: '330102 19920508 3045' }]],
   ['请选择所属合同', [{ contracts: [{} as never] }, { name: '' }]],
+  ['入住日期不在所属合同的周期内', [{ ...underContract('2040-04-01', '2041-03-31') }]],
+  ['预计离房日期不能晚于所属合同的结束日期', [{ ...underContract(TODAY, '2040-06-30'), endTime: '2040-07-01' }]],
   ['请输入证件号码', [{ templateId: 't' }]],
   ['请输入正确的证件号码', [{}, { idNo: '330102199205083046' }]],
   [undefined, [{}, { maritalStatus: 0 }, { checkInMoreInfo: { marriage: required } }]],

@@ -108,24 +108,26 @@ export function newForm(fields: CheckInFields, today: string, handler?: { empId:
   }
 }
 
-/** What a house or a reservation charges besides the rent, and after that the form's fees of other subjects. */
-export function withHouseFees(form: CheckInForm, ofHouse: readonly HouseFee[]): CheckInFee[] {
-  const day = timeOfDay(form.beginTime)
+/** What a house or a reservation charges besides the rent, and after that the stay's own fees of other subjects. */
+export function withHouseFees(
+  { beginTime, endTime, settlementMonth, price }: Days & Pick<CheckInForm, 'settlementMonth' | 'price'>,
+  own: readonly CheckInFee[],
+  ofHouse: readonly HouseFee[],
+): CheckInFee[] {
+  const days = { beginTime: timeOfDay(beginTime), endTime: timeOfDay(endTime || beginTime) }
   const cycles: Record<number, number> = {
-    [PayCycle.withRent]: form.settlementMonth ?? MONTHLY,
+    [PayCycle.withRent]: settlementMonth ?? MONTHLY,
     [PayCycle.withFirstBill]: PayCycle.once,
   }
   const fees = ofHouse
     .filter(({ feeDirection }) => feeDirection !== FeeDirection.pay)
-    .map(({ feeSubjectId, feeSubjectName, type, price, percent, periodMonth }) => ({
-      ...{ feeSubjectId, feeSubjectName, beginTime: day, endTime: day, bearPercent: WHOLE_SHARE },
+    .map(({ feeSubjectId, feeSubjectName, type, price: amount, percent, periodMonth }) => ({
+      ...{ feeSubjectId, feeSubjectName, ...days, bearPercent: WHOLE_SHARE },
       periodMonth: cycles[periodMonth ?? 0] ?? periodMonth,
       feeAmount:
-        type === AmountRule.percentOfRent
-          ? Math.round(((form.price ?? 0) * (percent ?? 0)) / 100)
-          : (price ?? undefined),
+        type === AmountRule.percentOfRent ? Math.round(((price ?? 0) * (percent ?? 0)) / 100) : (amount ?? undefined),
     }))
-  return [...fees, ...form.otherFeeList.filter(own => !fees.some(fee => fee.feeSubjectId === own.feeSubjectId))]
+  return [...fees, ...own.filter(one => !fees.some(fee => fee.feeSubjectId === one.feeSubjectId))]
 }
 
 /** What goes with the people, wherever they live. */
@@ -202,24 +204,14 @@ export function fromRecord(record: CheckInRecord, fields: CheckInFields): Partia
   }
 }
 
-export function fromReservation(reserved: Reserved, form: CheckInForm): Partial<CheckInForm> {
+/** Whoever has reserved the house, with what else was entered about them. */
+export function reservedBy(reserved: Reserved, entered: Person, blank: Person): Person {
   const { name, gender, phone, certificateType, certificateNo = '' } = reserved
-  const agreed = {
-    beginTime: formatDate(reserved.signDate) || form.beginTime,
-    // 0: none was agreed
-    price: reserved.agreePrice || form.price,
-  }
-  const otherFeeList = moveFees(form.otherFeeList, form, { ...form, ...agreed })
+  const isOther = Boolean(entered.name || entered.phone) && entered.phone !== phone
   return {
-    ...agreed,
-    reservationId: reserved.id,
-    deposit: reserved.agreeDeposit || form.deposit,
-    otherFeeList: withHouseFees({ ...form, ...agreed, otherFeeList }, reserved.otherExpenseList ?? []),
-    person: {
-      ...form.person,
-      ...{ name, gender, phone, idNo: certificateNo, idType: certificateType || CertificateKind.identityCard },
-      photos: photosFromFiles(reserved.picList, photoSchemes.reservation),
-    },
+    ...(isOther ? blank : entered),
+    ...{ name, gender, phone, idNo: certificateNo, idType: certificateType || CertificateKind.identityCard },
+    photos: photosFromFiles(reserved.picList, photoSchemes.reservation),
   }
 }
 
@@ -231,7 +223,7 @@ export const contractText = (contract: ContractHouseEntry): string =>
     ? [contract.name, contract.managerName, contract.managerPhone].filter(Boolean).join('-')
     : `${contract.name}-${contract.phone}( ${formatPeriod(contract.beginTime, contract.endTime, { separator: '-' })})`
 
-type Days = Pick<CheckInForm, 'beginTime' | 'endTime'>
+export type Days = Pick<CheckInForm, 'beginTime' | 'endTime'>
 
 /** Fees that began or ended with the stay go on doing so when its days change, and none begins before it. */
 export function moveFees(fees: readonly CheckInFee[], before: Days, after: Days): CheckInFee[] {

@@ -1,0 +1,151 @@
+import { expect, it, vi } from 'vitest'
+import { AuditStatus } from '@/areas/approvals/codes'
+import { addCheckIn, type CheckInPayload } from '@/areas/checkIns/api'
+import { useCheckInForm, type CheckInDraft, type CheckInMode } from '@/areas/checkIns/flows/useCheckInForm'
+import { toFeePreview } from '@/areas/checkIns/rules/form'
+import { listHousesByIds } from '@/areas/tenantContracts/api/houses'
+import { newPerson } from '@/areas/checkIns/rules/person'
+import { parseDate } from '@/core/date'
+import { session } from '@/core/session'
+import { addDays, today } from '../../clock'
+import type { Store } from '../../store'
+import { everyOrder, fillIn, startForms } from '../../testForms'
+import { playApproval, sampleStaff } from '../approvals/seed'
+import { feeSubjects } from '../billPlan/generator'
+import { vacantRooms } from '../houses/testRooms'
+import { addCustomer } from '../people/customers'
+import { book } from '../reservations/actions'
+import { empId, tenantId } from '../tenantContracts/testSetup'
+import { residents } from './actions'
+import { isRefusedOrRunning } from './guards'
+import type { CheckIn } from './model'
+
+vi.mock('@/core/navigation', async original => ({
+  ...(await original<object>()),
+  useScreenContext: () => undefined,
+}))
+vi.mock('@/core/session', async original => ({ ...(await original<object>()), hasMark: () => true }))
+/** Whoever reserved a room moves into it. */
+vi.mock('@/components/pickers/chooseRecord', () => ({
+  chooseRecord: async ({ choices }: { choices: { value: unknown }[] }) => choices[0]!.value,
+}))
+
+type Form = CheckInDraft & { record: { data: boolean } }
+type Act = (form: Form) => unknown
+
+const feeOf = (name: string) => {
+  const { id: feeSubjectId, name: feeSubjectName } = feeSubjects.find(one => one.name === name)!
+  return { feeSubjectId, feeSubjectName }
+}
+
+const emptyRoomOf = (store: Store, { contractId }: CheckIn) =>
+  store.tenantContracts.get(contractId)?.roomIds.find(id => !residents(store, id).length)
+
+/** The form of a check-in, as staff go through it in the app, with a room that is reserved and others that aren't. */
+async function startCheckingIn() {
+  const { store, actAs } = await startForms()
+  const [reserved, free, other] = vacantRooms(store)
+  for (const { home } of [reserved!, free!]) home.maintainerId = sampleStaff.agent
+  const left = store.checkIns
+    .all()
+    .find(stay => !stay.ended && emptyRoomOf(store, stay) && !isRefusedOrRunning(store, stay))!
+  const rooms = {
+    ...{ reserved: reserved!.id, free: free!.id, other: other!.id },
+    rented: emptyRoomOf(store, left)!,
+  }
+  book(store, {
+    ...{ tenantId, roomId: rooms.reserved, money: 0, signDate: addDays(today(store), 5), signEmpId: empId },
+    customerId: addCustomer(store, { tenantId, name: '林小满', phone: '13711112222' }).id,
+    terms: { agreePrice: 300_000, agreeDeposit: 50_000 },
+    otherExpenseList: [{ ...feeOf('物业费'), type: 1, price: 8800, periodMonth: 1 }],
+  })
+
+  const choose =
+    (room: keyof typeof rooms): Act =>
+    async form => {
+      const found = await listHousesByIds({ houseIdList: [rooms[room]], current: 1, size: 1 })
+      await form.chooseHouse(found.data!.records[0]!)
+    }
+  const fill = (acts: readonly Act[], mode: CheckInMode = 'new', checkInId?: string) =>
+    fillIn(
+      () => {
+        const draft = useCheckInForm(mode, { checkInId })
+        void draft.begin()
+        return { ...draft, record: reactiveRecord(draft) }
+      },
+      acts,
+      async ({ finish }) => JSON.parse(JSON.stringify(await finish(() => true))) as CheckInPayload,
+    )
+  return { store, actAs, left, choose, fill }
+}
+const reactiveRecord = ({ isReady }: CheckInDraft) => ({
+  get data() {
+    return isReady.value
+  },
+})
+
+const stamp = (day: string) => parseDate(day)!.getTime()
+const [begin, end] = ['2027-03-01', '2027-08-31']
+
+/** What staff enter in a check-in. None of it depends on another. */
+const acts: Act[] = [
+  ({ person }) => void Object.assign(person.value, { name: '沈佳宜', phone: '13612345678' }),
+  ({ form }) => void (form.coResidents = [{ ...newPerson({}, {}), name: '周一鸣' }]),
+  ({ form }) => void (form.beginTime = begin),
+  ({ form }) => void (form.endTime = end),
+  ({ form }) => void (form.price = 195_050),
+  ({ form }) => void (form.deposit = 100_000),
+  ({ form }) => void Object.assign(form, { settlementDay: 5, prePayDays: 2 }),
+  ({ form, fees }) => fees.change([...form.otherFeeList, { ...feeOf('宽带费'), feeAmount: 6200, periodMonth: 1 }]),
+  ({ form }) => void Object.assign(form, { signEmpId: empId, addExplanation: '公司员工' }),
+]
+
+it('sends the same, whatever was chosen first and whichever room was looked at before', async () => {
+  const { choose, fill } = await startCheckingIn()
+  const plain = await fill([choose('free')])
+  for (const room of ['reserved', 'rented'] as const)
+    expect(await fill([choose(room), choose('free')]), `after a ${room} room`).toEqual(plain)
+  const whole = await fill([choose('free'), ...acts])
+  expect(whole).toMatchObject({ name: '沈佳宜', beginTime: stamp(begin), endTime: stamp(end), price: 195_050 })
+  for (const order of [...everyOrder([choose('free'), ...acts]), [...acts, choose('reserved'), choose('free')]])
+    expect(await fill(order), order.map(String).join()).toEqual(whole)
+  await fill([choose('reserved'), ...acts.slice(4), () => session.end()])
+  expect(await fill([choose('free'), ...acts.slice(0, 4)]), 'a lost session').toEqual(whole)
+})
+
+it('asks what holds of a changed fee when the house is another', async () => {
+  const { choose, fill } = await startCheckingIn()
+  const { otherFeeList } = await fill([
+    choose('reserved'),
+    ({ form, fees }) => fees.change(form.otherFeeList.map(fee => ({ ...fee, feeAmount: 5000 }))),
+    choose('free'),
+    ({ fees }) => fees.decide(fees.open.value[0]!, true),
+  ])
+  expect(otherFeeList).toMatchObject([{ ...feeOf('物业费'), feeAmount: 5000 }])
+})
+
+it('goes on with a refused check-in as it was sent', async () => {
+  const { store, actAs, choose, fill } = await startCheckingIn()
+  const sent = await fill([choose('reserved'), ...acts])
+  actAs('agent')
+  const { data, msg } = await addCheckIn(sent)
+  const { id } = data ?? expect.fail(msg)
+  playApproval(store, id, AuditStatus.rejected)
+  actAs('admin')
+  const again = await fill([], 'resubmit', id)
+  expect({ ...toFeePreview(again), id: undefined }).toEqual({ ...toFeePreview(sent), houseBookId: undefined })
+  for (const order of everyOrder(acts.slice(2, 7)))
+    expect(await fill(order, 'resubmit', id), order.map(String).join()).toEqual(again)
+})
+
+it('moves somebody within their contract until the day that was agreed, whatever is chosen first', async () => {
+  const { left, choose, fill } = await startCheckingIn()
+  left.end = stamp(end)
+  const move = (order: Act[]) => fill(order, 'changeRoom', left.id)
+  const plain = await move([choose('rented')])
+  expect([plain.contractId, plain.endTime]).toEqual([left.contractId, left.end])
+  expect(await move([choose('free'), choose('rented')])).toEqual(plain)
+  const whole = await move([choose('rented'), ...acts])
+  for (const order of everyOrder([choose('rented'), ...acts]))
+    expect(await move(order), order.map(String).join()).toEqual(whole)
+})

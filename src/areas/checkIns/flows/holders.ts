@@ -1,0 +1,29 @@
+import { searchContracts, type ContractHouseEntry } from '@/areas/houses/api/links'
+import { SearchPurpose } from '@/areas/houses/codes'
+import { signedNewAddCheck } from '@/areas/tenantContracts/api/contracts'
+import { okReply } from '@/core/request'
+
+/** Who holds a house that somebody is to move into. */
+export interface Holders {
+  contracts: ContractHouseEntry[]
+  isKnown: boolean
+  isLivedIn: boolean
+}
+
+export const listContractsOfHouse = (houseId: string) =>
+  searchContracts({ fuzzyKeyword: '', useBiz: SearchPurpose.bill, houseId })
+
+/** `ownId`: the check-in that is sent anew holds nobody up. */
+export async function askHolders(houseId: string, ownId: string | undefined): Promise<Holders> {
+  const reply = await okReply(listContractsOfHouse(houseId))
+  const contracts = reply?.data ?? []
+  const held = contracts.length ? undefined : (await okReply(signedNewAddCheck({ houseId })))?.data
+  return { contracts, isKnown: !!reply, isLivedIn: !!held?.houseCheckIdList?.some(id => id !== ownId) }
+}
+
+/** Why nobody can move into the house. */
+export function obstacleOf({ contracts, isLivedIn }: Holders): string {
+  if (isLivedIn) return '所选房源已有入住信息，无法办理入住'
+  const isOpen = !contracts.length || contracts.some(({ disabled }) => !disabled)
+  return isOpen ? '' : '所选房源已有租客入住，请在其合同中添加同住人'
+}
