@@ -23,6 +23,8 @@ export interface BillListQuery extends PageQuery {
   sort?: string
   order?: string
   multiSortRuleList?: BillSortRule[]
+  /** 2: the sums are those of deposits alone. */
+  feeBizType?: number | ''
 }
 
 export interface BillSortRule {
