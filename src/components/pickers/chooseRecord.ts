@@ -20,6 +20,8 @@ export interface RecordChoiceOptions<Value> {
   /** With it a choice is made in two steps, for what isn't easily taken back; without it a tap decides. */
   confirmText?: string
   danger?: boolean
+  /** A tap beside it doesn't close it. */
+  staysOpen?: boolean
   /** A way on without any of the records; chosen, it answers null. */
   otherwise?: string
 }

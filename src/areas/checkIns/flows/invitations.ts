@@ -67,5 +67,5 @@ export const offerCheckInDocument = ({ id, deptId, perfectInfo }: CheckInEntry):
     isFixed: true,
     econtractId: perfectInfo.econtractId,
     preview: ({ templateId }) => getQuitAgreementUrl({ checkInId: id, templateId }),
-    choice: { title: '选择预览模版', emptyText: '暂无退房协议模版' },
+    choice: { title: '选择预览模版', emptyText: '暂无退房协议模版', staysOpen: true },
   })

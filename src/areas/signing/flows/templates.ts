@@ -1,5 +1,5 @@
 import { notice } from '@/components/overlay/dialogs'
-import { chooseRecord } from '@/components/pickers/chooseRecord'
+import { chooseRecord, type RecordChoiceOptions } from '@/components/pickers/chooseRecord'
 import { toast } from '@/core/feedback'
 import { okReply } from '@/core/request'
 import { listEContractTemplates, type Template, type TemplateQuery } from '../api'
@@ -13,7 +13,7 @@ export async function loadTemplates(query: TemplateQuery): Promise<Template[] | 
   return reply && (reply.data ?? [])
 }
 
-export interface TemplateChoice {
+export interface TemplateChoice extends Pick<RecordChoiceOptions<Template>, 'staysOpen'> {
   title?: string
   /** For a choice that sends something: it takes a second tap, also where there is only one template. */
   confirmText?: string
@@ -23,12 +23,12 @@ export interface TemplateChoice {
 /** The department's one template, or the one that the user picks of several. */
 export async function chooseTemplate(
   query: TemplateQuery,
-  { title = '选择合同模板', confirmText, emptyText = NO_TEMPLATE }: TemplateChoice = {},
+  { title = '选择合同模板', emptyText = NO_TEMPLATE, ...options }: TemplateChoice = {},
 ): Promise<Template | undefined> {
   const templates = await loadTemplates(query)
   if (templates?.length === 0) await notice({ title: '暂无可用模板', tips: emptyText })
   if (!templates?.length) return undefined
-  if (templates.length === 1 && !confirmText) return templates[0]
+  if (templates.length === 1 && !options.confirmText) return templates[0]
   const choices = templates.map(value => ({ value, title: value.name }))
-  return (await chooseRecord({ title, confirmText, choices })) ?? undefined
+  return (await chooseRecord({ ...options, title, choices })) ?? undefined
 }
