@@ -58,8 +58,7 @@ export type CellIcon = {
 }[keyof CellIcons]
 
 function lockIcon(lock: RoomDoorLock | undefined, lowBattery: number): CellIcon[] {
-  if (lock && !lock.id) return []
-  if (!lock) return [{ name: 'lock', tone: 'none' }]
+  if (!lock?.id) return [{ name: 'lock', tone: 'none' }]
   if (lock.onlineStatus !== OnlineStatus.online) return [{ name: 'lock', tone: 'grey' }]
   return [{ name: 'lock', tone: lock.power > lowBattery ? 'blue' : 'red' }]
 }
