@@ -63,21 +63,22 @@ export function chooseGoods(filter: GoodsFilter, groups: readonly Group[], picke
 
 type CategoryGroup = Group<DictGroup['metaList'][number]> & { lable: string }
 
-const toGroups = (reply: Envelope<DictGroup[]>): CategoryGroup[] =>
-  (isOk(reply) ? (reply.data ?? []) : []).map(({ id, name, lable, metaList }) => ({
-    id,
-    name,
-    lable,
-    childList: metaList,
-  }))
+/** Rejects when the list didn't come: an empty one would read as if there were nothing to choose. */
+async function rowsOf<Row>(asked: Promise<Envelope<Row[]>>): Promise<Row[]> {
+  const reply = await asked
+  if (!isOk(reply)) throw new Error(reply.msg)
+  return reply.data ?? []
+}
 
-export const loadFeeSubjects = async () => toGroups(await listEnableDictByLable({ lable: 'FEESUBJECT' }))
-export const loadGoods = async () => toGroups(await listEnableDictByLable({ lable: 'ITEMCONFIGURATION' }))
+const toGroup = ({ id, name, lable, metaList }: DictGroup): CategoryGroup => ({ id, name, lable, childList: metaList })
+const loadGroups = async (lable: 'FEESUBJECT' | 'ITEMCONFIGURATION') =>
+  (await rowsOf(listEnableDictByLable({ lable }))).map(toGroup)
+export const loadFeeSubjects = () => loadGroups('FEESUBJECT')
+export const loadGoods = () => loadGroups('ITEMCONFIGURATION')
 
 export async function loadRecords(filter: ListFilter, resMark: readonly Mark[] = []): Promise<readonly Picked[]> {
   if (filter.type === 'selectMultiple') return filter.selectMultipleList()
-  const reply = await getEmployeeList({ resMarkList: [...resMark] })
-  return (isOk(reply) && reply.data) || []
+  return rowsOf(getEmployeeList({ resMarkList: [...resMark] }))
 }
 
 /** What a filter opens with where only the back end's records can tell; undefined for all others. */

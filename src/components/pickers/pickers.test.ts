@@ -5,6 +5,7 @@ import type { Department, EmployeeEntry } from '@/core/api/staff'
 import { parseDate } from '@/core/date'
 import type { Envelope } from '@/core/request'
 import TabChild from '../common/TabChild.vue'
+import FilterChooser from '../filter/FilterChooser.vue'
 import { useForm } from '../form/useForm'
 import { openedPopups } from '../overlay/dialogs'
 import { findItems, groupState, toggleGroup, toggleId } from './checked'
@@ -17,12 +18,12 @@ function department(id: string, level: number, children: Department[] = []): Dep
 }
 const tree = department('公司', 1, [department('浦东', 2, [department('张江', 3)]), department('财务', 2)])
 
-const employees = vi.hoisted(() => ({ delay: new Map<string, number>() }))
+const employees = vi.hoisted(() => ({ delay: new Map<string, number>(), code: '200' }))
 vi.mock('@/core/api/staff', () => ({
   getDeptTree: async () => ({ code: '200', data: tree }),
   getEmployeeList: async ({ deptId = '' }): Promise<Envelope<EmployeeEntry[]>> => {
     await new Promise(resolve => setTimeout(resolve, employees.delay.get(deptId) ?? 0))
-    return { code: '200', data: [{ id: `${deptId}-1`, name: '王芳' }] }
+    return { code: employees.code, data: [{ id: `${deptId}-1`, name: '王芳' }] }
   },
 }))
 
@@ -102,6 +103,16 @@ describe('several of a list', () => {
     ['租金', ['1', '2']],
     ['无', []],
   ])('finds "%s"', (text, ids) => expect(findItems([rent, other], text).map(item => item.id)).toEqual(ids))
+})
+
+it('offers another try where a list did not come, rather than an empty one', async () => {
+  employees.code = '500'
+  const filter = { type: 'affirmEmp', key: 'affirmEmpIdList', title: '确认人' } as const
+  const chooser = mount(FilterChooser, { props: { filter, choice: { criteria: {} } } })
+  await vi.waitFor(() => expect(chooser.text()).toContain('加载失败'))
+  employees.code = '200'
+  await chooser.get('button').trigger('click')
+  await vi.waitFor(() => expect(chooser.text()).toContain('王芳'))
 })
 
 describe('a period', () => {

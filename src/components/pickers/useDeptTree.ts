@@ -59,6 +59,7 @@ export function useDeptTree({ resMark = [], picked, onlyDept, onlyEmployee }: De
   const department = computed(() => leaf.value ?? current.value)
 
   async function load() {
+    loading.value = true
     const reply = await getDeptTree({ resMarkList: [...resMark] }).catch(() => undefined)
     loading.value = false
     if (!isOk(reply) || !reply?.data) return
@@ -100,6 +101,8 @@ export function useDeptTree({ resMark = [], picked, onlyDept, onlyEmployee }: De
 
   return {
     loading,
+    load,
+    /** Missing where the departments didn't come. */
     current,
     department,
     employees,
