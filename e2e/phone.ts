@@ -185,6 +185,7 @@ function usualAnswers(system: System, origin: () => string): Record<string, Answ
     'App.getInfo': { name: 'App', id: 'com.example.rental', build: '523', version: '5.2.3' },
     'App.getLaunchUrl': {},
     'App.minimizeApp': {},
+    'LocalNotifications.createChannel': {},
     'LocalNotifications.checkPermissions': { display: 'granted' },
     'PushNotifications.register': (_: object, fire: Fire) =>
       fire('PushNotifications', 'registration', { value: 'push-1' }),

@@ -1,4 +1,4 @@
-import { attempt, done, isPhone, refused, type PlatformResult } from './result'
+import { attempt, done, isPhone, phoneSystem, refused, type PlatformResult } from './result'
 
 /** A message as it arrived: what it is about is a record, or the JSON text of one. */
 export interface PushMessage {
@@ -51,8 +51,12 @@ export function listenForPush(next: PushHandlers): void {
   if (isPhone) void attempt(listenOnPhone)
 }
 
+/** How Android's settings list the messages. At this importance they also slide in over the app. */
+const channel = { id: 'messages', name: '消息', importance: 4, vibration: true } as const
+
 async function listenOnPhone(): Promise<void> {
   const { LocalNotifications } = await import('@capacitor/local-notifications')
+  if (phoneSystem === 'android') await LocalNotifications.createChannel(channel)
   await LocalNotifications.addListener('localNotificationActionPerformed', ({ notification }) =>
     handlers?.click(notification.extra),
   )
@@ -72,10 +76,10 @@ export async function showNotification({ title = '', content = '', payload }: Pu
   if (!isPhone) return showBanner(`${title}\n${content}`, () => handlers?.click(payload))
   return attempt(async () => {
     const { LocalNotifications } = await import('@capacitor/local-notifications')
-    await LocalNotifications.schedule({
-      // Inexact: otherwise Android leads the user into its settings for alarms.
-      notifications: [{ id: Date.now() % 2 ** 31, title, body: content, extra: payload, isExactNotification: false }],
-    })
+    const id = Date.now() % 2 ** 31
+    // Inexact: otherwise Android leads the user into its settings for alarms.
+    const manner = { channelId: channel.id, isExactNotification: false }
+    await LocalNotifications.schedule({ notifications: [{ id, title, body: content, extra: payload, ...manner }] })
   })
 }
 
