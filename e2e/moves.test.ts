@@ -237,6 +237,44 @@ test('an agent’s room change is undone by its rejection, and submitted again a
   await expect(app.page).toHaveURL(new RegExp(`id=${contractId}`))
 })
 
+test('an agent’s sublet is rejected, and submitted again with the contract of the new tenant', async ({ app }) => {
+  const { screen, store } = app
+  const { press, told, row, type } = formOf(app)
+  const { contractId, roomId } = waiting(app, 'sublet')
+  store.houses.rooms.get(roomId)!.home.maintainerId = sampleStaff.agent
+  await app.signIn(AGENT)
+  await app.visit(`pages/contract/tenant/cancelRent?id=${contractId}&isSublet=true`)
+  async function submit(fill: () => Promise<void>) {
+    await expect(screen.getByText('费用合计')).toBeVisible()
+    await press('下一步')
+    await fill()
+    await press('下一步')
+    await expect(screen.getByText('原合同结算')).toBeVisible()
+    await press('确认转租')
+    await told('已提交审批')
+    return currentContract(store, roomId)!
+  }
+  const first = await submit(async () => {
+    await type('姓名', '顾念恩')
+    await type('手机号', '13900005555')
+    await type('月租金', '4200')
+  })
+  playApproval(store, first.id, AuditStatus.rejected)
+  expect(currentContract(store, roomId)!.id).toBe(contractId)
+
+  await app.visit(`pages/contract/tenant/detail?id=${contractId}`)
+  await press('重新提交')
+  const second = await submit(async () => {
+    await expect(row('姓名').locator('input')).toHaveValue('顾念恩')
+    await expect(row('月租金').locator('input')).toHaveValue('4200')
+  })
+  expect([second.price, second.begin, store.tenantContracts.get(contractId)!.ended?.how]).toEqual([
+    first.price,
+    first.begin,
+    'sublet',
+  ])
+})
+
 test('a rejected sublet can’t be carried out, and is set invalid only with a reason', async ({ app }) => {
   const { press, told } = formOf(app)
   await app.signIn()

@@ -62,8 +62,7 @@ async function startSigning() {
     new: { query: { houseId: vacant.id } },
     renewal: { query: { id: contract.id } },
     sublet: {
-      begin: (draft, form) =>
-        beginSublet(draft, view, getNowDay(), undefined, form && { form, quiteDate: getNowDay() }),
+      begin: (draft, form) => beginSublet(draft, view, getNowDay(), { kept: form && { form, quiteDate: getNowDay() } }),
     },
     roomChange: {
       begin: draft =>

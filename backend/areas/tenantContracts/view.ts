@@ -20,6 +20,7 @@ import {
 import { emptySigner } from '@/areas/tenantContracts/rules/record'
 import { pick } from '@/core/copy'
 import { formatDate, parseDate } from '@/core/date'
+import { isOneOf } from '@/core/menu'
 import { requireRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
 import { dictionaryEntries } from '../../core/dictionaries'
@@ -233,7 +234,7 @@ export function toView(context: Context, contract: TenantContract): ContractView
 /** The contract that was to give way tells of the refusal too. */
 function refusedMoveOf({ store, me }: Context, id: string): Partial<Audit> | undefined {
   const last = store.approvals.by('record', id).at(-1)
-  const isMove = last?.scene === AuditScene.roomChange && last.bizId !== id
+  const isMove = last && last.bizId !== id && isOneOf<number>(last.scene, AuditScene.roomChange, AuditScene.sublet)
   return isMove && wasRefused(last)
     ? {
         auditStatus: last.status,

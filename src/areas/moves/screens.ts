@@ -3,6 +3,7 @@ import type { StoredQuit } from '@/areas/endings/api'
 import type { LeavingQuit } from '@/areas/endings/flows/form/useQuitForm'
 import type { QuitChoices } from '@/areas/endings/flows/quitValues'
 import type { NewHouse } from '@/areas/endings/flows/useMeterCarryOver'
+import type { RefusedSublet } from '@/areas/tenantContracts/flows/begin'
 import type { ContractForm } from '@/areas/tenantContracts/rules/convert'
 import type { AliasTable } from '@/core/navigation'
 import type { MoveBillsInput } from './flows/useMoveBills'
@@ -54,7 +55,7 @@ declare module '@/core/navigation' {
     /** The last step of every move. Its save leaves all three. */
     'pages/contractSubcontract/changeroom/contract/contractBillView': { input: MoveBillsInput }
     'pages/contractSubcontract/sublet/subletTenantContract': {
-      input: { quit: LeavingQuit; subletDetailInfo?: AfterRentApply }
+      input: { quit: LeavingQuit; subletDetailInfo?: AfterRentApply; refused?: RefusedSublet }
     }
   }
   interface Aliases {

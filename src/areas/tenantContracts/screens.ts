@@ -8,6 +8,7 @@ import type { Fen } from '@/core/money'
 import type { AliasTable } from '@/core/navigation'
 import type { BillSnapshot } from './api/afterQuit'
 import type { Companion, ContractHouse, ContractRecord, CostBearing, InvoiceInfo, SignedHouse } from './api/record'
+import type { RefusedSublet } from './flows/begin'
 import type { Prospect, SignedReservation } from './rules/entry'
 import type { ContractFields } from './rules/fields'
 import type { ContractListQuery } from './rules/list'
@@ -169,7 +170,7 @@ declare module '@/core/navigation' {
     'pages/contract/tenant/cancelRent': {
       query: QuitQuery & { editFul?: 'editFul'; isSublet?: 'true'; isSubletDetail?: 'true' }
       /** With `isSubletDetail`: the application that the sublet carries out. */
-      input?: AfterRentApply
+      input?: AfterRentApply | { refused: RefusedSublet }
     }
     /** A quit that is settled later, on the next screen. */
     'pages/contract/tenant/cancelRentNo': { query: QuitQuery }

@@ -14,7 +14,7 @@ import { fromView } from '@/areas/tenantContracts/rules/convert'
 import { formatDate, getNowDay } from '@/core/date'
 import { okReply } from '@/core/request'
 import type { MoveKind } from '../codes'
-import { contractAfter, ofNewRenter, successorOf } from '../rules/successor'
+import { contractAfter, leftFor, ofNewRenter, successorOf } from '../rules/successor'
 import type { KeptSteps } from '../screens'
 
 // The ways into the form of the new contract.
@@ -68,19 +68,23 @@ export async function beginAfterStay(draft: ContractDraft, stay: CheckInRecord, 
   return true
 }
 
+/** `refused`: the contract that was drawn up for a sublet that is submitted anew. */
 export async function beginSublet(
   draft: ContractDraft,
   old: ContractView,
   quiteDate: string,
-  renter: NewRenter | undefined,
-  kept: KeptSteps['contract'],
+  { renter, refused, kept }: { renter?: NewRenter; refused?: ContractView; kept: KeptSteps['contract'] },
 ): Promise<void> {
-  const start = { ...following('sublet', old, quiteDate), ...ofNewRenter(renter) }
+  const next = following('sublet', old, quiteDate)
+  const start = refused
+    ? { ...fromView(refused), contractPid: next.contractPid, contractNo: '' }
+    : { ...next, ...ofNewRenter(renter) }
   draft.chosen.add('payday').add('feeBearer')
-  await draft.begin(start, old, { left: kept?.form })
+  await draft.begin(start, old, { left: kept?.form, asLeft: Boolean(kept ?? refused) })
+  const before = kept ?? (refused && { form: start, quiteDate: leftFor(refused) })
   // A first day that was chosen stays, as long as the old contract is over by then.
-  const followed = kept && kept.quiteDate !== quiteDate && following('sublet', old, kept.quiteDate).beginTime
-  if (followed && (kept.form.beginTime === followed || kept.form.beginTime < start.beginTime))
-    await draft.term.pickBegin(start.beginTime)
-  else if (!kept && renter?.certificateNo) draft.tenant.verifyCertificate()
+  const followed = before && before.quiteDate !== quiteDate && following('sublet', old, before.quiteDate).beginTime
+  if (followed && (before.form.beginTime === followed || before.form.beginTime < next.beginTime))
+    await draft.term.pickBegin(next.beginTime)
+  else if (!before && renter?.certificateNo) draft.tenant.verifyCertificate()
 }

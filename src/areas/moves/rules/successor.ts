@@ -3,16 +3,22 @@ import { addDays, endOfWholeMonths } from '@/areas/billPlan/rules/dates'
 import type { CheckInRecord, Occupant } from '@/areas/checkIns/api'
 import { fromOccupant, sharedDetails } from '@/areas/checkIns/rules/person'
 import { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
+import type { ContractView } from '@/areas/tenantContracts/api/record'
 import { emptyForm, type ContractForm } from '@/areas/tenantContracts/rules/convert'
 import { stayingOn } from '@/areas/tenantContracts/rules/people'
 import { DynamicPricing } from '@/areas/tenantContracts/rules/rent'
 import { NO_RENT_FREE } from '@/areas/tenantContracts/rules/term'
 import { noSegments } from '@/areas/tenantContracts/rules/periods'
+import { formatDate } from '@/core/date'
 import { moveKinds, type MoveKind } from '../codes'
 
 /** The old house is left before the new one is paid for. From tomorrow on, the user says how long both are needed. */
 export const leavingBefore = (beginTime: string, today: string) =>
   beginTime <= today ? { quiteDate: addDays(beginTime, -1), predictTime: today } : undefined
+
+/** The last day that was paid for under the contract before this one. */
+export const leftFor = ({ renterContractViewDTO: { beginTime } }: ContractView): string =>
+  addDays(formatDate(beginTime), -1)
 
 /** The contract that takes the place of `old`: for the rest of its term, or for a year where nothing is left of that. */
 export function successorOf(

@@ -275,8 +275,8 @@ export interface ContractRecord
   status: TenantStatus
   /** By this one, with the same codes, goes whether the channel of the deal may be corrected. */
   contractStatus?: TenantStatus
-  /** Worked out from the approval: a room change that this person submitted and that was refused. */
-  refusedChangeId?: string
+  /** Worked out from the approval: a room change or sublet that this person submitted and that was refused. */
+  refusedMoveId?: string
   beginTime: Stamp
   endTime: Stamp
   signTime: Stamp

@@ -12,7 +12,9 @@ import { isOneOf } from '@/core/menu'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
+import { auditChangeRoomView, renterContrActauditView } from '../api/audit'
 import type { ContractEntry } from '../api/ofHouse'
+import type { ContractView } from '../api/record'
 import { ContractModel, tenantStates } from '../codes'
 import ChangeReasonPopup from '../components/ChangeReasonPopup.vue'
 import ContractHouses from '../components/ContractHouses.vue'
@@ -143,10 +145,25 @@ export async function changeRoom(contract: TenantContract, resetAuditInstanceId?
   )
 }
 
-export async function subletContract(contract: TenantContract): Promise<void> {
+/** What a sublet takes over from one that was refused. */
+export interface RefusedSublet {
+  auditInstanceId: string
+  /** The new tenant's contract. */
+  successor: ContractView
+}
+
+async function loadRefusedSublet(instanceId: string): Promise<RefusedSublet | undefined> {
+  const ids = (await okReply(auditChangeRoomView({ instanceId })))?.data
+  const successor = ids && (await okReply(renterContrActauditView({ id: ids.newContractId })))?.data
+  return successor && { auditInstanceId: instanceId, successor }
+}
+
+export async function subletContract(contract: TenantContract, refusedId?: string): Promise<void> {
   const { contractId } = contract
   if (!isOutsideFramework(contract) || !(await invoicesAllow(contract, '转租'))) return
-  await open('pages/contract/tenant/cancelRent', { id: contractId, isSublet: 'true' })
+  const refused = refusedId ? await loadRefusedSublet(refusedId) : undefined
+  if (refusedId && !refused) return
+  await open('pages/contract/tenant/cancelRent', { id: contractId, isSublet: 'true' }, refused && { refused })
 }
 
 /** The one contract that is meant; undefined when there is none, or the user left the choice. */

@@ -131,7 +131,7 @@ const actions: Record<Operation, Action> = {
   extend,
   reset: async contract => void (await beginReset('tenant', contract)),
   changeHouse: contract => changeRoom(contract),
-  sublease: subletContract,
+  sublease: contract => subletContract(contract),
   checkout: ({ id }) => open('pages/contractSubcontract/tenant/billplease', { id }),
   retreatUpdate: editQuit,
   returnLease: contract => takeBackQuit(contract, partyOf(contract)),
@@ -148,8 +148,8 @@ const actions: Record<Operation, Action> = {
       : notice('您暂无添加账单的权限，请联系管理员'),
   resetBills: async contract => void (await beginBillReset('tenant', contract)),
   resubmit: contract =>
-    contract.refusedChangeId
-      ? changeRoom(contract, contract.refusedChangeId)
+    contract.refusedMoveId
+      ? (contract.auditBizScene === AuditScene.sublet ? subletContract : changeRoom)(contract, contract.refusedMoveId)
       : beginResubmission(contract.auditInstanceId ?? '', resubmissionPlace(contract)),
   urge: decide('urge'),
   undo: decide('undo'),

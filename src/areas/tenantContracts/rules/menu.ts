@@ -14,8 +14,8 @@ import { Confirmation, ContractMedium, ContractModel, QuitSync, TenantStatus } f
 
 export interface TenantContractState extends Audited {
   auditBizScene?: number
-  /** A room change that was refused, and that this person may ask for again. */
-  refusedChangeId?: string
+  /** A room change or sublet that was refused, and that this person may ask for again. */
+  refusedMoveId?: string
   status?: number
   modelType?: number
   houseId?: string
@@ -216,7 +216,7 @@ const entries: readonly MenuEntry<TenantContractState, TenantContractOperation>[
     name: '重新提交',
     icon: 'rotate-cw',
     sort: 0,
-    when: contract => !!contract.refusedChangeId || isRefusedForm(contract),
+    when: contract => !!contract.refusedMoveId || isRefusedForm(contract),
   },
   {
     type: 'addAgreement',

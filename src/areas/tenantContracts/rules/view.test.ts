@@ -17,7 +17,7 @@ it('reads fees and hobbies by the names of a reply', () => {
 })
 
 it('takes a refused room change off the contract that goes on, and off nothing else', () => {
-  expect(readView(sent).renterContractViewDTO).toMatchObject({ auditStatus: 0, refusedChangeId: 'refused' })
+  expect(readView(sent).renterContractViewDTO).toMatchObject({ auditStatus: 0, refusedMoveId: 'refused' })
   const refusedSigning = { ...sent.renterContractViewDTO, auditBizScene: 10 }
   expect(readView({ renterContractViewDTO: refusedSigning }).renterContractViewDTO!.auditStatus).toBe(5)
 })

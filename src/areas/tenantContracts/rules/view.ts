@@ -10,16 +10,15 @@ import { ContractModel, TenantStatus } from '../codes'
 
 const moves: unknown[] = [AuditScene.roomChange, AuditScene.sublet]
 
-/** A refused room change or sublet has left the contract as it was. Whoever asked to change the room may do so again. */
+/** A refused room change or sublet has left the contract as it was. Whoever asked for it may do so again. */
 function withoutRefusedMove(contract: ContractRecord): ContractRecord {
   const { status, auditBizScene, auditInstanceId } = contract
   if (!isRefused(contract) || !moves.includes(auditBizScene) || status === TenantStatus.void) return contract
-  const mayRepeat = auditBizScene === AuditScene.roomChange && isSubmitter(contract)
   return {
     ...contract,
     auditStatus: AuditStatus.none,
     auditRelationType: AuditRelation.none,
-    refusedChangeId: mayRepeat ? auditInstanceId : undefined,
+    refusedMoveId: isSubmitter(contract) ? auditInstanceId : undefined,
   }
 }
 
