@@ -18,6 +18,9 @@ export interface FileRecord {
   orderIndex?: number
 }
 
+/** A file as it is sent with the slot that it fills. */
+export type Annex = Required<Pick<FileRecord, 'id' | 'bizType' | 'subBizType'>>
+
 export const getOssUrl = post<{ url: string; validSeconds: number }, string>('/oss/get_oss_url')
 /** Signed links by the links asked for. */
 export const getBatchOssUrl = post<{ urlList: string[]; validSeconds: number }, Record<string, string>>(

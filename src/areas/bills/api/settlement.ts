@@ -1,16 +1,16 @@
-import type { Annex } from '@/areas/payments/api/payee'
-import type { FileRecord } from '@/core/api/files'
+import type { CustomerType } from '@/areas/people/codes'
+import type { Annex, FileRecord } from '@/core/api/files'
 import type { DateValue } from '@/core/date'
 import { change, post, type ById, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
-import type { PaymentType, Rest } from '../codes'
+import type { BillParty, FeeDirection, PaymentType, Rest } from '../codes'
 import type { BillFee, Payer } from './bills'
 
 /** A bill as the forms that settle it need it. */
 export interface PreHandleBill extends Payer {
   id: string
   billName: string
-  bizType: number
+  bizType: BillParty
   bizId: string
   houseId: string
   fullAddress: string
@@ -40,13 +40,12 @@ export interface SettleLine {
   money: Fen
   /** 0 where the form leaves no choice. */
   solution: Rest | 0
-  feeDirection?: number
+  feeDirection?: FeeDirection
   feeSubjectId?: string
 }
 
 export interface PayeeInfo {
-  /** `CustomerType` */
-  payeeType?: number
+  payeeType?: CustomerType
   name?: string
   phone?: string
   idNo?: string
@@ -119,5 +118,5 @@ export const relateBillWalletFlow = change<{
   billId: string
   walletFlowId: string
   amount: Fen
-  completedTime?: number
+  completedTime?: Stamp
 }>('/app2b/bill/relate_wallet_flow')

@@ -1,9 +1,9 @@
-import type { FileRecord } from '@/core/api/files'
+import type { CustomerType } from '@/areas/people/codes'
+import type { Annex, FileRecord } from '@/core/api/files'
 import { change } from '@/core/endpoint'
 
 export interface ApplicationPayee {
-  /** `CustomerType` */
-  payeeType?: number
+  payeeType?: CustomerType
   payeeName?: string
   payeePhone?: string
   idNo?: string
@@ -21,12 +21,6 @@ export interface PayeeOfApplication extends ApplicationPayee {
   applyRemarks?: string
   receiverAccountPlatform?: number
   annexList?: FileRecord[]
-}
-
-export interface Annex {
-  id: string
-  bizType: number
-  subBizType: number
 }
 
 export const payeeEdit = change<

@@ -1,5 +1,4 @@
-import type { FileRecord } from '@/core/api/files'
-import type { Annex } from '../api/payee'
+import type { Annex, FileRecord } from '@/core/api/files'
 
 export const ANNEX_BIZ_TYPE = 4
 
