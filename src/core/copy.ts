@@ -19,6 +19,13 @@ export const pick = <Whole extends object, Key extends keyof Whole>(
   keys: readonly Key[],
 ): Pick<Whole, Key> => Object.fromEntries(keys.map(key => [key, whole[key]])) as Pick<Whole, Key>
 
+/** The same object, live, with `parts` in place of its own; they may be getters. */
+export const withParts = <Whole extends object, Parts extends object>(
+  whole: Whole,
+  parts: Parts,
+): Omit<Whole, keyof Parts> & Parts =>
+  Object.create(whole, Object.getOwnPropertyDescriptors(parts)) as Omit<Whole, keyof Parts> & Parts
+
 /**
  * An edit as it goes out. A gateway may keep what it isn't sent, so what stood there `before` and was emptied goes as null;
  * what the record never told stays out.

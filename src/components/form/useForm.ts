@@ -11,7 +11,7 @@ import {
   type MaybeRefOrGetter,
 } from 'vue'
 import { toast } from '@/core/feedback'
-import { copyOf } from '@/core/copy'
+import { copyOf, withParts } from '@/core/copy'
 import { useScrollToView } from '../common/scroll'
 import { putBack, written } from './putBack'
 import { typedIn } from './typed'
@@ -103,7 +103,7 @@ function demands<Values extends object>(values: Values, { field, test }: FormRul
   const value = valueAt(values, field)
   if (!test.length || field.includes('.') || typeof value === 'boolean') return false
   const empty = typeof value === 'string' ? '' : Array.isArray(value) ? [] : undefined
-  return !test(Object.create(values, { [field]: { value: empty, enumerable: true } }) as Values)
+  return !test(withParts(values, { [field]: empty }) as Values)
 }
 
 /** What the first broken rule says, for fields that stand on another screen; empty when all hold. */

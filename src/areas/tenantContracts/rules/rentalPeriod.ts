@@ -1,3 +1,4 @@
+// The names in this file are given: other programs of the company know these functions and fields by them.
 import { formatDate, getMonthDays, type DateValue } from '@/core/date'
 import { toYuan, type Fen, type Yuan } from '@/core/money'
 import { PAID_AT_ONCE } from '../codes'
