@@ -1,5 +1,5 @@
 import type { ExtraFee, MultiRatePrice } from '@/areas/meters/api/detail'
-import type { MeterKind, MeterRole, PaymentMode, WaterKind } from '@/areas/meters/codes'
+import type { MeterKind, MeterRole, PaymentMode, RechargeStatus, WaterKind } from '@/areas/meters/codes'
 import type { LogEntry } from '@/areas/meters/api/records'
 import type { Fen, Yuan } from '@/core/money'
 import type { VendorDevice } from '../devices/model'
@@ -83,7 +83,7 @@ export interface MeterLog extends OfMeter, LogEntry {
 export interface MeterRecharge extends OfMeter {
   money: Fen
   quantity: number
-  status: number
+  status: RechargeStatus
   /** Of a shared meter: the rooms that it was for, in equal parts. */
   roomIds: string[]
   /** The contract and the stays of that time. */

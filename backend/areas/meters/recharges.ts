@@ -51,7 +51,7 @@ export function bookRecharge(
   meter: Meter,
   { feeAmount, comment, subHouseList }: Pick<api.RechargeOrder, 'feeAmount' | 'comment' | 'subHouseList'>,
   createName: string,
-  status: number = RechargeStatus.done,
+  status: RechargeStatus = RechargeStatus.done,
 ): MeterRecharge {
   if (meter.paymentMode !== PaymentMode.prepaid || meter.brand === Brand.plain) fail('仅预付费智能设备支持充值')
   const money = requireAmount(toFen(feeAmount), '充值金额', { min: -LARGEST_AMOUNT }) || fail('充值金额不能为0')

@@ -8,6 +8,7 @@ export const CertificationType = { notChosen: 0, enterprise: 1, individual: 2 } 
 export type CertificationType = CodeOf<typeof CertificationType>
 
 export const EnterpriseStatus = { active: 1, disabled: 2 } as const
+export type EnterpriseStatus = CodeOf<typeof EnterpriseStatus>
 
 /** `waiting`: the administrator has not answered the application to join yet. */
 export const JoinStatus = { none: 0, waiting: 1 } as const

@@ -5,6 +5,7 @@ import type {
   AuditPlatform,
   AuditRelation,
   AuditResult,
+  AuditScene,
   AuditStatus,
   NodeType,
   OutsideStep,
@@ -16,7 +17,7 @@ type Flag = 0 | 1
 export interface Audit {
   auditStatus: AuditStatus
   auditInstanceId?: string
-  auditBizScene?: number
+  auditBizScene?: AuditScene
   auditRelationType: AuditRelation
   /** Who has to decide now. */
   auditEmpNameList: string[]
@@ -115,7 +116,7 @@ export interface AuditInstanceView extends Resubmitted {
 export interface AuditInstance extends Resubmitted {
   auditInstanceId: string
   bizScene?: number
-  auditBizScene?: number
+  auditBizScene?: AuditScene
   auditStatus: AuditStatus
   auditRelationType: AuditRelation
   auditEmpNameList?: string[]
@@ -248,7 +249,7 @@ export interface ApprovalRow extends AuditInstanceView, RecordFacts {
   auditInstanceId: string
   bizId: string
   /** The scene of the approval that the record stands under now. */
-  auditBizScene?: number
+  auditBizScene?: AuditScene
   auditStatus?: AuditStatus
   submitterDeptId?: string
   /** Of a copy. */

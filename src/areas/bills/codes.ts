@@ -27,6 +27,7 @@ export type BillSubStatus = CodeOf<typeof BillSubStatus>
 
 /** The company's bill list reads 14 and 15 as the bills that the workbench counts. */
 export const DueSet = { sevenDays: 14, today: 15 } as const
+export type DueSet = CodeOf<typeof DueSet>
 
 /** `feeDirection` in the address of the company's bill list: the quick filter that it opens with. */
 export const QuickFilter = {
@@ -96,6 +97,7 @@ export const billKeywords = [
 
 /** `constituteType`: a statement gathers the lines of several houses; so does the bill of a contract over several rooms. */
 export const Composition = { single: 0, statement: 1, gathered: 2, severalRooms: 11 } as const
+export type Composition = CodeOf<typeof Composition>
 
 /** `billType`: how a bill came about. Deposits of reservations and final settlements stay whole. */
 export const BillKind = { usual: 1, earnest: 3, finalSettlement: 12 } as const

@@ -1,3 +1,4 @@
+import type { HouseType } from '@/areas/houses/codes'
 import type { FileRecord } from '@/core/api/files'
 import {
   change,
@@ -185,7 +186,7 @@ export interface Enquiry extends Layout {
   cancelReason?: string
   // Of viewings
   houseId?: string
-  houseType?: number
+  houseType?: HouseType
   seeTime?: Stamp
   seeHour?: number
   // Of delegations

@@ -1,3 +1,4 @@
+import type { FeeDirection } from '@/areas/bills/codes'
 import {
   change,
   eachRecord,
@@ -80,7 +81,7 @@ export interface CouponHolder extends Span {
 }
 
 export interface CouponQuery extends CouponHolder {
-  detailList: { money: Fen; feeDirection: number; feeSubjectId: string }[]
+  detailList: { money: Fen; feeDirection: FeeDirection; feeSubjectId: string }[]
   /** Of a bill that exists: it tells the holder. */
   billId?: string
   bizId?: string

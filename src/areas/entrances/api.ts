@@ -1,6 +1,7 @@
+import type { OnlineStatus } from '@/areas/devices/codes'
 import type { AuthType } from '@/areas/locks/codes'
 import { change, post, type ById, type Day, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
-import type { GuardPlace, PassStatus } from './codes'
+import type { GuardPlace, OpenResult, PassStatus, UnlockMode } from './codes'
 
 export interface EntranceGuard {
   id: string
@@ -13,7 +14,7 @@ export interface EntranceGuard {
   uuid: string
   mac?: string
   remark?: string
-  onlineStatus: number
+  onlineStatus: OnlineStatus
   onlineStatusName: string
   maintainerId: string
   maintainerName: string
@@ -25,11 +26,10 @@ export interface GuardCriteria {
   fuzzyKeyword?: string
   fuzzyQueryType?: number
   brand?: number | null
-  locationType?: number | null
+  locationType?: GuardPlace | null
   bindTimeBegin?: Day
   bindTimeEnd?: Day
-  /** An `OnlineStatus`. */
-  onlineStatusType?: number
+  onlineStatusType?: OnlineStatus
 }
 
 export const listEntranceGuards = post<GuardCriteria & PageQuery, Page<EntranceGuard>>('/app2b/sd/entrance/guard/list')
@@ -119,7 +119,7 @@ type OfGuard = { entranceGuardId: string }
 /** `isAll`: on all devices of the person, not only on this one. */
 export type PassChange = ById & { isAll: number }
 
-export const listPasses = post<OfGuard & PageQuery & { status?: number | null }, Page<Pass>>(
+export const listPasses = post<OfGuard & PageQuery & { status?: PassStatus | null }, Page<Pass>>(
   '/app2b/sd/entrance/guard/auth/list',
 )
 export const countPasses = post<OfGuard, { total?: number }>('/app2b/sd/entrance/guard/auth/list_stat')
@@ -141,8 +141,8 @@ export interface Passage {
   time: Stamp
   personName: string
   personPhone: string
-  unlockMode: number
-  openDoorResult: number
+  unlockMode: UnlockMode
+  openDoorResult: OpenResult
   /** The face that the person has given, and the one that the gate saw. */
   personImage?: string
   recordImage?: string
@@ -158,7 +158,7 @@ export interface GuardAlarm {
 type Period = OfGuard & PageQuery & { beginTime?: Stamp; endTime?: Stamp }
 
 export const listPassages = post<
-  Period & { unlockMode?: number | null; openDoorResult?: number | null; fuzzyKeyword?: string },
+  Period & { unlockMode?: UnlockMode | null; openDoorResult?: OpenResult | null; fuzzyKeyword?: string },
   Page<Passage>
 >('/app2b/sd/entrance/guard/list_unlock_record')
 export const listGuardAlarms = post<Period, Page<GuardAlarm>>('/app2b/sd/entrance/guard/list_alarm_record')

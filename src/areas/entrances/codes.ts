@@ -26,6 +26,7 @@ export const passStates: StateLooks<PassStatus> = {
 }
 
 export const UnlockMode = { face: 3, remote: 9 } as const
+export type UnlockMode = CodeOf<typeof UnlockMode>
 export const unlockModeNames: Record<number, string> = {
   [UnlockMode.face]: '人脸识别',
   [UnlockMode.remote]: '远程开门',
@@ -33,6 +34,7 @@ export const unlockModeNames: Record<number, string> = {
 
 /** `openDoorResult` */
 export const OpenResult = { opened: 1, refused: 2 } as const
+export type OpenResult = CodeOf<typeof OpenResult>
 export const openResults: StateLooks<1 | 2> = {
   [OpenResult.opened]: { text: '成功', tone: 'let' },
   [OpenResult.refused]: { text: '失败', tone: 'overdue' },

@@ -62,6 +62,7 @@ export const equityTypes = [
 ]
 
 export const ChangeType = { expense: 1, income: 2 } as const
+export type ChangeType = CodeOf<typeof ChangeType>
 export const signedAmount = ({ changeType, amount = 0 }: { changeType?: number; amount?: Fen }): Fen =>
   changeType === ChangeType.expense ? -amount : amount
 
@@ -81,6 +82,7 @@ export const reasonName = (code: string | number) =>
   reasons.flat().find(({ id }) => id === String(code))?.name ?? '其他'
 
 export const AppealStatus = { running: 1, handled: 2, cancelled: 3 } as const
+export type AppealStatus = CodeOf<typeof AppealStatus>
 /** A handled one counts as 20 and its `handleResult`. */
 export const appealStates: StateLooks<1 | 21 | 22 | 3> = {
   1: { text: '处理中', tone: 'due' },

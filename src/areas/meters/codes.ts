@@ -82,6 +82,7 @@ export const OrderState = { failed: 0, done: 1, running: 2 } as const
 
 export const ChargeType = { money: 1, quantity: 2 } as const
 export const RechargeStatus = { awaited: 1, done: 2, revoked: 4 } as const
+export type RechargeStatus = CodeOf<typeof RechargeStatus>
 
 /** `bizType` of a meter's bill: who bears it. */
 export const Bearer = { company: 1, tenant: 2, owner: 3, occupant: 4 } as const

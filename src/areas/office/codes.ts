@@ -1,6 +1,7 @@
-import type { StateLooks } from '@/core/codes'
+import type { CodeOf, StateLooks } from '@/core/codes'
 
 export const TodoStatus = { open: 1, done: 2 } as const
+export type TodoStatus = CodeOf<typeof TodoStatus>
 export const RemindWay = { sms: 1, message: 2 } as const
 
 export const BulletinStatus = { waiting: 1, draft: 2, released: 3, withdrawn: 4 } as const
@@ -51,12 +52,14 @@ export const ejectModes = [
 export const SaveAs = { draft: 1, release: 2 } as const
 
 export const FeedbackStatus = { sent: 1, answered: 2, closed: 3 } as const
+export type FeedbackStatus = CodeOf<typeof FeedbackStatus>
 export const feedbackLooks: StateLooks<1 | 2 | 3> = {
   [FeedbackStatus.sent]: { text: '处理中', tone: 'due' },
   [FeedbackStatus.answered]: { text: '处理中', tone: 'due' },
   [FeedbackStatus.closed]: { text: '已关闭', tone: 'off' },
 }
 export const FeedbackEvent = { closed: 3, reply: 4 } as const
+export type FeedbackEvent = CodeOf<typeof FeedbackEvent>
 export const problemTypes = [
   { id: 1, name: 'BUG缺陷' },
   { id: 2, name: '困惑与建议' },

@@ -27,6 +27,7 @@ export const agentPayStatusNames: StateLooks<AgentPayStatus> = {
 
 /** `paymentMode`: whether the payee has a say in the account that is paid to. */
 export const PaymentMode = { confirmedByPayee: 1, direct: 2 } as const
+export type PaymentMode = CodeOf<typeof PaymentMode>
 
 /** `handlingFeeBearer` */
 export const FeePayer = { company: 1, payee: 2 } as const

@@ -1,19 +1,16 @@
 import { change, get, post, type IdName, type Stamp } from '@/core/endpoint'
 import type { LoginResult } from '@/core/session'
 import type { FileRecord } from '@/core/api/files'
-import type { CertificationType } from '../codes'
+import type { CertificationStatus, CertificationType, EnterpriseStatus } from '../codes'
 
 /** An enterprise as lists of teams show it. */
 export interface TeamEntry {
   tenantId: string
   tenantName: string
   logoPic: string
-  /** A `CertificationStatus`. */
-  auditStatus: number
-  /** A `CertificationType`. */
-  type: number
-  /** An `EnterpriseStatus`. */
-  status: number
+  auditStatus: CertificationStatus
+  type: CertificationType
+  status: EnterpriseStatus
   /** A `JoinStatus`. */
   applyStatus: number
 }
@@ -91,6 +88,6 @@ export const getInviteAuthCode = get<void, string>('/basic/employee/get_invite_a
 export const recordActiveTime = post('/basic/tenant_organization/active_time/record')
 
 /** `status` 2: the company is certified, which a wallet needs. */
-export const getCertificationStatus = get<void, { status: number; failReason?: string }>(
+export const getCertificationStatus = get<void, { status: CertificationStatus; failReason?: string }>(
   '/basic/tenant_organization/certification_status',
 )

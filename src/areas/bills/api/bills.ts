@@ -1,7 +1,10 @@
-import type { AuditStatus } from '@/areas/approvals/codes'
+import type { AuditRelation, AuditScene, AuditStatus } from '@/areas/approvals/codes'
+import type { HouseType } from '@/areas/houses/codes'
+import type { ContractModel } from '@/areas/tenantContracts/codes'
 import type { FileRecord } from '@/core/api/files'
 import { post, type ById, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
+import type { BillKind, BillParty, BillScene, BillStatus, BillSubStatus, Composition, FeeDirection } from '../codes'
 import type { BillFlow } from './flows'
 
 /** What bills are asked of, by the number that is sent: of a house, of a contract … */
@@ -15,11 +18,10 @@ export interface BillListQuery extends PageQuery {
   pid?: string
   /** The bills that an expense claim has made. */
   reimbursementId?: string
-  /** 1 unsettled, 2 settled, 8 bad debt, 9 void. */
-  billStatus?: number | ''
-  /** Any of 11 overdue, 12 to receive, 13 to pay, 14 payment under way, 16 received, 17 paid. */
-  exBillStatusList?: number[]
-  sceneStatus?: number | ''
+  billStatus?: BillStatus | ''
+  /** Any of them. */
+  exBillStatusList?: BillSubStatus[]
+  sceneStatus?: BillScene | ''
   sort?: string
   order?: string
   multiSortRuleList?: BillSortRule[]
@@ -36,8 +38,8 @@ export interface BillFee {
   id: string
   feeSubjectId: string
   feeSubjectName: string
-  /** 1 to receive, 2 to pay; the line's amounts are without sign. */
-  feeDirection: 1 | 2
+  /** The line's amounts are without sign. */
+  feeDirection: FeeDirection
   originalMoney: Fen
   occurredMoney: Fen
   notOccurredMoney: Fen
@@ -54,8 +56,8 @@ export interface BillApproval {
   billBizId: string
   auditInstanceId?: string
   bizAuditStatus: AuditStatus
-  auditBizScene?: number
-  auditRelationType?: number
+  auditBizScene?: AuditScene
+  auditRelationType?: AuditRelation
   auditEmpNameList?: string[]
   isPaid: 0 | 1
 }
@@ -78,13 +80,11 @@ export interface BillEntry {
   id: string
   billNumber: string
   billName: string
-  /** 1 house, 2 tenant, 3 owner, 6 check-in … */
-  bizType: number
+  bizType: BillParty
   bizId: string
-  billStatus: number
+  billStatus: BillStatus
   billStatusName: string
-  /** 2: a payment is under way. */
-  sceneStatus: number
+  sceneStatus: BillScene
   isLock: 0 | 1
   totalMoney: Fen
   occurredMoney: Fen
@@ -102,7 +102,7 @@ export interface BillEntry {
   payerPhone: string
   enterpriseName?: string
   fullAddress: string
-  houseType?: number
+  houseType?: HouseType
   jumpHouseId?: string
   /** 0 while the contract behind it isn't approved; missing where there is none. */
   contractIsAllowHanlder?: 0 | 1
@@ -118,12 +118,10 @@ export interface UrgeRecord {
 export type UrgeChannel = 'sms' | 'pushMsg'
 
 export interface BillRecord extends BillEntry, Payer {
-  /** `BillKind` */
-  billType: number
-  /** `Composition` */
-  constituteType: number
+  billType: BillKind
+  constituteType: Composition
   /** Of the contract behind it. */
-  modelType?: number
+  modelType?: ContractModel
   /** 1 deleted, 2 closed to every operation. */
   isDelete: 0 | 1 | 2
   isAllowHouseRelation: 0 | 1

@@ -1,21 +1,21 @@
 // The company's bills and their fee lines
 import { post, type ById, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
-import type { BillEntry, BillFee, BillFeeStat } from './bills'
+import type { BillParty, BillScene, BillStatus, BillSubStatus, BillTab, DueSet, FeeDirection } from '../codes'
+import type { BillEntry, BillFee, BillFeeStat, BillRecord } from './bills'
 
 type Optional<Value> = Value | '' | null
 
 /** What is left out, null or empty doesn't narrow. */
 export interface DeskCriteria {
-  /** `BillTab` */
-  type?: number
+  type?: BillTab
   fuzzyKeyword?: string
   fuzzyQueryType?: number | string
-  billStatus?: Optional<number>
-  /** `BillSubStatus` and `DueSet`; all of them have to hold. */
-  exBillStatusList?: number[]
-  sceneStatus?: Optional<number>
-  selectBizTypeList?: number[]
+  billStatus?: Optional<BillStatus>
+  /** All of them have to hold. */
+  exBillStatusList?: (BillSubStatus | DueSet)[]
+  sceneStatus?: Optional<BillScene>
+  selectBizTypeList?: BillParty[]
   /** 1: only bills that still have to be tied to their house or contract. */
   freeBill?: number
   /** 2: deposits. */
@@ -39,7 +39,7 @@ export interface DeskCriteria {
 
   // Of fee lines
   isOccur?: 0 | 1
-  feeDirection?: 1 | 2
+  feeDirection?: FeeDirection
   isBadDebt?: 1
   isAll?: 1
   isOverdue?: 0 | 1
@@ -64,14 +64,13 @@ export interface FeeLineEntry extends BillFee, Pick<BillEntry, 'billName' | 'bil
   overdueDays: number
 }
 
-export interface FeeLineRecord extends FeeLineEntry, Pick<BillEntry, 'houseType' | 'jumpHouseId'> {
+export interface FeeLineRecord
+  extends FeeLineEntry, Pick<BillRecord, 'houseType' | 'jumpHouseId' | 'constituteType' | 'modelType'> {
   billDetailMainId: string
-  constituteType: number
-  modelType?: number
   /** What each flow has settled of it. */
   feeInfoList: {
     id: string
-    feeDirection: 1 | 2
+    feeDirection: FeeDirection
     occurredMoney: Fen
     practicalTime: Stamp
     paymentMethodName: string

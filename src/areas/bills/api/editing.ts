@@ -2,14 +2,14 @@ import type { FileRecord } from '@/core/api/files'
 import type { DateValue } from '@/core/date'
 import { change, post, type ById, type Day, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
-import type { BillParty } from '../codes'
+import type { BillParty, FeeDirection } from '../codes'
 import type { BillFee, Payer } from './bills'
 
 export interface SentLine {
   /** Empty for a new one. */
   id?: string
   feeSubjectId: string
-  feeDirection: 1 | 2
+  feeDirection: FeeDirection
   originalMoney: Fen
   beginTime?: Day | DateValue
   endTime?: Day | DateValue
@@ -90,7 +90,7 @@ export interface BillForEdit extends Payer {
   id: string
   billNumber: string
   billName: string
-  bizType: number
+  bizType: BillParty
   bizId: string
   fullAddress: string
   beginTime: Stamp
@@ -108,7 +108,7 @@ export interface BillForEdit extends Payer {
 export interface BillEdit extends Payer {
   id: string
   billNumber: string
-  bizType: number
+  bizType: BillParty
   predictTime: string
   comment: string
   deptId: string
@@ -127,7 +127,7 @@ export interface BillEdit extends Payer {
 export const getBillForEdit = post<ById, BillForEdit>('/app2b/bill/edit_view', { fresh: true })
 /** The term of the contract behind a tenant's or an owner's bill. */
 export const getBillBizTerm = post<
-  { bizId: string; bizType: number },
+  { bizId: string; bizType: BillParty },
   { beginTime: Stamp; endTime: Stamp } | undefined
 >('/app2b/bill/biz_term')
 export const saveBillEdit = change<BillEdit, { auditFlag: 0 | 1 }>('/app2b/bill/edit')

@@ -4,19 +4,18 @@ import type { FileRecord } from '@/core/api/files'
 import type { DateValue } from '@/core/date'
 import { change, get, post, type ById, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
+import type { BillParty, Composition, FeeDirection, FlowStatus } from '../codes'
 
 /** Money that was received or paid for a bill. */
 export interface BillFlow {
   id: string
   /** It may serve several bills; the first is its own. */
   billIdList: string[]
-  /** 1 a collection, 2 a payment. */
-  feeDirection: 1 | 2
+  feeDirection: FeeDirection
   auditStatus: AuditStatus
   payerName: string
   payerPhone: string
-  /** 0 waits to be entered, 1 entered, 2 void. */
-  status: number
+  status: FlowStatus
   statusName: string
   paymentMethod: string
   paymentMethodName: string
@@ -31,7 +30,7 @@ export interface BillFlow {
 export interface FlowItem {
   id: string
   feeSubjectName: string
-  feeDirection: 1 | 2
+  feeDirection: FeeDirection
   amount: Fen
   exemptAmount: Fen
   couponAmount: Fen
@@ -42,7 +41,7 @@ export interface FlowItem {
 export interface FlowRecord extends BillFlow, Audit {
   billName: string
   bizId: string
-  constituteType: number
+  constituteType: Composition
   deptId: string
   reimbursementId?: string
   isDelete: 0 | 1
@@ -67,13 +66,11 @@ export interface BillFlowQuery extends PageQuery {
   fuzzyQueryType?: number | string
   houseId?: string
   housePid?: string
-  status?: number | null
+  status?: FlowStatus | null
   fuzzyKeyword?: string
-  /** Kinds of bills: 1 house, 2 tenant, 3 owner … */
-  selectBizTypeList?: number[]
-  /** 1 income, 2 expense. */
-  feeDirection?: number | null
-  auditStatus?: number | null
+  selectBizTypeList?: BillParty[]
+  feeDirection?: FeeDirection | null
+  auditStatus?: AuditStatus | null
   paymentMethodList?: string[]
   deptId?: string
   maintainerId?: string

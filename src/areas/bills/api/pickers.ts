@@ -1,4 +1,6 @@
 // The lists that several houses, tenants or owners are chosen from
+import type { HouseType } from '@/areas/houses/codes'
+import type { CustomerType } from '@/areas/people/codes'
 import type { HouseEntry } from '@/areas/houses/api/houses'
 import { post, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
@@ -11,7 +13,7 @@ export interface SelectRow {
   houseAlias?: string
   fullAddress: string
   actualPrice?: Fen
-  customerType?: number
+  customerType?: CustomerType
   name?: string
   phone?: string
   managerName?: string
@@ -33,7 +35,7 @@ interface SelectQuery extends PageQuery {
 export interface HouseSelectQuery extends SelectQuery {
   isHasBook?: number
   isLocked?: number
-  houseType?: Optional<number>
+  houseType?: Optional<HouseType>
   actualPriceBegin?: Optional<Fen>
   actualPriceEnd?: Optional<Fen>
   /** 1: whole houses in place of their rooms. */

@@ -1,3 +1,4 @@
+import type { AuditStatus } from '@/areas/approvals/codes'
 import { post, type ById, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { ReceiptStatus } from '../codes'
@@ -11,7 +12,7 @@ export interface BillReceipt {
   statusName?: string
   /** 1 paper, 2 electronic. */
   receiptType: number
-  auditStatus: number
+  auditStatus: AuditStatus
   applyTime?: Stamp
   totalMoney: Fen
 }

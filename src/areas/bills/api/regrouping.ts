@@ -1,7 +1,7 @@
 // One bill into several, and several into one
 import { change, post, type ById, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
-import type { SplitType } from '../codes'
+import type { FeeDirection, SplitType } from '../codes'
 import type { BillEntry, BillFee } from './bills'
 
 export interface Period {
@@ -11,7 +11,7 @@ export interface Period {
 
 export interface SplitLine {
   feeId: string
-  feeDirection: 1 | 2
+  feeDirection: FeeDirection
   amount: Fen
 }
 
@@ -33,7 +33,7 @@ export const billSplitPreview = post<
   { billId: string; splitNumber: number; splitTypeList: SplitType[]; splitDataList?: Period[] },
   SplitPreview
 >('/app2b/bill/split_preview', { fresh: true })
-export const splitBill = change<{ billId: string; originUpdateTime: number; splitDataList: SplitPart[] }>(
+export const splitBill = change<{ billId: string; originUpdateTime: Stamp; splitDataList: SplitPart[] }>(
   '/app2b/bill/split',
 )
 

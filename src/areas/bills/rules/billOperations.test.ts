@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest'
+import type { AuditRelation, AuditScene } from '@/areas/approvals/codes'
 import type { Mark } from '@/core/marks'
+import type { FlowStatus } from '../codes'
 import { marks } from '../marks'
 import { approvalViewOperations, billOperations, type Bill, type Viewing } from './billOperations'
 import { flowOperations, FlowSection } from './flowOperations'
@@ -7,7 +9,7 @@ import { periodRefusal } from './period'
 
 const everything = new Set<Mark>([...marks, 'mk_payment_apply_ck'])
 const open: Bill = { billStatus: 1, notOccurredMoney: 100, occurredMoney: 0, bizType: 2 }
-const audit = (bizAuditStatus: 1 | 5 | 9, auditBizScene: number, auditRelationType = 1) => ({
+const audit = (bizAuditStatus: 1 | 5 | 9, auditBizScene: AuditScene, auditRelationType: AuditRelation = 1) => ({
   billBizInfo: {
     billBizId: 'b',
     auditInstanceId: 'a',
@@ -57,7 +59,7 @@ it.each<[Partial<Bill>, string]>([
   expect(names(approvalViewOperations({ ...open, ...bill }, everything))).toBe(expected)
 })
 
-it.each<[status: number, auditStatus: 0 | 1 | 5, section: number, string]>([
+it.each<[status: FlowStatus, auditStatus: 0 | 1 | 5, section: number, string]>([
   [0, 0, FlowSection.flow, '查看所属账单 开收据 作废流水'],
   [1, 5, FlowSection.flow, '查看所属账单'],
   [2, 0, FlowSection.fees, '查看所属账单 删除'],

@@ -1,11 +1,10 @@
-import { AuditScene } from '@/areas/approvals/codes'
+import { AuditScene, AuditStatus } from '@/areas/approvals/codes'
 import {
   approvalEntries,
   isRefused,
   isSubmitter,
   isUnderApproval,
   type ApprovalOperation,
-  type Audited,
 } from '@/areas/approvals/rules/audit'
 import { ContractModel } from '@/areas/tenantContracts/codes'
 import type { IconName } from '@/core/icons'
@@ -56,9 +55,9 @@ export const isOverRooms = ({
   bizType === BillParty.tenant && isOneOf(compositionOf(bill), Composition.statement, Composition.severalRooms)
 
 /** How a bill's approval stands, as other records hold it. */
-export const auditOf = ({ billBizInfo: info }: Pick<Bill, 'billBizInfo'>): Audited => ({
+export const auditOf = ({ billBizInfo: info }: Pick<Bill, 'billBizInfo'>) => ({
   ...info,
-  auditStatus: info?.bizAuditStatus,
+  auditStatus: info?.bizAuditStatus ?? AuditStatus.none,
 })
 const isRefusedAs = (bill: Bill, scene: AuditScene) =>
   isRefused(auditOf(bill)) && bill.billBizInfo?.auditBizScene === scene

@@ -1,19 +1,21 @@
-import { AuditStatus } from '@/areas/approvals/codes'
+import { isRefused, isUnderApproval } from '@/areas/approvals/rules/audit'
 import type { BillEntry } from '../api/bills'
 import { BillStatus } from '../codes'
+import { auditOf } from './billOperations'
 
 type Standing = Pick<BillEntry, 'isLock' | 'billStatus' | 'billBizInfo'> & { auditStatus?: number }
 
 /** Why a bill's period can't be changed; undefined where it can. */
-export function periodRefusal({ isLock, billStatus, billBizInfo, auditStatus }: Standing): string | undefined {
-  const audit = Number(billBizInfo?.bizAuditStatus ?? auditStatus)
+export function periodRefusal(bill: Standing): string | undefined {
+  const { isLock, billStatus } = bill
+  const audit = bill.billBizInfo ? auditOf(bill) : bill
   const refusals: [boolean, string][] = [
     [isLock === 1, '锁定的账单不可修改账单周期'],
     [billStatus === BillStatus.settled, '账单处于已结算状态，不可修改账单周期'],
     [billStatus === BillStatus.void, '账单处于作废状态，不可修改账单周期'],
     [billStatus !== BillStatus.unsettled, '当前账单状态不可修改账单周期'],
-    [audit === AuditStatus.running, '账单处于审批中状态，不可修改账单周期'],
-    [audit === AuditStatus.rejected || audit === AuditStatus.withdrawn, '账单处于审批驳回状态，不可修改账单周期'],
+    [isUnderApproval(audit), '账单处于审批中状态，不可修改账单周期'],
+    [isRefused(audit), '账单处于审批驳回状态，不可修改账单周期'],
   ]
   return refusals.find(([holds]) => holds)?.[1]
 }

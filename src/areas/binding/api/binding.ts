@@ -1,3 +1,4 @@
+import type { DeviceType } from '../codes'
 import type { BatchResult, BindRequest, BindResult, SingleBinding } from '@/areas/devices/api/binding'
 import type { DeviceSearch } from '@/areas/devices/rules/search'
 import { batchBindDoorLocks, bindDoorLock } from '@/areas/locks/api/binding'
@@ -17,7 +18,7 @@ export interface BindableHouse {
 }
 
 export interface BindableQuery extends DeviceSearch, PageQuery {
-  deviceType: number
+  deviceType: DeviceType
   /** The kind of water meter, under both its names. */
   meterType?: number
   waterMeterType?: number

@@ -1,5 +1,5 @@
 import { change, get, post, type ById, type IdName, type Page, type Sent, type Stamp } from '@/core/endpoint'
-import type { LockType, OpenOrClose, TagType } from '../codes'
+import type { HouseType, LockType, OpenOrClose, TagType } from '../codes'
 import type { Fen } from '@/core/money'
 import type { AuditRelation, AuditStatus } from '@/areas/approvals/codes'
 import type { OccupancyLimit } from '@/areas/checkIns/rules/occupancy'
@@ -150,7 +150,7 @@ export interface HouseBusiness {
     status: TenantStatus
     modelType: ContractModel
   }
-  ownerContract?: { auditStatus: number; latestContractId: string }
+  ownerContract?: { auditStatus: AuditStatus; latestContractId: string }
 }
 
 export const getHouseBizInfoById = post<ById, HouseBusiness>('/app2b/house_pub/get_house_biz_info_by_id')
@@ -185,7 +185,7 @@ export interface RentScheme extends SchemeTerms {
 }
 
 export const listPayPeriodOtherFee = post<ById, RentScheme[]>('/app2b/house/list_pay_period_other_fee')
-export const listHouseCoupon = post<{ houseId: string; houseType: number }, IdName[]>(
+export const listHouseCoupon = post<{ houseId: string; houseType: HouseType }, IdName[]>(
   '/app2b/house/list_house_coupon',
   { silent: true },
 )
@@ -225,7 +225,7 @@ export const pubAreaEdit = change<HouseEdit<ProjectRoomForm>>('/app2b/house/pub_
 
 interface Layout {
   communityId: string
-  houseType: number
+  houseType: HouseType
   room?: number
   livingRoom?: number
   toilet?: number

@@ -27,7 +27,7 @@ export interface AdjustedPrice {
 export interface AdjustedPriceQuery extends PageQuery {
   housePriceAdjustBatchId: string
   fuzzyKeyword?: string
-  houseType?: number | '' | null
+  houseType?: HouseType | '' | null
   cityId?: string
   areaId?: string
   communityId?: string

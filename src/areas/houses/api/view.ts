@@ -14,6 +14,7 @@ import type { Accounts, Filing, Fittings, ProjectDetails, Property } from '../ru
 import type { Building } from './projects'
 import type { IdName, Stamp } from '@/core/endpoint'
 import type { CustomerType } from '@/areas/people/codes'
+import type { TenantStatus } from '@/areas/tenantContracts/codes'
 import type { CoverPicture, HousePicture, RoomDoorLock, RoomMeter } from './board'
 import type { CommunityAudit, RoomGood } from './houses'
 
@@ -160,8 +161,7 @@ export interface HouseView extends Partial<Accounts>, Partial<Filing>, PropertyI
   // How it stands
   status: RoomStatus
   bizStatus?: BusinessStatus
-  /** A `TenantStatus`. */
-  contractStatus?: number
+  contractStatus?: TenantStatus
   contractId: string
   renterContractInfo?: HouseTenant
   renterRemainingDays?: number

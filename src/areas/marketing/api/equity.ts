@@ -1,7 +1,7 @@
 import type { FileRecord } from '@/core/api/files'
 import { change, get, post, type ById, type Day, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
-import type { EquityType } from '../codes'
+import type { AppealStatus, ChangeType, EquityType } from '../codes'
 
 interface EquityPeriod {
   equityType: EquityType
@@ -10,7 +10,7 @@ interface EquityPeriod {
 }
 
 export interface EquityChangeQuery extends EquityPeriod {
-  changeType?: number
+  changeType?: ChangeType
   /** "fish", "ftx" or "amap". */
   platform?: string
   fuzzyKeyword?: string
@@ -25,7 +25,7 @@ type FangQuery = Omit<EquityChangeQuery, 'changeTimeBegin' | 'changeTimeEnd'> & 
 export interface EquityChange {
   id: string
   /** A `ChangeType`. Without it nobody can say whether the amount came or went. */
-  changeType?: number
+  changeType?: ChangeType
   amount?: Fen
   time: Stamp
   summary: string
@@ -77,7 +77,7 @@ export interface AppealForm {
 export interface EquityAppeal extends Omit<AppealForm, 'picIdList'> {
   id: string
   /** 1 in process, 2 handled, 3 cancelled. */
-  status: number
+  status: AppealStatus
   /** 1 refunded, 2 rejected. */
   handleResult?: number
   /** 1 by the company itself, 2 on its behalf. */
@@ -90,7 +90,7 @@ export interface EquityAppeal extends Omit<AppealForm, 'picIdList'> {
 export interface AppealQuery extends PageQuery {
   id?: string
   fuzzyKeyword?: string
-  status?: number
+  status?: AppealStatus
   handleResult?: number
   platform?: number
   reasonTypeList?: string[]

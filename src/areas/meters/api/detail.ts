@@ -1,3 +1,5 @@
+import type { HouseType } from '@/areas/houses/codes'
+import type { OnlineStatus, ValveStatus } from '@/areas/devices/codes'
 import { listWith, post, type ById, type Sent, type Stamp } from '@/core/endpoint'
 import type { Yuan } from '@/core/money'
 import type { PaymentMode } from '../codes'
@@ -37,11 +39,11 @@ export interface MeterDetail {
   /** Joined by commas: "BLE,WiFi". */
   supportedCommProtocols?: string
   isNetworkConfigured?: number
-  onlineStatus: number
+  onlineStatus: OnlineStatus
   subMeterCount?: number
   /** 1 online, 2 offline, -1 faulty. */
   status: number
-  valveStatus: number
+  valveStatus: ValveStatus
   mac?: string
   parentSn?: string
   /** A `MeterRole` or a `WaterKind`. */
@@ -66,7 +68,7 @@ export interface MeterDetail {
   isAssociate: boolean
   authAccountId?: string
   deptId?: string
-  houseType?: number
+  houseType?: HouseType
   bindTime: Stamp
   renterName?: string
   renterPhone?: string

@@ -1,6 +1,6 @@
 import { change, post, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Yuan } from '@/core/money'
-import type { WaterKind } from '../codes'
+import type { RechargeStatus, WaterKind } from '../codes'
 import type { BillSet, BillTerms, CostBearer, MeterBill, CostLine } from './bills'
 import { forBothKinds, type OfMeter } from './kinds'
 import type { Started } from './operations'
@@ -9,7 +9,7 @@ export interface Recharge {
   id: string
   feeAmount?: Yuan
   /** 1 and 2 have gone well so far. */
-  status: number
+  status: RechargeStatus
   statusName: string
   chargeTime?: Stamp
   comment?: string

@@ -11,7 +11,7 @@ import {
 } from '@/core/endpoint'
 import type { FileRecord } from '@/core/api/files'
 import type { Yuan } from '@/core/money'
-import type { MeterRole } from '../codes'
+import type { MeterRole, PaymentMode } from '../codes'
 import { forBothKinds, type OfMeter } from './kinds'
 
 const listOf = <Row, Query = object>(name: string, options?: EndpointOptions<Page<Row>>) =>
@@ -129,7 +129,7 @@ export const listBuildingMeters = forBothKinds(prefix =>
     {
       buildingInfoIds: string[]
       brands: number[]
-      paymentMode: number
+      paymentMode: PaymentMode
       deptId?: string
       withoutReadStartTime?: Day
       withoutReadEndTime?: Day

@@ -1,3 +1,4 @@
+import type { FeedbackEvent, FeedbackStatus } from '../codes'
 import type { FileRecord } from '@/core/api/files'
 import { change, post, type ById, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 
@@ -7,7 +8,7 @@ export interface Feedback {
   id: string
   problemDesc: string
   createrTime: Stamp
-  status: number
+  status: FeedbackStatus
   /** A reply is still unseen. */
   isNewMessage: boolean
   problemPicList: FileRecord[]
@@ -15,7 +16,7 @@ export interface Feedback {
 
 export interface FeedbackRecord {
   id: string
-  eventType: number
+  eventType: FeedbackEvent
   createrName: string
   createTime: Stamp
   eventContent: string

@@ -1,3 +1,4 @@
+import type { TodoStatus } from '../codes'
 import { change, post, type ById, type Stamp } from '@/core/endpoint'
 
 export interface TodoText {
@@ -9,7 +10,7 @@ export interface TodoText {
 
 export interface Todo extends TodoText {
   id: string
-  status: number
+  status: TodoStatus
   remindDate?: Stamp | ''
   createTime: Stamp
 }
@@ -22,7 +23,7 @@ export interface TodoQuery {
   beginTime: Stamp | ''
   endTime: Stamp | ''
   fuzzyKeyword: string
-  status: number | ''
+  status: TodoStatus | ''
 }
 
 export interface ShareOutcome {
@@ -37,7 +38,7 @@ export const listTodosOfToday = post<{ size: number }, Todo[]>('/users/employee_
 export const viewTodo = post<ById & { t: number }, TodoView>('/users/employee_todo_share/view', { always })
 export const insertTodo = change<TodoText>('/users/employee_todo_share/insert', { always: { id: '', empIdList: [] } })
 export const updateTodo = change<TodoText & ById>('/users/employee_todo_share/update', { repeatable: true })
-export const changeTodoStatus = change<{ id: string; status: number }>('/users/employee_todo_share/change_status', {
+export const changeTodoStatus = change<{ id: string; status: TodoStatus }>('/users/employee_todo_share/change_status', {
   repeatable: true,
 })
 export const deleteTodo = change<ById>('/users/employee_todo_share/del', { always })

@@ -1,10 +1,12 @@
+import type { AuditStatus } from '@/areas/approvals/codes'
+import type { CustomerType } from '@/areas/people/codes'
 import type { Audit } from '@/areas/approvals/api'
 import type { BillPaymentApplication } from '@/areas/bills/api/settlement'
 import type { Authority, StartedTransaction } from '@/areas/wallet/api/transactions'
 import type { FileRecord } from '@/core/api/files'
 import { change, post, type ById, type Day, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
-import type { AgentPayStatus } from '../codes'
+import type { AgentPayStatus, PaymentMode } from '../codes'
 import type { PaidLine } from './applications'
 import type { ApplicationPayee } from './payee'
 
@@ -23,7 +25,7 @@ export interface AgentPayRecord extends Partial<PayingWallet>, ApplicationPayee,
   status: AgentPayStatus
   /** 1 while a transaction that is still to be confirmed holds it. */
   sceneStatus: 0 | 1
-  paymentMode: number
+  paymentMode: PaymentMode
   isAllowRebindBankCard: 0 | 1
   isGetWalletPayAuth: 0 | 1
   isDelete: 0 | 1
@@ -51,15 +53,15 @@ export interface AgentPayWalletGroup extends PayingWallet {
 export interface AgentPayQuery {
   fuzzyKeyword?: string
   id?: string
-  status?: number
-  auditStatus?: number
+  status?: AgentPayStatus
+  auditStatus?: AuditStatus
   applyTimeBegin?: Day
   applyTimeEnd?: Day
   payTimeBegin?: Day
   payTimeEnd?: Day
   amountMin?: Fen
   amountMax?: Fen
-  payeeType?: number
+  payeeType?: CustomerType
   bizType?: number
   applicantDeptId?: string
   applicantId?: string

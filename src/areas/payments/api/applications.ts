@@ -1,3 +1,6 @@
+import type { AuditStatus } from '@/areas/approvals/codes'
+import type { FeeDirection } from '@/areas/bills/codes'
+import type { CustomerType } from '@/areas/people/codes'
 import type { Audit } from '@/areas/approvals/api'
 import type { BillFee } from '@/areas/bills/api/bills'
 import type { BillPaymentApplication, PayeeInfo, SettleLine } from '@/areas/bills/api/settlement'
@@ -13,7 +16,7 @@ export interface PaidLine {
   billId: string
   billDetailId: string
   feeSubjectName: string
-  feeDirection: number
+  feeDirection: FeeDirection
   payAmount: Fen
   beginTime: Stamp
   endTime: Stamp
@@ -59,9 +62,9 @@ export interface ApplicationQuery {
   searchEmpId?: string
   houseDeptId?: string
   bizType?: number
-  payeeType?: number
-  status?: number
-  auditStatus?: number
+  payeeType?: CustomerType
+  status?: ApplicationStatus
+  auditStatus?: AuditStatus
   applyTimeBegin?: Stamp | DateValue
   applyTimeEnd?: Stamp | DateValue
   predictTimeBegin?: Stamp | DateValue

@@ -1,7 +1,8 @@
+import type { AuditStatus } from '@/areas/approvals/codes'
 import type { Audit } from '@/areas/approvals/api'
 import type { Payer } from '@/areas/bills/api/bills'
 import type { SentLine } from '@/areas/bills/api/editing'
-import type { BillParty } from '@/areas/bills/codes'
+import type { BillParty, FeeDirection } from '@/areas/bills/codes'
 import type { FileRecord } from '@/core/api/files'
 import type { DateValue } from '@/core/date'
 import { change, post, type ById, type Day, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
@@ -12,7 +13,7 @@ import type { ClaimStatus } from '../codes'
 export interface Expense {
   /** Missing until it is stored. */
   id?: string
-  feeDirection: number
+  feeDirection: FeeDirection
   feeSubjectId?: string
   feeSubjectName?: string
   originalMoney?: Fen
@@ -72,7 +73,7 @@ export interface ClaimRecord extends ClaimParties, Omit<Audit, 'auditInstanceId'
 export interface ClaimQuery {
   fuzzyKeyword?: string
   id?: string
-  status?: number
+  status?: ClaimStatus
   order?: string
   bizType?: number
   searchDeptId?: string
@@ -82,7 +83,7 @@ export interface ClaimQuery {
   totalMoneyRangeStart?: Fen
   totalMoneyRangeEnd?: Fen
   feeSubjectIdList?: string[]
-  auditStatus?: number
+  auditStatus?: AuditStatus
   auditPassBeginTime?: Stamp | DateValue
   auditPassEndTime?: Stamp | DateValue
 }

@@ -1,3 +1,4 @@
+import type { AuditStatus } from '@/areas/approvals/codes'
 import type { Audit } from '@/areas/approvals/api'
 import type { BillEntry } from '@/areas/bills/api/bills'
 import type { ReceiptStatus } from '@/areas/bills/codes'
@@ -66,15 +67,15 @@ export interface ReceiptRecord extends ReceiptPreview, Audit {
 export interface ReceiptQuery {
   fuzzyKeyword?: string
   id?: string
-  status?: number
+  status?: ReceiptStatus
   billType?: number
   applyBeginTime?: Stamp | DateValue
   applyEndTime?: Stamp | DateValue
   issueBeginTime?: Stamp | DateValue
   issueEndTime?: Stamp | DateValue
-  receiptType?: number
+  receiptType?: ReceiptType
   isPreIssue?: number
-  auditStatus?: number
+  auditStatus?: AuditStatus
   minTotalMoney?: Fen
   maxTotalMoney?: Fen
   billDeptId?: string

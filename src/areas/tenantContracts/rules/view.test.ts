@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { AuditScene } from '@/areas/approvals/codes'
 import type { ContractRecord, SignerRecord } from '../api/record'
 import { readForApproval, readView, withMilliseconds } from './view'
 
@@ -18,7 +19,7 @@ it('reads fees and hobbies by the names of a reply', () => {
 
 it('takes a refused room change off the contract that goes on, and off nothing else', () => {
   expect(readView(sent).renterContractViewDTO).toMatchObject({ auditStatus: 0, refusedMoveId: 'refused' })
-  const refusedSigning = { ...sent.renterContractViewDTO, auditBizScene: 10 }
+  const refusedSigning = { ...sent.renterContractViewDTO, auditBizScene: AuditScene.tenantContract }
   expect(readView({ renterContractViewDTO: refusedSigning }).renterContractViewDTO!.auditStatus).toBe(5)
 })
 

@@ -1,3 +1,4 @@
+import type { HouseType } from '@/areas/houses/codes'
 import type { Day, Stamp } from '@/core/endpoint'
 import type { Audit } from '@/areas/approvals/api'
 import type { WithSubject } from '@/areas/fees/api'
@@ -242,7 +243,7 @@ export interface WorkOrder
   /** Which of its two approvals the `Audit` fields tell of. */
   bizScene?: number
   isDelete: 0 | 1
-  houseType?: number
+  houseType?: HouseType
   jumpHouseId?: string
   createrName: string
   /** 1: a cleaning that a cleaning period has made. */

@@ -25,7 +25,8 @@ export function useAgentPayList(desk: AgentPayDesk) {
   const isGrouped = computed(() => tab.value === AgentPayStatus.pending || tab.value === AgentPayStatus.failed)
   const query = computed(() => ({
     ...filters.query,
-    status: tab.value === AgentPayStatus.pending ? Number(filters.query.status) || undefined : tab.value,
+    status:
+      tab.value === AgentPayStatus.pending ? (Number(filters.query.status) as AgentPayStatus) || undefined : tab.value,
   }))
 
   const list = usePagedList<Group | AgentPayRecord>({
