@@ -60,9 +60,10 @@ export interface AddingForm {
   terms: Terms
   files: FileRecord[]
   payInfo: PaymentRecord
-  /** `proposedFor`: the house and the party that the target was last proposed for. */
-  advance: { isOn: boolean; bizType: BillParty; target?: BillTarget; proposedFor?: string; terms: Terms }
+  advance: { isOn: boolean; bizType: BillParty; target?: BillTarget; terms: Terms }
 }
+
+type Addressed = Pick<AddingForm, 'bizType' | 'isBatch' | 'target'>
 
 export const newTerms = (today: string): Terms => ({
   ascriptionBillId: '',
@@ -100,7 +101,7 @@ export const canBeBatch = (party: BillParty) =>
   isOneOf<BillParty>(party, BillParty.house, BillParty.tenant, BillParty.owner)
 
 /** A contract or a stay brings its own payer. */
-export const asksPayer = ({ bizType, isBatch, target }: AddingForm): boolean =>
+export const asksPayer = ({ bizType, isBatch, target }: Addressed): boolean =>
   !isOfPerson(bizType) || (!isBatch && !!target && !target.bizId)
 
 export function mergeScope(bizType: BillParty, target: BillTarget | undefined): MergeScope | undefined {
@@ -113,7 +114,10 @@ export const joinedBill = ({ joined }: Terms, scope: MergeScope | undefined) =>
   scope && joined?.scope.bizType === scope.bizType && joined.scope.bizId === scope.bizId ? joined : undefined
 
 /** The company can advance only what it has still to pay. Without a line the offer stays as it was `before`. */
-export const offersAdvance = ({ bizType, isBatch, feeInfoList }: AddingForm, before = false): boolean =>
+export const offersAdvance = (
+  { bizType, isBatch, feeInfoList }: Pick<AddingForm, 'bizType' | 'isBatch' | 'feeInfoList'>,
+  before = false,
+): boolean =>
   !isBatch &&
   isOneOf<BillParty>(bizType, BillParty.house, BillParty.other) &&
   (feeInfoList.length ? feeInfoList.every(line => line.feeDirection === FeeDirection.pay && !line.isOccur) : before)
@@ -166,7 +170,7 @@ const toTerms = (terms: Terms, scope: MergeScope | undefined): BillTerms =>
   ])
 
 /** A batch joins no bills. */
-export const scopeOf = ({ bizType, isBatch, target }: AddingForm): MergeScope | undefined =>
+export const scopeOf = ({ bizType, isBatch, target }: Addressed): MergeScope | undefined =>
   isBatch ? undefined : mergeScope(bizType, target)
 
 const partyOf = ({

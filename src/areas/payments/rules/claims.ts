@@ -204,7 +204,7 @@ export const noObject = {
   ...{ houseId: '', housePid: '', houseAlias: '', fullAddress: '' },
 }
 
-const partyFields = [
+export const partyFields = [
   ...Object.keys(noObject),
   ...Object.values(payerLayout.keys),
   'bizType',

@@ -1,15 +1,17 @@
 import { reactive } from 'vue'
+import type { Payer } from '@/areas/bills/api/bills'
 import { addBillRequest, batchAddBills } from '@/areas/bills/api/editing'
 import { BillParty, partyNames } from '@/areas/bills/codes'
 import { canBeBatch, isOfPerson, newPayer, newTerms, toAddRequest, type AddingForm } from '@/areas/bills/rules/adding'
 import { addingMarks, defaultParty } from '@/areas/bills/rules/parties'
 import type { BillTarget } from '@/areas/bills/rules/targets'
 import { paymentOf } from '@/areas/fees/flows/paymentOf'
+import { useChoices, type Choices } from '@/components/form/useChoices'
 import { useDraft } from '@/components/form/useDraft'
 import { useForm, type FormRules } from '@/components/form/useForm'
 import { useSubmit } from '@/components/form/useSubmit'
 import { notice, openPopup } from '@/components/overlay/dialogs'
-import { pick, update } from '@/core/copy'
+import { update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { open, useScreen } from '@/core/navigation'
@@ -18,6 +20,7 @@ import { hasMark, session } from '@/core/session'
 import { buildSettings } from '@/core/settings'
 import BatchProgress from './BatchProgress.vue'
 import { chooseContract, runningContracts, searchTarget } from './targets'
+import { useAdvance, type AdvanceChoices } from './useAdvance'
 
 /** The kinds that have a target: what its row is called, and what is said without one. */
 export const targetWords: Partial<Record<BillParty, [label: string, missing: string]>> = {
@@ -34,6 +37,9 @@ const recordParties: Record<string, BillParty> = {
   checkinFul: BillParty.checkIn,
 }
 
+type Keepers = Pick<AddingForm, 'deptId' | 'maintainerId'>
+type Acts = Omit<AddingForm, keyof Keepers | 'deptName' | 'maintainerName' | 'advance'> & { advance: AdvanceChoices }
+
 export function useAdding() {
   const { query, input, finish, redirect } = useScreen<'pages/bill/addBill'>()
   const { house } = input ?? {}
@@ -42,52 +48,51 @@ export function useAdding() {
     ? BillParty.house
     : (recordParties[query.type ?? ''] ?? defaultParty(session.marks.value, passedOver))
   const me = session.employee.value
-  const myKeepers = {
-    deptId: (me?.deptIsEnable === 1 && me.deptId) || '',
-    deptName: (me?.deptIsEnable === 1 && me.deptName) || '',
-    maintainerId: me?.empId ?? '',
-    maintainerName: me?.name ?? '',
+  const mine = { deptId: (me?.deptIsEnable === 1 && me.deptId) || '', maintainerId: me?.empId ?? '' }
+  /** What departments and employees are called, by their ids: many records name them by these alone. */
+  const names = reactive<Record<string, string>>({})
+  function learnNames({ deptId = '', deptName, maintainerId = '', maintainerName }: Partial<BillTarget> = {}) {
+    update(names, deptName && { [deptId]: deptName }, maintainerName && { [maintainerId]: maintainerName })
   }
+  learnNames({ ...mine, deptName: me?.deptName, maintainerName: me?.name })
 
-  const form = reactive<AddingForm>({
-    ...myKeepers,
+  const chosen = reactive<Acts & Partial<Keepers>>({
     bizType: firstParty,
     isBatch: false,
     target: undefined,
     batch: [],
     batchIds: [],
-    payer: newPayer(),
+    payer: { ...newPayer(), payerName: undefined },
     feeInfoList: [],
     terms: newTerms(getNowDay()),
     files: [],
-    payInfo: { vouchers: [] },
-    advance: { isOn: false, bizType: BillParty.tenant, terms: newTerms(getNowDay()) },
+    payInfo: {},
+    advance: { isOn: false, bizType: BillParty.tenant, targets: {}, terms: newTerms(getNowDay()) },
   })
-
-  let preset = myKeepers
-  /**
-   * A bill stays with its target's department and is kept by whoever keeps the house, else by the one who adds it,
-   * unless the user has chosen somebody.
-   */
-  function take(target: BillTarget | undefined) {
-    const { deptId, deptName = '', maintainerId, maintainerName = '' } = target ?? {}
-    const given = {
-      ...(deptId && { deptId, deptName }),
-      ...(form.bizType === BillParty.house && maintainerId && { maintainerId, maintainerName }),
-    }
-    update(
-      form,
-      { target },
-      form.deptId === preset.deptId && pick(myKeepers, ['deptId', 'deptName']),
-      form.maintainerId === preset.maintainerId && pick(myKeepers, ['maintainerId', 'maintainerName']),
-      given,
-    )
-    preset = { ...myKeepers, ...given }
-    if (target && !target.bizId && isOfPerson(form.bizType)) form.payer.payerName = target.name
-  }
   const firstTarget = house ?? input?.target
-  take(firstTarget)
-  useDraft(`addBill/${query.houseId ?? firstTarget?.houseId ?? ''}/${query.type ?? ''}`, form)
+  chosen.target = firstTarget
+  learnNames(firstTarget)
+  useDraft(`addBill/${query.houseId ?? firstTarget?.houseId ?? ''}/${query.type ?? ''}`, chosen)
+
+  // A bill stays with its target's department, and is kept by whoever keeps the house, else by the one who adds it.
+  const { form, release }: Choices<Acts, Keepers> = useChoices(chosen, {
+    deptId: () => chosen.target?.deptId || mine.deptId,
+    maintainerId: () => (chosen.bizType === BillParty.house && chosen.target?.maintainerId) || mine.maintainerId,
+  })
+  /** Whoever was typed in as the target pays as well. */
+  const {
+    form: payer,
+  }: Choices<Partial<Payer>, Pick<Payer, 'payerName'>> = useChoices(chosen.payer, {
+    payerName: () => (isOfPerson(form.bizType) && !form.target?.bizId && form.target?.name) || '',
+  })
+  const advance = useAdvance(chosen.advance, () => form.target)
+
+  function take(target: BillTarget | undefined) {
+    form.target = target
+    learnNames(target)
+    if (target?.deptId) release('deptId')
+    if (form.bizType === BillParty.house && target?.maintainerId) release('maintainerId')
+  }
 
   const isOfHouse = (party: BillParty) => house && (party === BillParty.tenant || party === BillParty.owner)
 
@@ -97,7 +102,7 @@ export function useAdding() {
     if (!hasMark(addingMarks.get(party)!))
       return notice({ icon: 'warning', title: `暂无添加${partyNames[party]}账单的权限`, tips: '请联系管理员开通' })
     update(form, { bizType: party, isBatch: form.isBatch && canBeBatch(party) })
-    form.advance.isOn = false
+    update(form.advance, { isOn: false, targets: {} })
     take(party === firstParty ? firstTarget : undefined)
     if (!isOfHouse(party)) return
     const contracts = await runningContracts(house!, party)
@@ -116,7 +121,7 @@ export function useAdding() {
     if (target) take(target)
   }
 
-  const { check } = useForm(form, (): FormRules<AddingForm> => {
+  const { check } = useForm(form, (): FormRules<Acts> => {
     const [, missing] = targetWords[form.bizType] ?? []
     return [
       ...(missing ? [{ field: form.isBatch ? 'batch' : 'target', message: missing } as const] : []),
@@ -125,11 +130,15 @@ export function useAdding() {
     ]
   })
 
-  const whole = (): AddingForm => ({ ...form, payInfo: paymentOf(form.payInfo) })
+  const whole = ({ deptId, maintainerId }: Keepers = form): AddingForm => ({
+    ...form,
+    ...{ deptId, maintainerId, deptName: names[deptId] ?? '', maintainerName: names[maintainerId] ?? '' },
+    ...{ payer, advance: { ...advance.form, target: advance.target }, payInfo: paymentOf(form.payInfo) },
+  })
 
   async function saveBatch(): Promise<boolean> {
     // Whoever keeps the single target, or was chosen for it, isn't shown with a batch.
-    const reply = await okReply(batchAddBills(toAddRequest({ ...whole(), ...myKeepers })))
+    const reply = await okReply(batchAddBills(toAddRequest(whole(mine))))
     const [id, count, kind] = [reply?.data?.id, form.batch.length, partyNames[form.bizType]]
     if (id) await openPopup(BatchProgress, { id, count, kind })
     else if (reply) toast(`正在保存${count}个${kind}账单，请稍后查看`)
@@ -149,5 +158,5 @@ export function useAdding() {
     return true
   })
 
-  return { form, offersBatch: !firstTarget, chooseParty, chooseTarget, busy, submit }
+  return { form, payer, advance, names, offersBatch: !firstTarget, chooseParty, chooseTarget, busy, submit }
 }

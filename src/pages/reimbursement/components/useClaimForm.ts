@@ -1,33 +1,40 @@
 import { computed, reactive } from 'vue'
 import { markWorkflowResubmitted } from '@/areas/approvals/flows/resubmission'
-import { BillParty } from '@/areas/bills/codes'
 import { accountOf } from '@/areas/bills/rules/payee'
 import {
   addReimbursement,
   getReimbursementAuditView,
   reapplyReimbursement,
   type ClaimParties,
-  type Expense,
+  type ClaimRecord,
 } from '@/areas/payments/api/claims'
 import { sending } from '@/areas/payments/flows/sending'
-import { CLAIM_MODULE, CLAIM_NUMBER, claimFieldDefaults, partiesOf, toSentExpense } from '@/areas/payments/rules/claims'
+import {
+  CLAIM_MODULE,
+  CLAIM_NUMBER,
+  claimFieldDefaults,
+  partiesOf,
+  partyFields,
+  toSentExpense,
+} from '@/areas/payments/rules/claims'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
-import { isRestored, useKeptDraft } from '@/components/form/useDraft'
+import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
+import { useDraft } from '@/components/form/useDraft'
 import { useForm } from '@/components/form/useForm'
 import { useLookup } from '@/components/form/useLookup'
 import { useSubmit } from '@/components/form/useSubmit'
 import { useRecord } from '@/components/frame/useRecord'
 import { uploadedIds } from '@/components/media/files'
 import { bizNumberConfigVerifyIsOn } from '@/core/api/configuration'
-import type { FileRecord } from '@/core/api/files'
-import { update } from '@/core/copy'
+import { pick } from '@/core/copy'
 import { emitEvent } from '@/core/events'
-import { isRequired, presetOf } from '@/core/fieldConfig'
+import { isRequired } from '@/core/fieldConfig'
 import { useScreen } from '@/core/navigation'
 import { session } from '@/core/session'
-import { takePayee } from './payee'
+import { useClaimParties, type PartyChoices } from './useClaimParties'
 
-type Form = ClaimParties & { reimbursementNo: string; comment: string; fileList: FileRecord[]; feeInfoList: Expense[] }
+const ownFields = ['reimbursementNo', 'comment', 'fileList', 'feeInfoList'] as const
+type Own = Pick<ClaimRecord, (typeof ownFields)[number]>
 
 /** A new claim of the signed-in employee's, or a stored one that is made again. */
 export function useClaimForm() {
@@ -35,46 +42,36 @@ export function useClaimForm() {
   const id = query.type === 'editIndex' ? query.id : undefined
   const me = session.employee.value
   const hasDepartment = !id && me?.deptIsEnable === 1
-  const form = reactive<Form>({
-    bizType: BillParty.employee,
+  const chosen = reactive<{ parties: PartyChoices & Partial<ClaimParties> } & Partial<Own>>({ parties: {} })
+  useDraft(`claim/${id ?? ''}`, chosen)
+  const stored = id ? useRecord(() => getReimbursementAuditView({ id })) : undefined
+
+  const { form }: Choices<{ parties: PartyChoices }, Own> = useChoices(
+    chosen,
+    proposeFrom(
+      ownFields,
+      (): Own => stored?.data ?? { reimbursementNo: '', comment: '', fileList: [], feeInfoList: [] },
+    ),
+  )
+  const first = {
     applyId: me?.empId ?? '',
     applyEmpName: me?.name ?? '',
     applyDeptId: hasDepartment ? me.deptId : '',
     applyDeptName: hasDepartment ? me.deptName : '',
-    reimbursementNo: '',
-    comment: '',
-    fileList: [],
-    feeInfoList: [],
+  }
+  const own = () => (stored?.data ? partiesOf(stored.data) : first)
+  const { parties, choosePayee, changeApplicant } = useClaimParties(chosen.parties, {
+    own,
+    paysApplicant: applyId => hasDepartment || applyId !== own().applyId,
+    settings: () => config.fieldsObj,
   })
-  const restore = useKeptDraft(`claim/${id ?? ''}`, form)
-  if (!id) restore()
-  if (hasDepartment && !isRestored(form)) void takePayee(form, { ...me, id: me.empId })
-
-  const stored = id
-    ? useRecord(
-        () => getReimbursementAuditView({ id }),
-        claim => {
-          const { reimbursementNo, comment, fileList, feeInfoList } = claim
-          update(form, partiesOf(claim), { reimbursementNo, comment, fileList, feeInfoList })
-          restore()
-        },
-      )
-    : undefined
 
   const numbering = useLookup(
-    () => form.applyDeptId,
+    () => parties.applyDeptId,
     deptId => (deptId ? bizNumberConfigVerifyIsOn({ deptId, mark: CLAIM_NUMBER }) : undefined),
   )
-  let isPreset = !!id || isRestored(form)
-  const deptId = () => (id && !stored?.data ? undefined : form.applyDeptId)
-  const config = useFieldConfig(CLAIM_MODULE, deptId, claimFieldDefaults, {
-    onLoad(fields) {
-      form.payerIdType = presetOf(fields.receivePaymentIdType, form.payerIdType) as number | undefined
-      // A department picked late brings its settings after the user has chosen.
-      if (!isPreset && form.bizType === BillParty.employee) form.bizType = Number(fields.dimension.default) as BillParty
-      isPreset = true
-    },
-  })
+  const deptId = () => (id && !stored?.data ? undefined : parties.applyDeptId)
+  const config = useFieldConfig(CLAIM_MODULE, deptId, claimFieldDefaults)
   const isNumbered = computed(() => numbering.value?.data === 1)
 
   const { check } = useForm(form, () => [
@@ -90,9 +87,11 @@ export function useClaimForm() {
   ])
 
   const send = sending(() => {
-    const { fileList, feeInfoList, ...rest } = form
+    const { reimbursementNo, comment, fileList, feeInfoList } = form
     const claim = {
-      ...accountOf(rest),
+      ...accountOf(pick(parties, partyFields)),
+      reimbursementNo,
+      comment,
       fileIdList: uploadedIds(fileList),
       feeInfoList: feeInfoList.map(toSentExpense),
     }
@@ -108,5 +107,5 @@ export function useClaimForm() {
     return true
   })
 
-  return { form, stored, config, isNumbered, busy, submit }
+  return { form, parties, choosePayee, changeApplicant, stored, config, isNumbered, busy, submit }
 }

@@ -1,0 +1,95 @@
+import { computed } from 'vue'
+import type { Payer } from '@/areas/bills/api/bills'
+import type { BillParty } from '@/areas/bills/codes'
+import { payerLayout } from '@/areas/bills/rules/payee'
+import type { ClaimParties } from '@/areas/payments/api/claims'
+import { claimFieldDefaults, noObject, partyFields, type ClaimFields } from '@/areas/payments/rules/claims'
+import { AccountKind, CertificateKind } from '@/areas/people/codes'
+import { kindOfNumber } from '@/areas/people/rules/numberKinds'
+import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
+import { useLookup } from '@/components/form/useLookup'
+import { confirm } from '@/components/overlay/dialogs'
+import { employeeViewInfo, type EmployeePayee } from '@/core/api/staff'
+import { normalizeCertificateNo } from '@/core/certificate'
+import type { IdName } from '@/core/endpoint'
+
+type Employee = IdName & { phone?: string }
+
+export interface PartyChoices {
+  /** The employee who was chosen to get the money. */
+  payee?: Employee
+}
+
+const payeeFields = Object.values(payerLayout.keys) as (keyof Payer & keyof ClaimParties)[]
+const DEBIT_CARD = 1
+
+/** Whoever may not read a colleague's account gets only their name, and types the rest. */
+function accountOf({ name, phone = '' }: Employee, known: Partial<EmployeePayee> = {}): Partial<Payer> {
+  const { idType = CertificateKind.identityCard, payeePaymentType: accountType, payeePaymentNo: accountNo } = known
+  const isNewCard = accountType === AccountKind.bankCard && !accountNo
+  return {
+    payerName: known.name ?? name,
+    payerPhone: known.phone ?? phone,
+    payerIdType: idType,
+    payerIdNo: normalizeCertificateNo(known.idCardNo, idType),
+    paymentAccountType: accountType,
+    bankAccountType: known.payeeBankAccountType ?? (isNewCard ? DEBIT_CARD : undefined),
+    paymentAccount: accountNo ?? '',
+    bankName: known.payeeBank ?? '',
+    branchBankName: known.payeeSubBank ?? '',
+  }
+}
+
+interface PartySources {
+  /** What the claim says by itself. A new one has no kind yet. */
+  own: () => Omit<ClaimParties, 'bizType'> & Partial<ClaimParties>
+  /** Whether the money goes to the applicant. */
+  paysApplicant?: (applyId: string) => boolean
+  settings?: () => ClaimFields
+}
+
+/** Who bears a claim's cost, who makes it and who gets the money. */
+export function useClaimParties(
+  chosen: PartyChoices & Partial<ClaimParties>,
+  { own, paysApplicant = () => false, settings = () => claimFieldDefaults }: PartySources,
+) {
+  const { form, isChosen, release }: Choices<PartyChoices, ClaimParties> = useChoices(
+    chosen,
+    {
+      ...proposeFrom(partyFields, own),
+      ...proposeFrom(payeeFields, () => payee.value),
+      bizType: () => own().bizType ?? (Number(settings().dimension.default) as BillParty),
+    },
+    // One person's account never stays under another's name, nor a house with the cost of a project.
+    [payeeFields, ['bizType', ...(Object.keys(noObject) as (keyof typeof noObject)[])]],
+  )
+
+  const employee = computed((): Employee | undefined => {
+    const { payee, applyId: id, applyEmpName: name } = form
+    return payee ?? (paysApplicant(id) ? { id, name } : undefined)
+  })
+  const known = useLookup(
+    () => employee.value?.id ?? '',
+    id => (id ? employeeViewInfo({ id }, { silent: true }) : undefined),
+  )
+  const payee = computed((): Partial<Payer> => {
+    const found = employee.value ? accountOf(employee.value, known.value?.data) : own()
+    const certificate = { kind: found.payerIdType, number: found.payerIdNo }
+    return { ...found, payerIdType: kindOfNumber(settings().receivePaymentIdType, certificate, certificate) }
+  })
+
+  function choosePayee(employee: Employee | undefined) {
+    form.payee = employee
+    release('payerName')
+  }
+
+  /** Whom somebody has chosen to get the money isn't changed unasked. */
+  async function changeApplicant() {
+    const { applyEmpName, payerName } = form
+    if ((!form.payee && !isChosen('payerName')) || payerName === applyEmpName) return
+    const tips = `收款人仍为${payerName || '已填写的账号'}，是否改为申请人${applyEmpName}？`
+    if (await confirm({ title: '更换收款人', tips, confirmText: '更换', cancelText: '保留' })) choosePayee(undefined)
+  }
+
+  return { parties: form, choosePayee, changeApplicant }
+}
