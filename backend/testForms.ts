@@ -1,5 +1,5 @@
 import { mount } from '@vue/test-utils'
-import { expect } from 'vitest'
+import { expect, vi } from 'vitest'
 import { connectEndpoints } from '@/core/endpoint'
 import { wireReader } from '@/core/request/wireReader'
 import { startBackend } from './testBackend'
@@ -12,16 +12,24 @@ export async function startForms() {
   const { store, origin, signIn } = await startBackend()
   const tokens = { admin: (await signIn('13800000001')).token, agent: (await signIn('13800000005')).token }
   let token = tokens.admin
+  let asked = 0
   connectEndpoints(async ({ url, path = url, data, method = 'get', read }) => {
+    asked++
     const response = await fetch(`${origin}/gateway${url}`, {
       method: method.toUpperCase(),
       headers: { 'content-type': 'application/json', authorization: `Bearer ${token}` },
       body: method === 'post' ? JSON.stringify(data ?? {}) : undefined,
     })
     const reply = (await response.json()) as { code: string; msg: string; data: unknown }
+    setTimeout(() => asked--)
     return { ...reply, data: wireReader.readReply(path, reply.data, read as never) }
   })
-  return { store, actAs: (who: keyof typeof tokens) => void (token = tokens[who]) }
+  return {
+    store,
+    actAs: (who: keyof typeof tokens) => void (token = tokens[who]),
+    /** Once every answer has come, and what was asked because of it. */
+    settled: () => vi.waitUntil(() => !asked, { interval: 5 }),
+  }
 }
 
 interface FilledForm {

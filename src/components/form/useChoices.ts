@@ -18,11 +18,13 @@ const EMPTIED = null
  * move keeps. A proposed field follows its function until somebody writes into it.
  *
  * `together`: fields that make sense only as a whole. Whoever changes one of them has chosen them all as they stand.
+ * `isFixed`: the proposal holds whatever was chosen, for as long as the company says so or the choice isn't on offer.
  */
 export function useChoices<Plain extends object, Proposed extends object>(
   chosen: Plain & Partial<Proposed>,
   proposals: { [Field in keyof Proposed]-?: () => Proposed[Field] },
   together: readonly (readonly (keyof NoInfer<Proposed> & string)[])[] = [],
+  isFixed: (field: keyof NoInfer<Proposed>) => boolean = () => false,
 ): Choices<Plain, Proposed> {
   const state = reactive(chosen) as Record<string, unknown>
   const proposed = new Map(
@@ -31,9 +33,11 @@ export function useChoices<Plain extends object, Proposed extends object>(
   const groupOf = (field: string): readonly string[] =>
     together.find((fields: readonly string[]) => fields.includes(field)) ?? [field]
 
+  const holds = (field: string) => state[field] !== undefined && !isFixed(field as keyof Proposed)
+
   function read(field: string): unknown {
-    const value = state[field]
-    return value === undefined ? proposed.get(field)?.value : (value ?? undefined)
+    const proposal = proposed.get(field)
+    return proposal && !holds(field) ? proposal.value : (state[field] ?? undefined)
   }
 
   function write(field: string, value: unknown): void {
@@ -60,7 +64,7 @@ export function useChoices<Plain extends object, Proposed extends object>(
 
   return {
     form: form as Plain & Proposed,
-    isChosen: field => state[String(field)] !== undefined,
+    isChosen: field => holds(String(field)),
     release(...fields) {
       for (const field of fields.flatMap(one => groupOf(String(one)))) delete state[field]
     },

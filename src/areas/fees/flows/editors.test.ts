@@ -244,13 +244,15 @@ test('way and day of a payment follow the direction of the money until somebody 
   await again.setProps({ net: -1 })
   expect(shown()[0]).toBe('cash')
   again.unmount()
-
-  // What the company has fixed holds all the same. Set up without a usual way, it is to be chosen.
+  // What the company has fixed holds all the same.
   Object.assign(collected, { default: 'bank', unEditable: 1 })
   await show(0, 'strict')
   expect(shown()[0]).toBe('bank')
   Object.assign(collected, { default: undefined, unEditable: 0 })
   await show(0, 'other')
+  expect(shown()[0]).toBe('cash')
+  // Set up without a usual way, it is to be chosen.
+  model.paymentMethod = undefined
   expect(shown()[0]).toBeUndefined()
   vi.useRealTimers()
 })

@@ -1,4 +1,6 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, reactive } from 'vue'
+import type { ContractFee } from '@/areas/billPlan/api'
+import { paymentOf } from '@/areas/fees/flows/paymentOf'
 import type { HouseEntry } from '@/areas/houses/api/houses'
 import { ChooseType } from '@/areas/houses/codes'
 import type { ChosenHouse } from '@/areas/houses/rules/houseSearch'
@@ -12,11 +14,15 @@ import { careOf, ownPlace, ownSignature, rulingDepartment } from '@/areas/people
 import { leadMonths } from '@/areas/tenantContracts/rules/entry'
 import { askDecision, useDecision } from '@/components/configured/useDecision'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
-import { putBack } from '@/components/form/putBack'
-import { isRestored } from '@/components/form/useDraft'
+import { putBack, written } from '@/components/form/putBack'
+import { useChoices, type Choices } from '@/components/form/useChoices'
+import { isRestored, useKeptDraft } from '@/components/form/useDraft'
 import { useLookup } from '@/components/form/useLookup'
 import { useRecord } from '@/components/frame/useRecord'
-import { update } from '@/core/copy'
+import { changesBetween, withChanges, type Change, type Likeness } from '@/core/changes'
+import { pick, update } from '@/core/copy'
+import { isLocked, type FieldSetting } from '@/core/fieldConfig'
+import { toFen } from '@/core/money'
 import { isValidPhone } from '@/core/phone'
 import { listHouseReservations, viewReservation, type BookRecord } from '../api'
 import { BookType, PaySignOrder } from '../codes'
@@ -29,28 +35,47 @@ import {
   reservesLetRooms,
 } from '../rules/decisions'
 import { BOOK_MODULE, usualFields, validFields } from '../rules/fields'
-import { depositFor, emptyForm, fromRecord, presets } from '../rules/form'
+import {
+  emptyForm,
+  fromRecord,
+  sentFields,
+  termsFields,
+  termsFormOf,
+  type BookForm,
+  type HolderProposals,
+} from '../rules/form'
 import type { BookFormInput, BookFormQuery } from '../screens'
+import { useTerms, type TermsChoices } from './useTerms'
+
+interface Acts extends ReturnType<typeof emptyForm> {
+  terms: TermsChoices
+  feeChanges: Change<ContractFee>[]
+  /** The house as it was picked. */
+  picked?: Pick<Partial<HouseEntry>, 'lockedType' | 'actualPrice'>
+}
+
+const ofSubject: Likeness<ContractFee> = {
+  isSame: (one, other) => one.feeSubjectId === other.feeSubjectId,
+  isKin: (one, other) => one.feeSubjectId === other.feeSubjectId,
+}
+/** Of a reservation that is sent anew, what isn't proposed. */
+const sentIn = (record: BookRecord) => pick(fromRecord(record), sentFields)
+
+const asItStands: Likeness<ContractFee> = { ...ofSubject, isSame: (one, other) => written(one) === written(other) }
 
 /** A reservation while it is drawn up: it follows its house's department, and what that has set and decided. */
 export function useReservationForm(
   query: Omit<BookFormQuery, 'isResubmit' | 'returnPageNum'>,
-  { house, prospect }: BookFormInput = {},
+  input: BookFormInput = {},
 ) {
-  const form = reactive(emptyForm())
-  const state = reactive({ isBegun: false, isFirst: true })
-  const deptId = () => (state.isBegun ? rulingDepartment(form.deptId) : undefined)
+  const { house, prospect } = input
+  const chosen = reactive<Acts & Partial<HolderProposals>>({ ...emptyForm(), terms: {}, feeChanges: [] })
+  const keep = useKeptDraft(`reservation/${query.reserveId ?? query.houseId ?? ''}/${JSON.stringify(input)}`, chosen)
+  keep()
+  const state = reactive({ isBegun: false })
+  const deptId = () => (state.isBegun ? rulingDepartment(chosen.deptId) : undefined)
 
-  const config = useFieldConfig(BOOK_MODULE, deptId, usualFields, {
-    merge: 'entries',
-    onLoad(fields) {
-      if (form.resubmit) return
-      const months = form.agreeDepositMonth
-      update(form, presets(form, fields, state.isFirst))
-      if (months !== form.agreeDepositMonth) form.agreeDeposit = depositFor(form)
-      state.isFirst = false
-    },
-  })
+  const config = useFieldConfig(BOOK_MODULE, deptId, usualFields, { merge: 'entries' })
   const fields = computed(() => validFields(config.fieldsObj))
   const decided = reactive({
     order: useDecision(paySignOrder, deptId),
@@ -59,24 +84,72 @@ export function useReservationForm(
     minutesToPay: useDecision(minutesToPay),
     overdueIsBreach: useDecision(overdueIsBreach, deptId),
   })
-  watch([() => decided.order, () => form.bookType, () => form.invites], () => {
-    if (decided.order !== PaySignOrder.any) form.invites = true
-    if (decided.order === PaySignOrder.signFirst) form.bookType = BookType.online
-  })
+  /** A refused reservation says by itself what the department would propose. */
+  const stored = computed(() => chosen.refused && fromRecord(chosen.refused))
 
   const listed = useLookup(
     () => deptId() ?? '',
     id => listEContractTemplates({ deptId: id, type: TemplateType.reservation }),
   )
   const templates = computed(() => listed.value?.data ?? [])
+  const isListed = (wanted: string | undefined) => templates.value.some(({ id }) => id === wanted)
   const usualTemplate = computed(() => templates.value.find(({ id }) => id === fields.value.templateId?.default))
-  watch([listed, usualTemplate], () => {
-    const { refused, templateId, deptId } = form
-    if (!listed.value || (templateId && refused?.templateId === templateId && refused.deptId === deptId)) return
-    // One that another department had offered mustn't go out.
-    const present = templates.value.find(({ id }) => id === form.templateId)
-    const kept = form.resubmit || isRestored(form) ? (present ?? usualTemplate.value) : (usualTemplate.value ?? present)
-    form.templateId = (kept ?? templates.value[0])?.id ?? ''
+  function proposedTemplate(): string {
+    const { templateId = '', refused } = stored.value ?? {}
+    const isKept = templateId && (refused?.deptId === chosen.deptId || isListed(templateId))
+    return isKept || !listed.value ? templateId : ((usualTemplate.value ?? templates.value[0])?.id ?? '')
+  }
+
+  const usualFees = computed(
+    () =>
+      stored.value?.otherExpenseList ?? fields.value.otherExpenses.map(fee => ({ ...fee, price: toFen(fee.price) })),
+  )
+  const fees = computed(() => {
+    const { rows, open } = withChanges(usualFees.value, chosen.feeChanges, ofSubject)
+    // What somebody agreed stays, though this department doesn't ask for it.
+    return [...rows.map(({ line }) => line), ...open.flatMap(({ change }) => change.to ?? [])]
+  })
+
+  const isSignedFirst = () => decided.order === PaySignOrder.signFirst
+  const { form }: Choices<Acts, HolderProposals> = useChoices(
+    chosen,
+    {
+      money: () => (stored.value ? stored.value.money : toFen(fields.value.money.default) || undefined),
+      // Settings may give a code as text.
+      bookType: () =>
+        isSignedFirst()
+          ? BookType.online
+          : (stored.value?.bookType ?? (Number(fields.value.bookType?.default) || BookType.offline)),
+      gender: () => stored.value?.gender ?? (Number(fields.value.gender?.default) || 1),
+      certificateType: () =>
+        stored.value ? stored.value.certificateType : Number(fields.value.certificateType.default) || undefined,
+      certificateNo: () => stored.value?.certificateNo ?? '',
+      invites: () =>
+        decided.order !== PaySignOrder.any ||
+        (stored.value?.invites ?? Boolean(Number(fields.value.inviteSign?.default))),
+      templateId: proposedTemplate,
+      otherExpenseList: () => fees.value,
+    },
+    // A number keeps its kind.
+    [['certificateType', 'certificateNo']],
+    field => {
+      const { money, bookType, certificateType, inviteSign, templateId } = fields.value
+      const isSet = (setting: FieldSetting | undefined) =>
+        !stored.value && isLocked(setting) && (setting?.default ?? '') !== ''
+      if (field === 'money') return isSet(money)
+      if (field === 'bookType') return isSignedFirst() || isSet(bookType)
+      if (field === 'certificateType') return isSet(certificateType)
+      if (field === 'invites') return decided.order !== PaySignOrder.any || isSet(inviteSign)
+      // One that another department had offered mustn't go out.
+      if (field === 'templateId') return (isSet(templateId) && !!usualTemplate.value) || !isListed(chosen.templateId)
+      return false
+    },
+  )
+  const terms = useTerms(chosen.terms, {
+    fields: () => fields.value,
+    storeId: () => deptId() ?? '',
+    agreed: () => chosen.refused && termsFormOf(chosen.refused),
+    price: () => (chosen.picked ? chosen.picked.actualPrice : chosen.refused?.agreePrice || undefined),
   })
 
   const screening = useLookup(
@@ -90,15 +163,10 @@ export function useReservationForm(
   )
   const rivals = computed(() => (held.value?.data ?? []).filter(({ id }) => id !== form.originalBookId))
 
-  function setPlace({
-    houseId = '',
-    housePid = '',
-    fullAddress = '',
-    lockedType = 0,
-    actualPrice,
-  }: Partial<HouseEntry>) {
-    update(form, { houseId, housePid, fullAddress, lockedType, agreePrice: actualPrice })
-    form.agreeDeposit = depositFor(form)
+  function setPlace({ houseId = '', housePid = '', fullAddress = '', lockedType, actualPrice }: Partial<HouseEntry>) {
+    // An address alone has no rent.
+    if (houseId && houseId !== form.houseId) terms.restart()
+    update(form, { houseId, housePid, fullAddress, picked: { lockedType, actualPrice } })
   }
 
   async function takeHouse(entry: HouseEntry) {
@@ -120,10 +188,10 @@ export function useReservationForm(
     const isOnline = query.type === 'onlineResDetail'
     if (prospect) {
       const { id, name, phone, gender } = prospect
-      update(form, { name, phone, gender: gender || form.gender, bizId: id, bizType: isOnline ? 2 : 1 })
+      update(form, { name, phone, bizId: id, bizType: isOnline ? 2 : 1 }, gender && { gender })
       if (!isOnline && prospect.leasePeriod) {
         const months = leadMonths(prospect)
-        update(form, { rentYear: Math.floor(months / 12), rentMonth: months % 12, rentDay: 0 })
+        update(terms.form, { rentYear: Math.floor(months / 12), rentMonth: months % 12, rentDay: 0 })
       }
     }
     const houseId = query.houseId ?? prospect?.houseId
@@ -136,8 +204,11 @@ export function useReservationForm(
   }
 
   async function begin(stored?: BookRecord) {
-    if (stored) update(form, fromRecord(stored))
-    else await startNew()
+    if (!isRestored(chosen)) {
+      if (stored) update(form, sentIn(stored))
+      else await startNew()
+      keep()
+    }
     state.isBegun = true
     await config.loaded()
   }
@@ -152,8 +223,16 @@ export function useReservationForm(
       return { ...reply, data: { stored } }
     },
     // What somebody has changed in it since then.
-    ({ stored }) => stored && putBack(form, fromRecord(form.refused!), fromRecord(stored)),
+    ({ stored }) => stored && putBack(form, sentIn(form.refused!), sentIn(stored)),
   )
 
-  return { form, fields, decided, templates, usualTemplate, isBlacklisted, rivals, start, choose }
+  return {
+    ...{ form, terms, fields, decided, templates, usualTemplate, isBlacklisted, rivals, start, choose },
+    changeFees: (lines: ContractFee[]) => (form.feeChanges = changesBetween(usualFees.value, lines, asItStands)),
+    /** As it goes out. */
+    whole(): BookForm {
+      const { terms: _terms, feeChanges: _changes, picked: _house, ...holder } = form
+      return { ...holder, ...pick(terms.form, termsFields), payment: paymentOf(form.payment) }
+    },
+  }
 }

@@ -2,11 +2,25 @@ import { expect, test } from 'vitest'
 import type { BookRecord } from '../api'
 import { problemOf, type FormRule } from '@/components/form/useForm'
 import { usualFields } from './fields'
-import { emptyForm, formRules, fromRecord, termsRules, toPayload, toTermsEdit, type BookForm } from './form'
+import {
+  emptyForm,
+  formRules,
+  fromRecord,
+  termsRules,
+  toPayload,
+  toTermsEdit,
+  type BookForm,
+  type HolderForm,
+  type TermsForm,
+} from './form'
 import { orderRefusal } from './menu'
 import { timeToPayText, withVouchers } from './record'
 
-const filled = { ...emptyForm(), fullAddress: '云栖雅苑', money: 0, name: '林小满', phone: '13711112222' }
+const filled: BookForm = {
+  ...emptyForm(),
+  ...{ bookType: 1, gender: 2, certificateNo: '', invites: false, templateId: '', otherExpenseList: [] },
+  ...{ fullAddress: '云栖雅苑', money: 0, name: '林小满', phone: '13711112222', signDate: '', preSignDate: '' },
+}
 
 test.each<[Partial<BookForm>, string]>([
   [{}, ''],
@@ -18,8 +32,8 @@ test.each<[Partial<BookForm>, string]>([
   [{ certificateNo: 'E1234', certificateType: 1 }, '请输入正确证件号'],
 ])('checks %o', (change, message) => {
   const form = { ...filled, ...change }
-  const rules = formRules(form, usualFields()).filter((rule): rule is FormRule<BookForm> => 'field' in rule)
-  expect(problemOf(form, rules)).toBe(message)
+  const rules = formRules(form, usualFields()).filter((rule): rule is FormRule<HolderForm> => 'field' in rule)
+  expect(problemOf<HolderForm>(form, rules)).toBe(message)
 })
 
 test('takes back an agreed amount that was emptied, and sends a refused reservation anew with all that it held', () => {
@@ -35,13 +49,13 @@ test('takes back an agreed amount that was emptied, and sends a refused reservat
 
 test('asks for the length of the stay when the house is under a lock', () => {
   const problem = (isLocked: boolean) =>
-    problemOf({ ...filled, signDate: '2030-01-01' }, termsRules(usualFields(), { isLocked }))
+    problemOf<TermsForm>({ ...filled, signDate: '2030-01-01' }, termsRules(usualFields(), { isLocked }))
   expect([problem(false), problem(true)]).toEqual(['', '请输入预计入住时长'])
 })
 
 test('asks an edit for the day of the contract before that of the move', () => {
   const fields = { ...usualFields(), predictContractDate: { required: 1 } }
-  const problem = (isEdit: boolean) => problemOf(filled, termsRules(fields, { isEdit }))
+  const problem = (isEdit: boolean) => problemOf<TermsForm>(filled, termsRules(fields, { isEdit }))
   expect([problem(false), problem(true)]).toEqual(['请选择预计入住日期', '请选择预计签约日期'])
 })
 

@@ -7,13 +7,13 @@ import type { FormRule, FormRules } from '@/components/form/useForm'
 import type { FileRecord } from '@/core/api/files'
 import { normalizeCertificateNo, validateCertificateNo } from '@/core/certificate'
 import { formatDate, startOfUtcDay, timeTodate } from '@/core/date'
-import { isRequired, presetOf } from '@/core/fieldConfig'
+import { isRequired } from '@/core/fieldConfig'
 import { isIdCardNo } from '@/core/identity'
-import { toFen, type Fen } from '@/core/money'
+import type { Fen } from '@/core/money'
 import { isValidPhone } from '@/core/phone'
 import type { BookPayload, BookRecord, BookTerms, SentTerms, TermsEdit } from '../api'
 import { bookFiles, BookType } from '../codes'
-import { paymentChoices, usualPayment, type BookFields } from './fields'
+import type { BookFields } from './fields'
 import { stayInDays } from './record'
 
 /** What the form and the later edit have in common. Days are "YYYY-MM-DD". */
@@ -27,10 +27,10 @@ type Plain = Omit<
   keyof TermsForm | 'money' | 'paymentMethod' | 'practicalTime' | 'picIdList' | 'certificatePicIdList'
 >
 
-export interface BookForm extends TermsForm, Plain {
+/** Who reserves what, and who looks after it. */
+export interface HolderForm extends Plain {
   money?: Fen
   payment: PaymentRecord
-  lockedType: number
   deptName: string
   maintainerName: string
   signEmpName: string
@@ -40,16 +40,34 @@ export interface BookForm extends TermsForm, Plain {
   /** What is sent anew goes back whole, also what this form doesn't show. */
   refused?: BookRecord
 }
+export type BookForm = HolderForm & TermsForm
 
-export const emptyForm = (): BookForm => ({
-  ...{ fullAddress: '', houseId: '', housePid: '', lockedType: 0 },
-  ...{ name: '', gender: 1, phone: '', certificateNo: '', domicileAddress: '', photos: {} },
-  ...{ bookType: BookType.offline, payment: {}, invites: false, templateId: '' },
-  ...{ signDate: '', preSignDate: '', otherExpenseList: [] },
-  ...{ agreeDepositMonth: usualPayment.depositMonth, agreePeriodMonth: usualPayment.periodMonth },
+/** What the department proposes, until somebody chooses. */
+export const proposedFields = [
+  ...(['money', 'bookType', 'gender', 'certificateType', 'certificateNo'] as const),
+  ...(['invites', 'templateId', 'otherExpenseList'] as const),
+]
+export type HolderProposals = Pick<HolderForm, (typeof proposedFields)[number]>
+
+export const emptyForm = (): Omit<HolderForm, keyof HolderProposals> => ({
+  ...{ fullAddress: '', houseId: '', housePid: '' },
+  ...{ name: '', phone: '', domicileAddress: '', photos: {} },
   ...{ deptId: '', deptName: '', maintainerId: '', maintainerName: '', signEmpId: '', signEmpName: '' },
-  ...{ comment: '', vouchers: [] },
+  ...{ payment: {}, comment: '', vouchers: [] },
 })
+
+/** Of a reservation that is sent anew, what isn't proposed. */
+export const sentFields = [
+  ...(['fullAddress', 'houseId', 'housePid', 'name', 'phone', 'domicileAddress', 'comment'] as const),
+  ...(['deptId', 'deptName', 'maintainerId', 'maintainerName', 'signEmpId', 'signEmpName'] as const),
+  ...(['payment', 'photos', 'vouchers', 'resubmit', 'originalBookId', 'refused'] as const),
+]
+
+export const termsFields = [
+  ...(['applyTypeId', 'signDate', 'preSignDate', 'rentYear', 'rentMonth', 'rentDay'] as const),
+  ...(['agreePrice', 'agreeDeposit', 'agreeDepositMonth', 'agreePeriodMonth'] as const),
+  ...(['leaseDiscountValue', 'leaseDiscountSchemeId'] as const),
+] satisfies (keyof TermsForm)[]
 
 /** The deposit is so many months' rent. */
 export const followsRent = ({ agreeDepositMonth: months }: BookTerms): boolean =>
@@ -57,34 +75,6 @@ export const followsRent = ({ agreeDepositMonth: months }: BookTerms): boolean =
 
 export const depositFor = (terms: BookTerms): Fen | undefined =>
   followsRent(terms) && terms.agreePrice ? terms.agreeDepositMonth! * terms.agreePrice : undefined
-
-export const usualStay = (terms: BookTerms, { rentInfo: { rentYear, rentMonth, rentDay } }: BookFields): BookTerms =>
-  stayInDays(terms) ? {} : { rentYear, rentMonth, rentDay }
-
-/** What a new reservation starts with in a department. What was entered stays, unless the department has fixed it. */
-export function presets(form: BookForm, fields: BookFields, isFirst: boolean): Partial<BookForm> {
-  const { usual, offered } = paymentChoices(fields)
-  const isOffered =
-    offered?.some(one => one.depositMonth === form.agreeDepositMonth && one.periodMonth === form.agreePeriodMonth) ??
-    true
-  const fees = fields.otherExpenses.filter(
-    fee => !form.otherExpenseList.some(one => one.feeSubjectId === fee.feeSubjectId),
-  )
-  const money = fields.money.default ? toFen(fields.money.default) : undefined
-  return {
-    money: presetOf({ ...fields.money, default: money }, form.money),
-    // Settings may give a code as text.
-    bookType: Number(presetOf(fields.bookType, isFirst ? undefined : form.bookType)) || form.bookType,
-    certificateType: Number(presetOf(fields.certificateType, form.certificateType)) || undefined,
-    applyTypeId: presetOf(fields.applyTypeId, form.applyTypeId),
-    invites: Boolean(Number(presetOf(fields.inviteSign, isFirst ? undefined : Number(form.invites)))),
-    otherExpenseList: [...form.otherExpenseList, ...fees.map(fee => ({ ...fee, price: toFen(fee.price) }))],
-    ...(isFirst && !form.name && { gender: Number(fields.gender?.default) || form.gender }),
-    ...(usual &&
-      (isFirst || !isOffered) && { agreeDepositMonth: usual.depositMonth, agreePeriodMonth: usual.periodMonth }),
-    ...usualStay(form, fields),
-  }
-}
 
 export function termsIn(terms: BookTerms | SentTerms): BookTerms {
   const { applyTypeId, rentYear, rentMonth, rentDay, agreePrice, agreeDeposit, agreeDepositMonth, agreePeriodMonth } =
@@ -114,7 +104,8 @@ export const termsFormOf = (record: BookRecord): TermsForm => ({
 export const filesOf = ({ picList }: BookRecord, kind: { subBizType: number }): FileRecord[] =>
   picList.filter(file => file.subBizType === kind.subBizType)
 
-export function fromRecord(record: BookRecord): Partial<BookForm> {
+/** A refused reservation as it was sent, for the form to begin with. */
+export function fromRecord(record: BookRecord) {
   const { cityName, areaName, townName, houseAddress, houseId, housePid } = record
   const { name, gender, phone, certificateType, certificateNo, domicileAddress = '' } = record
   const { money, bookType, paymentMethod, otherExpenseList, comment, templateId = '' } = record
@@ -124,21 +115,20 @@ export function fromRecord(record: BookRecord): Partial<BookForm> {
     ...{ name, gender, phone, certificateType, certificateNo, domicileAddress },
     ...{ money, bookType, otherExpenseList, comment, templateId, invites: !!templateId },
     ...{ deptId, deptName, maintainerId, maintainerName, signEmpId, signEmpName },
-    ...termsFormOf(record),
     payment:
       bookType === BookType.offline
         ? { paymentMethod, practicalTime: timeTodate('Y-m-d H:i:s', record.practicalTime) }
         : {},
     photos: photosFromFiles(record.picList, photoSchemes.reservation),
     vouchers: filesOf(record, bookFiles.voucher),
-    resubmit: 1,
+    resubmit: 1 as const,
     originalBookId: record.id,
     refused: record,
   }
 }
 
 export function toPayload(form: BookForm): BookPayload {
-  const { payment, photos, vouchers, invites, refused, lockedType: _lock, ...sent } = form
+  const { payment, photos, vouchers, invites, refused, ...sent } = form
   const isOffline = form.bookType === BookType.offline
   return {
     ...refused,
@@ -204,7 +194,7 @@ export const photoChecks = (fields: BookFields): FormRule<{ photos: IdentityPhot
       message: `请上传${slot === 'others' ? '其它证件' : label}!`,
     }))
 
-export function formRules(form: BookForm, fields: BookFields, isBlacklisted = false): FormRules<BookForm> {
+export function formRules(form: HolderForm, fields: BookFields, isBlacklisted = false): FormRules<HolderForm> {
   const { money, name, phone, certificateType, certificateNo } = form
   const needsCertificate = isRequired(fields.certificateType)
   const numberProblem = validateCertificateNo(normalizeCertificateNo(certificateNo, certificateType), certificateType)

@@ -1,0 +1,94 @@
+import { expect, it, vi } from 'vitest'
+import { ChooseType } from '@/areas/houses/codes'
+import { BookType } from '@/areas/reservations/codes'
+import { useReservationForm } from '@/areas/reservations/flows/useReservationForm'
+import { BOOK_MODULE } from '@/areas/reservations/rules/fields'
+import { toPayload } from '@/areas/reservations/rules/form'
+import type { BookFormQuery } from '@/areas/reservations/screens'
+import { loadHouse } from '@/areas/tenantContracts/flows/houseSearch'
+import { session } from '@/core/session'
+import { configure } from '../../core/companySettings'
+import { everyOrder, fillIn, startForms } from '../../testForms'
+import { feeSubjects } from '../billPlan/generator'
+import { vacantRooms } from '../houses/testRooms'
+
+vi.mock('@/core/navigation', async original => ({ ...(await original<object>()), useScreenContext: () => undefined }))
+vi.mock('@/core/session', async original => ({ ...(await original<object>()), hasMark: () => true }))
+
+type Form = ReturnType<typeof useReservationForm>
+type Act = (form: Form) => unknown
+
+const [parking, cleaning] = ['停车费', '保洁费'].map(name => feeSubjects.find(subject => subject.name === name)!)
+const feeOf = ({ id, name }: typeof parking, price: number) => ({
+  ...{ feeSubjectId: id, feeSubjectName: name, type: 1, periodMonth: 1, price },
+})
+
+/** The form of a reservation as staff fill it in, for a room of each of two departments. */
+async function startReserving() {
+  const { store, settled } = await startForms()
+  const rooms = vacantRooms(store).filter(({ price }) => price)
+  const ours = rooms.find(({ home }) => home.deptId !== 'd112')!
+  const theirs = rooms.find(({ home }) => home.deptId === 'd112')!
+  configure(store, {
+    departments: {
+      [ours.home.deptId]: { fields: { [BOOK_MODULE]: { otherExpenses: [feeOf(parking!, 200)] } } },
+      d112: { fields: { [BOOK_MODULE]: { otherExpenses: [feeOf(cleaning!, 80)] } } },
+    },
+  })
+  const fill = (acts: readonly Act[], query: BookFormQuery = { houseId: ours.id }) =>
+    fillIn(
+      () => {
+        const form = useReservationForm(query)
+        return { ...form, record: form.start, settled }
+      },
+      acts,
+      ({ whole }) => JSON.parse(JSON.stringify(toPayload(whole()))) as ReturnType<typeof toPayload>,
+    )
+  const choose = async (id: string, form: Form) =>
+    form.choose({ ...(await loadHouse(id))!, chooseType: ChooseType.picked } as never)
+  return { store, ours, theirs, fill, choose }
+}
+
+const choices = {
+  money: ({ form }) => void (form.money = 50_000),
+  online: ({ form }) => void (form.bookType = BookType.online),
+  passport: ({ form }) => void (form.certificateType = 2),
+  number: ({ form }) => void (form.certificateNo = 'E12345678'),
+  stay: ({ terms }) => void Object.assign(terms.form, { rentYear: 0, rentMonth: 6, rentDay: 0 }),
+  rent: ({ terms }) => void (terms.form.agreePrice = 280_000),
+  deposit: ({ terms }) => void (terms.form.agreeDeposit = 500_000),
+  fee: ({ form, changeFees }) => changeFees(form.otherExpenseList.map(line => ({ ...line, price: 15_000 }))),
+} satisfies Record<string, Act>
+const all = Object.values<Act>(choices)
+
+it('sends the same, whatever was chosen first, and after a lost session too', async () => {
+  const { fill } = await startReserving()
+  const whole = await fill(all)
+  expect(whole).toMatchObject({ money: 50_000, bookType: 2, agreePrice: 280_000, agreeDeposit: 500_000 })
+  expect(whole).toMatchObject({ certificateType: 2, certificateNo: 'E12345678', otherExpenseList: [{ price: 15_000 }] })
+  for (const acts of everyOrder(all)) expect(await fill(acts), acts.map(String).join()).toEqual(whole)
+  await fill([...all.slice(0, 5), () => session.end()])
+  expect(await fill(all.slice(5))).toEqual(whole)
+})
+
+it('follows the house and its department, and keeps only what holds there', async () => {
+  const { ours, theirs, fill, choose } = await startReserving()
+  const take = (id: string) => (form: Form) => choose(id, form)
+  const own = { agreePrice: ours.price, agreeDeposit: ours.price, bookType: BookType.offline }
+  const plain = await fill([])
+  expect(plain).toMatchObject({ ...own, otherExpenseList: [{ feeSubjectId: parking!.id, price: 20_000 }] })
+  // There the holder signs before paying, and one fee is another.
+  const there = await fill([choices.rent, choices.fee, choices.number, take(theirs.id)])
+  expect(there).toMatchObject({ agreePrice: theirs.price, bookType: BookType.online, certificateNo: 'E12345678' })
+  expect(there.otherExpenseList.map(({ price }) => price)).toEqual([8000, 15_000])
+  expect(await fill([take(theirs.id), take(ours.id)])).toEqual(plain)
+
+  const [months, another] = [{ depositMonth: 2, periodMonth: 1 }, { fullAddress: '待定房源' }]
+  const agreed = await fill([
+    choices.rent,
+    choices.deposit,
+    ({ terms }) => terms.pickPayment(months),
+    form => form.choose({ ...another, chooseType: ChooseType.typed } as never),
+  ])
+  expect(agreed).toMatchObject({ ...another, houseId: '', agreePrice: 280_000, agreeDeposit: 560_000 })
+})

@@ -1,0 +1,144 @@
+import { computed, reactive } from 'vue'
+import {
+  formerOptions,
+  normalizeOptions,
+  resolveSchemeId,
+  type Discount,
+} from '@/areas/tenantContracts/rules/leaseDiscount'
+import type { Payment } from '@/areas/tenantContracts/rules/rent'
+import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
+import { useDictOptions } from '@/components/form/useDictOptions'
+import { useLookup } from '@/components/form/useLookup'
+import { update } from '@/core/copy'
+import { dictionary } from '@/core/dictionaries'
+import { toast } from '@/core/feedback'
+import type { Fen } from '@/core/money'
+import { reserveLeaseDiscountOptions, type BookTerms } from '../api'
+import { paymentChoices, usualPayment, type BookFields } from '../rules/fields'
+import { depositFor, followsRent, type TermsForm } from '../rules/form'
+import { stayInDays } from '../rules/record'
+
+export interface TermsChoices extends Partial<TermsForm> {
+  /** Whose discount was chosen: another department grants its own. */
+  discountStore?: string
+}
+
+interface TermsSources {
+  fields: () => BookFields
+  storeId: () => string
+  /** What a stored reservation says. */
+  agreed: () => TermsForm | undefined
+  /** What the house is offered for, where that isn't agreed. */
+  price?: () => Fen | undefined
+  /** A reservation that stands takes over what it lacks, but for the type only what is still on offer. */
+  isEdit?: boolean
+}
+
+export type ReservedTerms = ReturnType<typeof useTerms>
+
+const stay = ['rentYear', 'rentMonth', 'rentDay'] as const
+const months = ['agreeDepositMonth', 'agreePeriodMonth'] as const
+const discount = ['leaseDiscountValue', 'leaseDiscountSchemeId'] as const
+
+/** What is agreed in a reservation for the later contract. */
+export function useTerms(
+  chosen: TermsChoices,
+  { fields, storeId, agreed, price = () => agreed()?.agreePrice, isEdit = false }: TermsSources,
+) {
+  const types = useDictOptions(dictionary.reservationType)
+  const scheme = useLookup(storeId, id => (id ? reserveLeaseDiscountOptions({ storeId: id }) : undefined))
+  const granted = computed(() => normalizeOptions(scheme.value?.data))
+  const payments = computed(() => paymentChoices(fields()))
+
+  /** The company's usual type may have been taken out of the list since. */
+  function usualType(): string | undefined {
+    const usual = fields().applyTypeId?.default
+    const isOffered = types.value.some(({ value }) => value === usual) || (!isEdit && !types.value.length)
+    return (isOffered && usual) || undefined
+  }
+
+  function usualStay(): BookTerms {
+    const stored = agreed()
+    return stored && (!isEdit || stayInDays(stored)) ? stored : fields().rentInfo
+  }
+
+  function usualMonths(): BookTerms {
+    const { depositMonth, periodMonth } = payments.value.usual ?? usualPayment
+    return agreed() ?? { agreeDepositMonth: depositMonth, agreePeriodMonth: periodMonth }
+  }
+
+  function usualDiscount(): BookTerms {
+    const value = scheme.value?.data?.defaultDiscountValue
+    return agreed() ?? { leaseDiscountValue: value ?? '', leaseDiscountSchemeId: resolveSchemeId(value, granted.value) }
+  }
+
+  /** A deposit that was agreed holds for its months, and unless it's an amount of its own, for its rent. */
+  function usualDeposit(): Fen | undefined {
+    const stored = agreed()
+    const isAgreed =
+      stored?.agreeDepositMonth === form.agreeDepositMonth &&
+      (!followsRent(form) || stored?.agreePrice === form.agreePrice)
+    return isAgreed ? stored?.agreeDeposit : depositFor(form)
+  }
+
+  const isOffered = ({ agreeDepositMonth, agreePeriodMonth }: BookTerms) =>
+    payments.value.offered?.some(
+      one => one.depositMonth === agreeDepositMonth && one.periodMonth === agreePeriodMonth,
+    ) ?? true
+
+  const choices: Choices<object, TermsForm> = useChoices(
+    chosen,
+    {
+      applyTypeId: () => agreed()?.applyTypeId || usualType(),
+      signDate: () => agreed()?.signDate ?? '',
+      preSignDate: () => agreed()?.preSignDate ?? '',
+      agreePrice: price,
+      agreeDeposit: usualDeposit,
+      ...proposeFrom(stay, usualStay),
+      ...proposeFrom(months, usualMonths),
+      ...proposeFrom(discount, usualDiscount),
+    },
+    [stay, months, discount],
+    field => {
+      if (agreed()) return false
+      if (field === 'leaseDiscountValue' || field === 'leaseDiscountSchemeId') return chosen.discountStore !== storeId()
+      return (field === 'agreeDepositMonth' || field === 'agreePeriodMonth') && !isOffered(chosen)
+    },
+  )
+  const { form, isChosen, release } = choices
+
+  const discountIn = ({ leaseDiscountValue, leaseDiscountSchemeId }: BookTerms = {}) => ({
+    discount: leaseDiscountValue,
+    leaseDiscountSchemeId,
+  })
+  const discounts = computed(() => [
+    ...formerOptions(granted.value, [discountIn(agreed()), discountIn(form)]),
+    ...granted.value,
+  ])
+
+  return reactive({
+    form,
+    isChosen,
+    types,
+    discounts,
+    payments,
+    pickDiscount(value: Discount) {
+      chosen.discountStore = storeId()
+      update(form, {
+        leaseDiscountValue: value ?? '',
+        leaseDiscountSchemeId: resolveSchemeId(value, discounts.value),
+      })
+    },
+    pickPayment({ depositMonth, periodMonth }: Payment) {
+      if (depositMonth !== form.agreeDepositMonth) release('agreeDeposit')
+      update(form, { agreeDepositMonth: depositMonth, agreePeriodMonth: periodMonth })
+    },
+    /** Another house has a rent of its own, and a deposit that follows it. */
+    restart() {
+      const isLost = isChosen('agreePrice') || (isChosen('agreeDeposit') && followsRent(form))
+      release('agreePrice')
+      if (followsRent(form)) release('agreeDeposit')
+      if (isLost) toast('约定租金和押金已随房源更新，请核对')
+    },
+  })
+}
