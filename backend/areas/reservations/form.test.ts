@@ -19,7 +19,7 @@ type Form = ReturnType<typeof useReservationForm>
 type Act = (form: Form) => unknown
 
 const [parking, cleaning] = ['停车费', '保洁费'].map(name => feeSubjects.find(subject => subject.name === name)!)
-const feeOf = ({ id, name }: typeof parking, price: number) => ({
+const feeOf = ({ id, name }: (typeof feeSubjects)[number], price: number) => ({
   ...{ feeSubjectId: id, feeSubjectName: name, type: 1, periodMonth: 1, price },
 })
 

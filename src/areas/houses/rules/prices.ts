@@ -56,6 +56,7 @@ export interface Prices extends RentTerms {
   /** By the month or by the square metre, as `priceMode` says. */
   actualPrice?: Fen
   basePriceType: number
+  /** The lowest rent. While nobody has set one, it is the rent. */
   basePrice?: Fen
   priceRuleList: PricePeriod[]
   preferentialPrice?: Fen
@@ -101,7 +102,7 @@ export function pricesOf(stored: StoredPrices, rent: Fen, fees: HouseFee[] = [])
     priceMode: isPerSquareMeter(stored) ? PriceMode.perSquareMeter : PriceMode.monthly,
     actualPrice: isPerSquareMeter(stored) ? stored.pricePerSquareMeter : rent,
     basePriceType: isByPeriod ? BasePriceType.byPeriod : BasePriceType.fixed,
-    basePrice: stored.basePrice,
+    basePrice: stored.basePrice === rent ? undefined : stored.basePrice,
     priceRuleList: (isByPeriod ? stored.priceRuleList : []).map(rule => ({
       ...rule,
       beginTime: formatDate(rule.beginTime),

@@ -1,0 +1,121 @@
+import { expect, it, vi } from 'vitest'
+import { addBillRequest } from '@/areas/bills/api/editing'
+import { BillParty } from '@/areas/bills/codes'
+import { addReimbursement } from '@/areas/payments/api/claims'
+import { chooseRecord } from '@/components/pickers/chooseRecord'
+import { employeeViewInfo } from '@/core/api/staff'
+import { open } from '@/core/navigation'
+import { session, type Employee } from '@/core/session'
+import { useAdding } from '@/pages/bill/components/useAdding'
+import { useClaimForm } from '@/pages/reimbursement/components/useClaimForm'
+import { everyOrder, fillIn, startForms } from '../../testForms'
+import { sampleEmployee } from '../approvals/seed'
+
+const houseId = 'h7'
+vi.mock('@/core/navigation', async original => ({
+  ...(await original<object>()),
+  open: vi.fn(),
+  useScreen: () => ({ query: { houseId }, finish() {}, redirect() {} }),
+  useScreenContext: () => undefined,
+}))
+vi.mock('@/core/session', async original => ({ ...(await original<object>()), hasMark: () => true }))
+vi.mock('@/components/overlay/dialogs', async original => ({
+  ...(await original<object>()),
+  confirm: async () => false,
+}))
+vi.mock('@/components/pickers/chooseRecord')
+const { heard } = vi.hoisted(() => ({
+  /** The endpoint takes note of what it is sent, and says that all is well. */
+  heard: <Endpoint extends object>(endpoint: Endpoint) =>
+    Object.assign(
+      vi.fn(async () => ({ code: 200, msg: '' })),
+      endpoint,
+    ),
+}))
+vi.mock('@/areas/bills/api/editing', async original => {
+  const api = await original<{ addBillRequest: object }>()
+  return { ...api, addBillRequest: heard(api.addBillRequest) }
+})
+vi.mock('@/areas/payments/api/claims', async original => {
+  const api = await original<{ addReimbursement: object }>()
+  return { ...api, addReimbursement: heard(api.addReimbursement) }
+})
+
+async function startEntering() {
+  const { store, settled } = await startForms()
+  const people = (['administrator', 'agent', 'bookkeeper'] as const).map(role => sampleEmployee(store, role))
+  const [me, agent, bookkeeper] = people.map(({ empId, name }) => ({ id: empId, name }))
+  session.employee.value = {
+    empId: me!.id,
+    name: me!.name,
+    deptId: 'd111',
+    deptName: '总部',
+    deptIsEnable: 1,
+  } as Employee
+  const enter = <Form extends { submit: () => Promise<unknown> }>(use: () => Form, acts: ((form: Form) => unknown)[]) =>
+    fillIn(
+      () => ({ ...use(), record: { data: true }, settled }),
+      acts,
+      form => form.submit(),
+    )
+  return { store, agent: agent!, bookkeeper: bookkeeper!, enter }
+}
+
+type Adding = ReturnType<typeof useAdding>
+
+it('adds the same bill, whatever was chosen first', async () => {
+  const { store, agent, enter } = await startEntering()
+  vi.mocked(open).mockResolvedValue({ houseId, fullAddress: '锦绣花园' } as never)
+  vi.mocked(chooseRecord).mockImplementation(async ({ choices }) => choices.at(-1)!.value)
+  const former = store.tenantContracts.by('room', houseId)
+  const choices: ((adding: Adding) => unknown)[] = [
+    ({ chooseTarget }) => chooseTarget(),
+    ({ form }) => void (form.deptId = 'd112'),
+    ({ form }) => void (form.maintainerId = agent.id),
+    ({ payer }) => void (payer.payerName = '维修公司'),
+    ({ form }) => void (form.feeInfoList = [{ feeDirection: 2, feeSubjectId: 'f', originalMoney: 32_145 }]),
+    ({ advance }) => void (advance.form.isOn = true),
+  ]
+  async function sent(acts: typeof choices) {
+    await enter(useAdding, acts)
+    return vi.mocked(addBillRequest).mock.lastCall![0]
+  }
+  const whole = await sent(choices)
+  expect(whole).toMatchObject({ deptId: 'd112', maintainerId: agent.id, payerName: '维修公司', replacePayment: 1 })
+  for (const acts of everyOrder(choices)) expect(await sent(acts)).toEqual(whole)
+
+  // Another party has contracts of its own, and each keeps whom somebody chose there.
+  const party = (bizType: BillParty) => (adding: Adding) => void (adding.advance.form.bizType = bizType)
+  const chosen = await sent([
+    ...choices,
+    ({ advance }) => advance.choose(),
+    party(BillParty.owner),
+    party(BillParty.tenant),
+  ])
+  expect(former.map(({ id }) => id)).toContain(chosen.replaceInfo?.bizId)
+  expect(chosen.replaceInfo?.bizId).not.toBe(whole.replaceInfo?.bizId)
+})
+
+it("pays a claim to its applicant, and never mixes two people's accounts", async () => {
+  const { agent, bookkeeper, enter } = await startEntering()
+  type Claim = ReturnType<typeof useClaimForm>
+  const line = ({ form }: Claim) => void (form.feeInfoList = [{ originalMoney: 100, fileList: [] } as never])
+  const applyAs = (person: typeof agent) => (claim: Claim) => {
+    Object.assign(claim.parties, { applyId: person.id, applyEmpName: person.name })
+    return claim.changeApplicant()
+  }
+  const account = { paymentAccountType: 2, paymentAccount: 'repairs@example.com' }
+  const typed = ({ parties }: Claim) => void Object.assign(parties, { payerName: '维修公司', ...account })
+  const files = ({ form }: Claim) => void (form.fileList = [{ id: 'file' } as never])
+  async function sent(...acts: ((claim: Claim) => unknown)[]) {
+    await enter(useClaimForm, [line, files, ...acts])
+    return vi.mocked(addReimbursement).mock.lastCall![0]
+  }
+  const known = (await employeeViewInfo({ id: bookkeeper.id })).data!
+  const own = { payerName: bookkeeper.name, payerPhone: known.phone }
+  expect(await sent(typed, ({ choosePayee }) => choosePayee(bookkeeper))).toMatchObject(own)
+  expect(
+    await sent(applyAs(agent), applyAs(bookkeeper), ({ parties }) => void (parties.paymentAccount ||= '6222')),
+  ).toMatchObject(own)
+  expect(await sent(typed, applyAs(agent))).toMatchObject({ applyId: agent.id, payerName: '维修公司', ...account })
+})

@@ -1,0 +1,57 @@
+import { shallowRef } from 'vue'
+import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
+import { toast } from '@/core/feedback'
+import { okReply } from '@/core/request'
+import { viewCurrentRenterInfo, type CostBearer, type CurrentRenter } from '../api/bills'
+import { Bearer, UsualPayer, type MeterKind } from '../codes'
+
+const payerFields = ['payerName', 'payerPhone'] as const
+
+interface PayerSources {
+  kind: MeterKind
+  /** Whose payer is asked for. */
+  meterId?: string
+  /** One of the rooms that share the meter. Of its tenant the gateway may know nothing: it can answer for the meter as a whole. */
+  roomId?: string
+  first: CostBearer
+}
+
+/** Who pays for a meter: the tenant, or the occupant where they bear the cost, until somebody else is typed in. */
+export function useMeterPayer<Rest extends object>(
+  chosen: Rest & Partial<CostBearer>,
+  { kind, meterId, roomId, first }: PayerSources,
+) {
+  const current = shallowRef<CurrentRenter>({})
+  if (meterId)
+    void okReply(viewCurrentRenterInfo({ id: meterId, type: kind === 'water' ? 2 : 1, houseId: roomId })).then(
+      reply => (current.value = reply?.data ?? {}),
+    )
+
+  const usualBearer = () => (current.value.defaultType === UsualPayer.occupant ? Bearer.occupant : first.bizType)
+  function usualPayer(): Pick<CostBearer, (typeof payerFields)[number]> {
+    const { renterName, renterPhone, checkInName, checkInPhone } = current.value
+    const bearer = chosen.bizType ?? usualBearer()
+    const [payerName = '', payerPhone = ''] =
+      bearer === Bearer.occupant ? [checkInName, checkInPhone] : [renterName, renterPhone]
+    const keepsFirst = roomId && first.payerName && bearer === usualBearer()
+    return !keepsFirst && (payerName || payerPhone) ? { payerName, payerPhone } : first
+  }
+
+  const { form, isChosen, release }: Choices<Rest, CostBearer> = useChoices<Rest, CostBearer>(
+    chosen,
+    { bizType: usualBearer, ...proposeFrom(payerFields, usualPayer) },
+    [payerFields],
+  )
+
+  /** Whoever was typed in was to pay for the former bearer. */
+  function changeBearer(bearer: number) {
+    if (bearer === form.bizType) return
+    const before = form.payerName
+    const isTyped = isChosen('payerName')
+    release('payerName')
+    form.bizType = bearer
+    if (isTyped && form.payerName !== before) toast('付款人已随费用承担方更新，请核对')
+  }
+
+  return { form, changeBearer }
+}
