@@ -25,16 +25,14 @@ const DEBIT_CARD = 1
 
 /** Whoever may not read a colleague's account gets only their name, and types the rest. */
 function accountOf({ name, phone = '' }: Employee, known: Partial<EmployeePayee> = {}): Partial<Payer> {
-  const { idType = CertificateKind.identityCard, payeePaymentType: accountType, payeePaymentNo: accountNo } = known
-  const isNewCard = accountType === AccountKind.bankCard && !accountNo
   return {
     payerName: known.name ?? name,
     payerPhone: known.phone ?? phone,
-    payerIdType: idType,
-    payerIdNo: normalizeCertificateNo(known.idCardNo, idType),
-    paymentAccountType: accountType,
-    bankAccountType: known.payeeBankAccountType ?? (isNewCard ? DEBIT_CARD : undefined),
-    paymentAccount: accountNo ?? '',
+    payerIdType: known.idType ?? CertificateKind.identityCard,
+    payerIdNo: known.idCardNo ?? '',
+    paymentAccountType: known.payeePaymentType,
+    bankAccountType: known.payeeBankAccountType,
+    paymentAccount: known.payeePaymentNo ?? '',
     bankName: known.payeeBank ?? '',
     branchBankName: known.payeeSubBank ?? '',
   }
@@ -72,10 +70,18 @@ export function useClaimParties(
     () => employee.value?.id ?? '',
     id => (id ? employeeViewInfo({ id }, { silent: true }) : undefined),
   )
+  /** In order already: what its rows put right would be taken for typed. */
   const payee = computed((): Partial<Payer> => {
     const found = employee.value ? accountOf(employee.value, known.value?.data) : own()
     const certificate = { kind: found.payerIdType, number: found.payerIdNo }
-    return { ...found, payerIdType: kindOfNumber(settings().receivePaymentIdType, certificate, certificate) }
+    const payerIdType = kindOfNumber(settings().receivePaymentIdType, certificate, certificate)
+    const isNewCard = found.paymentAccountType === AccountKind.bankCard && !found.paymentAccount
+    return {
+      ...found,
+      payerIdType,
+      payerIdNo: normalizeCertificateNo(found.payerIdNo, payerIdType),
+      bankAccountType: found.bankAccountType || (isNewCard ? DEBIT_CARD : undefined),
+    }
   })
 
   function choosePayee(employee: Employee | undefined) {
