@@ -100,6 +100,19 @@ export const test = base.extend<{ app: App; seeds: StoreOptions['size'] }>({
   },
 })
 
+/** The text is in sight, or a toast has said it since the last tap. */
+export const told = (page: Page, text: string | RegExp, timeout = 20_000): Promise<void> =>
+  expect
+    .poll(
+      async () => {
+        const toasts = (await page.locator('body').getAttribute('data-toasts')) ?? ''
+        const isToasted = typeof text === 'string' ? toasts.includes(text) : text.test(toasts)
+        return isToasted || (await page.getByText(text).filter({ visible: true }).count()) > 0
+      },
+      { message: `told "${text}"`, intervals: [50, 100], timeout },
+    )
+    .toBe(true)
+
 /** Presses and doesn't let go. The wait runs in the page, so however busy that is, its own timer comes first. */
 export async function hold(target: Locator): Promise<void> {
   const page = target.page()

@@ -4,11 +4,10 @@ import { bindMeter } from '../backend/areas/meters/actions'
 import { newMeter } from '../backend/areas/binding/devices'
 import { addressOf } from '../backend/areas/houses/rooms'
 import { mainMeterIn } from '../backend/areas/meters/state'
-import { expect, test, type App } from './app'
+import { expect, test, told, type App } from './app'
 
 const tap = (app: App, name: string | RegExp) => app.screen.getByRole('button', { name, exact: true }).last().click()
-const sees = (app: App, text: string | RegExp) =>
-  expect(app.page.getByText(text).last()).toBeVisible({ timeout: 20_000 })
+const sees = (app: App, text: string | RegExp) => told(app.page, text)
 const field = (app: App, label: string) => app.screen.locator('.form-field', { hasText: label }).last()
 const type = (app: App, label: string, text: string) => field(app, label).locator('input').last().fill(text)
 const option = (app: App, text = '') =>

@@ -1,4 +1,4 @@
-import { expect, type App } from './app'
+import { expect, told, type App } from './app'
 
 /** Ways to fill in the long forms, row by row. */
 export function formOf({ page, screen }: App) {
@@ -35,17 +35,6 @@ export function formOf({ page, screen }: App) {
     await press('1年')
   }
 
-  /** The text is in sight, or a toast has said it since the last tap. */
-  const told = (text: string) =>
-    expect
-      .poll(
-        async () =>
-          (await page.getByText(text).last().isVisible()) ||
-          (await page.locator('body').getAttribute('data-toasts'))?.includes(text),
-        { message: `told "${text}"`, intervals: [50, 100] },
-      )
-      .toBe(true)
-
   return {
     row,
     press,
@@ -53,6 +42,6 @@ export function formOf({ page, screen }: App) {
     spin,
     choose,
     fillBasics,
-    told,
+    told: (text: string) => told(page, text),
   }
 }

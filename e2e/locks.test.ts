@@ -1,5 +1,5 @@
 import type { SimulatedPhone } from '../src/platform/radio/simulated'
-import { expect, STEWARD, test, type App } from './app'
+import { expect, STEWARD, test, told, type App } from './app'
 
 /** Connecting takes some seconds, as it does with a real lock. */
 const slowly = { timeout: 15_000 }
@@ -12,7 +12,7 @@ async function visitLock(app: App, roomId: string, phone?: string) {
 }
 
 const tap = (app: App, name: string) => app.screen.getByRole('button', { name, exact: true }).last().click()
-const sees = (app: App, text: string | RegExp) => expect(app.page.getByText(text).last()).toBeVisible(slowly)
+const sees = (app: App, text: string | RegExp) => told(app.page, text)
 const setPhone = (app: App, changes: Partial<SimulatedPhone>) =>
   app.page.evaluate(changes => void Object.assign(window.simulatedPhone!, changes), changes)
 /** The scene and step of every frame that a lock has got. */

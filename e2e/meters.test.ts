@@ -3,11 +3,10 @@ import type { Meter } from '../backend/areas/meters/model'
 import { configure, on } from '../backend/core/companySettings'
 import { addressOf } from '../backend/areas/houses/rooms'
 import { currentContract } from '../backend/areas/tenantContracts/actions'
-import { expect, test, type App } from './app'
+import { expect, test, told, type App } from './app'
 
 const tap = (app: App, name: string) => app.page.getByRole('button', { name, exact: true }).last().click()
-const sees = (app: App, text: string | RegExp) =>
-  expect(app.page.getByText(text).last()).toBeVisible({ timeout: 20_000 })
+const sees = (app: App, text: string | RegExp) => told(app.page, text)
 const field = (app: App, label: string) => app.screen.locator('.form-field', { hasText: label })
 
 async function openMeter(app: App, changes: Partial<Meter>) {

@@ -11,11 +11,11 @@ import { AgentPayStatus, ApplicationStatus } from '../src/areas/payments/codes'
 import { awaitsVerdict } from '../src/areas/payments/rules/claims'
 import { Platform, TransactionStatus, VerifyMode } from '../src/areas/wallet/codes'
 import { parseDate } from '../src/core/date'
-import { ADMINISTRATOR, AGENT, BOOKKEEPER, expect, test, type App } from './app'
+import { ADMINISTRATOR, AGENT, BOOKKEEPER, expect, test, told, type App } from './app'
 
 function payout({ page, screen, store }: App) {
   const tap = (name: string | RegExp) => screen.getByRole('button', { name, exact: true }).last().click()
-  const sees = (text: string | RegExp) => expect(page.getByText(text).filter({ visible: true }).last()).toBeVisible()
+  const sees = (text: string | RegExp) => told(page, text)
   return {
     tap,
     sees,

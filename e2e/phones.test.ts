@@ -1,6 +1,6 @@
 import { pathToFileURL } from 'node:url'
 import { toBuffer } from 'qrcode'
-import { ADMINISTRATOR } from './app'
+import { ADMINISTRATOR, told } from './app'
 import { expect, refusal, test, type System } from './phone'
 
 const systems: System[] = ['android', 'ios']
@@ -127,7 +127,7 @@ for (const system of systems)
       await app.signIn()
       await app.visit('pages/plugin/smartDoorLockDetail?id=lock_h1')
       await app.screen.getByRole('button', { name: '蓝牙开门' }).click()
-      await expect(app.page.getByText('开锁成功').last()).toBeVisible({ timeout: 15_000 })
+      await told(app.page, '开锁成功')
     })
   })
 

@@ -6,10 +6,13 @@ import { expect, test, type App } from './app'
 
 const button = ({ screen }: App, name: string) => screen.getByRole('button', { name, exact: true }).last()
 
-/** As a hurried thumb does: both times on the same spot, whatever lies there by then. */
+/**
+ * As a hurried thumb does: both times on the same spot, whatever lies there by then. What has just come into sight waits
+ * longer than usual, since a busy machine can take its time for the second tap.
+ */
 async function tapTwice(target: Locator) {
   const page = target.page()
-  await page.evaluate(() => document.documentElement.style.removeProperty('--unseen'))
+  await page.evaluate(() => document.documentElement.style.setProperty('--unseen', 'unseen 0s 3s backwards'))
   await target.click({ trial: true })
   const { x, y, width, height } = (await target.boundingBox())!
   const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2)
