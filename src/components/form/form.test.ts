@@ -1,5 +1,5 @@
 import { flushPromises, mount } from '@vue/test-utils'
-import { defineComponent, h, nextTick, reactive, ref } from 'vue'
+import { defineComponent, effectScope, h, nextTick, reactive, ref } from 'vue'
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { toastText } from '@/core/feedback'
 import { goBack, HOME, openPath, registerScreens, screens, startNavigation } from '@/core/navigation'
@@ -7,6 +7,7 @@ import { resetNavigation } from '@/core/navigation/navigator'
 import ScreenHost from '@/core/navigation/ScreenHost.vue'
 import { openedPopups } from '../overlay/dialogs'
 import ScreenPopups from '../overlay/ScreenPopups.vue'
+import { askUntilCome } from './askUntilCome'
 import FormField from './FormField.vue'
 import MoneyField from './MoneyField.vue'
 import NumberField from './NumberField.vue'
@@ -260,4 +261,28 @@ it('gives a star to each field that its rules do not let stay empty', async () =
   Object.assign(values, { phone: '', payBy: 2 })
   await nextTick()
   expect(stars()).toEqual(['phone', 'amount', 'bank'])
+})
+
+it('asks with the next taps for what a form offers, until it has come or the form has gone', async () => {
+  const answers = [Promise.reject(new Error()), Promise.resolve(false), Promise.resolve(true)]
+  const ask = vi.fn(() => answers.shift() ?? Promise.resolve(false))
+  async function openForm() {
+    const form = effectScope()
+    form.run(() => askUntilCome(ask))
+    await flushPromises()
+    return form
+  }
+  async function tap() {
+    dispatchEvent(new Event('pointerdown'))
+    await flushPromises()
+  }
+  await openForm()
+  for (const times of [2, 3, 3]) {
+    await tap()
+    expect(ask).toHaveBeenCalledTimes(times)
+  }
+  const form = await openForm()
+  form.stop()
+  await tap()
+  expect(ask).toHaveBeenCalledTimes(4)
 })

@@ -1,12 +1,9 @@
-import { shallowRef, type Ref } from 'vue'
-import { getDictOptions, type DictOption } from '@/core/dictionaryOptions'
+import { computed, type ComputedRef } from 'vue'
+import type { DictOption } from '@/core/dictionaryOptions'
+import { useEntries } from './useDictionary'
 
-/** A dictionary as a picker's options; empty until it has come, and when it can't be had. */
-export function useDictOptions(pid: string): Readonly<Ref<DictOption[]>> {
-  const options = shallowRef<DictOption[]>([])
-  getDictOptions(pid).then(
-    found => (options.value = found),
-    () => {},
-  )
-  return options
+/** A dictionary as a picker's options; none until they have come. */
+export function useDictOptions(pid: string): ComputedRef<DictOption[]> {
+  const list = useEntries(pid)
+  return computed(() => list.entries.map(({ id, name }) => ({ label: name, value: id })))
 }

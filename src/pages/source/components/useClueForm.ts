@@ -12,6 +12,7 @@ import {
 } from '@/areas/clues/rules/form'
 import { poolsWith } from '@/areas/clues/rules/operations'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
+import { askUntilCome } from '@/components/form/askUntilCome'
 import { useDictionary } from '@/components/form/useDictionary'
 import { useKeptDraft } from '@/components/form/useDraft'
 import { useForm } from '@/components/form/useForm'
@@ -61,7 +62,14 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
 
   const sources = useDictionary('customerSource')
   const cities = shallowRef<City[]>([])
-  const citiesCame = okReply(getCityList()).then(reply => (cities.value = reply?.data ?? []))
+  const citiesCame = new Promise<void>(resolve =>
+    askUntilCome(async options => {
+      const reply = await okReply(getCityList(undefined, options))
+      cities.value = reply?.data ?? []
+      resolve()
+      return !!reply
+    }),
+  )
   const config = useFieldConfig<ClueSettings>(
     clueModules[kind],
     () => deptId.value,

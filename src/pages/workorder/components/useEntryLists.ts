@@ -2,11 +2,12 @@ import { shallowReactive, watch } from 'vue'
 import { repairTypeTree } from '@/areas/workOrders/api/orders'
 import type { OrderEntry } from '@/areas/workOrders/api/records'
 import { kinds } from '@/areas/workOrders/rules/kinds'
+import { askUntilCome } from '@/components/form/askUntilCome'
 import type { Group } from '@/components/pickers/types'
 import { listEnableDictByPids, type DictEntry } from '@/core/api/dictionaries'
 import { update } from '@/core/copy'
 import { dictionary } from '@/core/dictionaries'
-import { okReply } from '@/core/request'
+import { okReply, type CallOptions } from '@/core/request'
 import type { Entry } from './useEntry'
 
 /** The dictionaries of the entry form. A new order takes the department's defaults for what the user hasn't chosen. */
@@ -19,11 +20,11 @@ export function useEntryLists({ kind, form, isNew, settings, config }: Entry) {
     repairTypes: [] as Group[],
   })
 
-  async function load(typePid: string, sourcePid: string) {
+  async function load(typePid: string, sourcePid: string, options: CallOptions) {
     const idList = [sourcePid, kind === 'repair' ? dictionary.goodsBrand : typePid]
     const [flat, tree] = await Promise.all([
-      okReply(listEnableDictByPids({ idList })),
-      kind === 'repair' ? okReply(repairTypeTree({ pid: typePid })) : undefined,
+      okReply(listEnableDictByPids({ idList }, options)),
+      kind === 'repair' ? okReply(repairTypeTree({ pid: typePid }, options)) : undefined,
     ])
     const below = (pid: string) => flat?.data?.find(group => group.pid === pid)?.eleList ?? []
     lists.repairTypes =
@@ -33,8 +34,9 @@ export function useEntryLists({ kind, form, isNew, settings, config }: Entry) {
       sources: below(sourcePid),
       brands: below(dictionary.goodsBrand),
     })
+    return !!flat && (kind !== 'repair' || !!tree)
   }
-  if (types) void load(types.pid, sources.pid)
+  if (types) askUntilCome(options => load(types.pid, sources.pid, options))
 
   const presets: Partial<OrderEntry> = {}
   function preset<Field extends keyof OrderEntry>(field: Field, value: OrderEntry[Field]) {

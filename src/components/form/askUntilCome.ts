@@ -1,0 +1,17 @@
+import { onScopeDispose } from 'vue'
+import type { CallOptions } from '@/core/request'
+
+/**
+ * For what the fields of a form offer. `ask` answers whether it has come. Where it hasn't, the next taps ask again: without it
+ * the form can't be filled in, and who leaves it to try anew loses what was typed.
+ */
+export function askUntilCome(ask: (options: CallOptions) => Promise<boolean>): void {
+  let isGone = false
+  onScopeDispose(() => (isGone = true), true)
+
+  async function attempt(options: CallOptions) {
+    if (isGone || (await ask(options).catch(() => false))) return
+    addEventListener('pointerdown', () => void attempt({ silent: 'wholly' }), { once: true })
+  }
+  void attempt({})
+}
