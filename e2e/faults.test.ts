@@ -212,6 +212,7 @@ test('long forms are there again after the session has ended, in their own compa
     [`pages/houseExd/index/whole-edit?housePid=${room.id}&houseId=${room.id}`, '房源别名', '带院子'],
     ['pages/smartDoorLock/addAuthorization?houseId=h15a&housePid=h15&houseType=2', '被授权人', '王师傅'],
     ['pages/wallet/addBankCard?id=w-main', '银行卡号', '6222020200112233445'],
+    ['pages/broadband/add?houseId=h1', '服务商名称', '城东宽带'],
     ['pages/bulletin/add', '公告标题', '停水通知'],
   ]
   const field = (label: string) =>
