@@ -13,7 +13,8 @@ import {
   type SentRoomType,
 } from '@/areas/houses/api/projects'
 import { ChangeType, RoomLevel, RoomStatus } from '@/areas/houses/codes'
-import { blankLayout, blankRoomType, filled, shiftChoices, type RoomSettings } from '@/areas/houses/rules/records'
+import { shiftChoices } from '@/areas/houses/rules/convert'
+import { blankLayout, blankRoomType, filled, type RoomSettings } from '@/areas/houses/rules/records'
 import { holds, requireRightOver } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { dictionaryEntries } from '../../core/dictionaries'

@@ -15,9 +15,8 @@ import type {
 } from './board'
 import { isSharedPart } from '../rules/identity'
 import type { HouseFee, Prices, SchemeTerms } from '../rules/prices'
+import { tidyBroadband, tidyOwner } from '../rules/convert'
 import {
-  tidyBroadband,
-  tidyOwner,
   type Broadband,
   type HouseForm,
   type NewHouse,

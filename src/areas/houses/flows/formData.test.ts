@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import type { HouseView } from '../api/view'
-import { blankHouse, editableOf, reopened } from '../rules/records'
+import { editableOf } from '../rules/convert'
+import { blankHouse, reopened } from '../rules/records'
 import { sentHouse, type HouseToEdit } from './formData'
 
 /** The form of a saved house, sent as it was loaded. */

@@ -13,10 +13,10 @@ import type { HouseView, PropertyInfo } from '../api/view'
 import { HouseType } from '../codes'
 import { houseFieldDefaults, moduleMarkOf, type HouseFields, type RoomChoices } from '../rules/fields'
 import { isCentralized, wholeHouseId } from '../rules/identity'
+import { editableOf } from '../rules/convert'
 import {
   blankProperty,
   blankStaff,
-  editableOf,
   removedIds,
   type Door,
   type Property,

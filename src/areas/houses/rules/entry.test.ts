@@ -15,7 +15,8 @@ import {
   toggleScheme,
   withSentPrices,
 } from './prices'
-import { blankFiling, blankOwner, roomTypeFormOf, toSentRoomType } from './records'
+import { roomTypeFormOf, toSentRoomType } from './convert'
+import { blankFiling, blankOwner } from './records'
 import { nextRoomName, planFloors, repeatedNumber, roomNumbers } from './roomNumbers'
 import { filingCities } from './sections'
 

@@ -1,24 +1,17 @@
 import type { GoodsOfKind } from '@/areas/goods/api'
-import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import type { FileRecord } from '@/core/api/files'
-import { normalizeCertificateNo } from '@/core/certificate'
 import { copyOf } from '@/core/copy'
-import { formatDate } from '@/core/date'
 import type { Day } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { CommunityAudit } from '../api/houses'
-import type { ViewedProject } from '../api/projects'
-import type { HouseView } from '../api/view'
 import { BusinessMode, GasSupply, GenderRequirement, ViewingTime } from '../codes'
-import type { RoomType, SentRoomType } from '../api/projects'
-import { blankPrices, isPerSquareMeter, pricesOf, withSentPrices } from './prices'
-import { floorText } from './roomNumbers'
+import { blankPrices } from './prices'
 
 // What the house forms hold and send, in groups of fields that belong together. A blank record names a group's
 // fields and their first values. Amounts are fen, days "YYYY-MM-DD".
 
 const unset = <Value = number>() => undefined as Value | undefined
-const SOUTH = 2
+export const SOUTH = 2
 
 /** The blank's fields, with a copy of whatever the source knows of them. */
 export function filled<Form extends object>(blank: Form, source: object | undefined): Form {
@@ -311,94 +304,6 @@ export const blankProject = () => ({
   ...blankMedia(),
 })
 export type ProjectForm = ReturnType<typeof blankProject>
-
-// Certificate numbers on record may be older than the form in which they are kept.
-
-export const tidyOwner = (owner: PropertyOwner): PropertyOwner => ({
-  ...owner,
-  idNo: normalizeCertificateNo(owner.idNo, owner.idType),
-})
-
-export function tidyBroadband<Line extends { accountNo?: string | null; accountType?: string | null }>(line: Line) {
-  const isOfPerson = Number(line.accountType) === CustomerType.person
-  return {
-    ...line,
-    accountNo: normalizeCertificateNo(line.accountNo, isOfPerson ? CertificateKind.identityCard : undefined),
-  }
-}
-
-/** A house's view under the names and in the forms that the forms use. */
-export const editableOf = (house: HouseView) => ({
-  ...house,
-  orientation: house.orientation ?? SOUTH,
-  gasType: house.gasType || GasSupply.none,
-  purposes: house.purposes || blankFiling().purposes,
-  publisherType: house.publisherType || blankFiling().publisherType,
-  houseArea: house.houseArea || undefined,
-  houseInnerArea: house.houseInnerArea || undefined,
-  currentFloor: house.currentFloor ? floorText(house.currentFloor) : '',
-  totalFloor: String(house.totalFloor || ''),
-  avaliableDate: formatDate(house.avaliableDate),
-  firstAvaliableDate: formatDate(house.firstAvaliableDate),
-  checkDate: formatDate(house.checkDate),
-  checkDueTime: formatDate(house.checkDueTime),
-  idCard: normalizeCertificateNo(house.idCard, CertificateKind.identityCard),
-  businessLicense: normalizeCertificateNo(house.businessLicense, CertificateKind.creditCode),
-})
-
-/** Room types count these choices from 0, where houses and rooms begin with 1. */
-const countedChoices = ['viewType', 'waterType', 'electricityType'] as const
-export const shiftChoices = <Type extends Partial<Record<(typeof countedChoices)[number], number>>>(
-  type: Type,
-  by: 1 | -1,
-): Type => {
-  const set = countedChoices.filter(name => type[name] !== undefined)
-  return { ...type, ...Object.fromEntries(set.map(name => [name, Number(type[name]) + by])) }
-}
-
-export const roomTypeFormOf = (type: RoomType): RoomTypeForm => ({
-  ...reopened(blankRoomType(), {
-    ...shiftChoices(type, 1),
-    isShortRent: type.isShortRent || 0,
-    houseArea: type.area,
-    houseInnerArea: type.innerArea || undefined,
-    picVideoList: type.picList,
-  }),
-  ...pricesOf(type, type.rentalPrice ?? 0, type.otherExpensesList),
-})
-
-export function toSentRoomType(form: RoomTypeForm, buildingProjectId: string, stored?: RoomType): SentRoomType {
-  const { houseArea, houseInnerArea, actualPrice, otherExpenses, ...rest } = withSentPrices(form)
-  return {
-    ...shiftChoices(rest, -1),
-    buildingProjectId,
-    area: houseArea,
-    innerArea: houseInnerArea,
-    propertyFees: form.propertyFees ?? 0,
-    rentalPrice: isPerSquareMeter(form) ? stored?.rentalPrice : actualPrice,
-    otherExpensesList: otherExpenses,
-    goodList: stored?.goodsList.map(({ id }) => id) ?? [],
-  }
-}
-
-export const projectFormOf = (project: ViewedProject): ProjectForm =>
-  reopened(blankProject(), {
-    ...project,
-    gasType: project.gasType || GasSupply.none,
-    projectConfigIdList: project.projectConfig.map(({ id }) => id),
-    picVideoList: project.picList,
-  })
-
-/** What a project's edit says of its place besides: as it came, but for what the form has changed of it. */
-export function placeOfProject(
-  { communityId, address, buildingInfoList, ...project }: ViewedProject,
-  form: CommunityChoice,
-  buildings: readonly { id?: string; buildingNo: string; unit: string }[],
-) {
-  const first = buildingInfoList.find(({ buildingNo }) => buildingNo === project.buildingNo) ?? buildingInfoList[0]
-  const { buildingNo, unit } = buildings.find(({ id }) => id && id === first?.id) ?? project
-  return { buildingNo, unit, address: form.communityId === communityId ? address : undefined }
-}
 
 export const removedIds = (loaded: readonly { id: string }[] = [], current: readonly { id: string }[] = []): string[] =>
   loaded.map(({ id }) => id).filter(id => !current.some(kept => kept.id === id))
