@@ -23,10 +23,12 @@ import { isRestored, useKeptDraft } from '@/components/form/useDraft'
 import { toastText } from '@/core/feedback'
 import { getNowDay } from '@/core/date'
 import type { Fen } from '@/core/money'
+import { flag } from '@/core/number'
 import { session } from '@/core/session'
 import { today } from '../../clock'
 import { everyOrder, startForms } from '../../testForms'
 import { sampleStaff } from '../approvals/seed'
+import { feeSubjects } from '../billPlan/generator'
 import { vacantRooms } from '../houses/testRooms'
 
 vi.mock('@/core/session', async original => ({ ...(await original<object>()), hasMark: () => true }))
@@ -108,7 +110,7 @@ async function startSigning() {
       room.terms.rentSchemeList.find(scheme => scheme.periodMonth === periodMonth)!,
     )
   return {
-    ...{ store, fill, vacant, contract },
+    ...{ store, fill, vacant, contract, view },
     listed: (kind: Kind, periodMonth: number) =>
       priceOf(kind === 'renewal' || kind === 'sublet' ? home : vacant, periodMonth),
   }
@@ -118,6 +120,9 @@ const pay =
   (periodMonth: number): Act =>
   ({ form, rent }) =>
     rent.pickPayment({ depositMonth: form.depositMonth, periodMonth })
+
+const parking = feeSubjects.find(({ name }) => name === '停车费') ?? feeSubjects.at(-1)!
+const ownFee = { feeSubjectId: parking.id, feeSubjectName: parking.name, type: 1, price: 12_345, periodMonth: 1 }
 
 /** What staff choose in a contract. None of it depends on another. */
 const choices = {
@@ -130,6 +135,8 @@ const choices = {
   tenant: ({ form }) => void Object.assign(form.signer, { name: '沈佳宜', phone: '13612345678' }),
   deposit: ({ form }) => void (form.deposit = 555_500),
   comment: ({ form }) => void (form.internalComment = '钥匙在前台'),
+  fee: ({ form, fees }) => fees.edit([...form.otherExpenses, ownFee]),
+  firstBill: ({ form }) => void (form.isProduceRentDeposit = 0),
 } satisfies Record<string, Act>
 const all = Object.values<Act>(choices)
 
@@ -143,6 +150,7 @@ it.each<Kind>(['new', 'renewal', 'sublet', 'roomChange'])(
     const whole = await fill(kind, all)
     const price = Math.round(listed(kind, 6) * 0.95)
     expect(whole).toMatchObject({ price, primevalPrice: listed(kind, 6), discount: '9.5', deposit: 555_500 })
+    expect([whole.otherExpenses.at(-1), whole.isProduceRentDeposit]).toMatchObject([ownFee, 0])
     const detours = [pay(12), pay(6)]
     for (const acts of [...everyOrder(all), [...all, ...detours]])
       expect(sorted(await fill(kind, acts)), acts.map(String).join()).toEqual(sorted(whole))
@@ -174,6 +182,25 @@ it('makes a contract anew as it was signed', async () => {
   const again = await fill('renewal', [], { query: { id, contractResetStatus: 'contractResetStatus' } })
   expect(again).toMatchObject({ price, deposit, primevalPrice, periodMonth, contractMedium })
   expect(Number(again.discount)).toBe(Number(discount))
+})
+
+it('keeps the payment of the former room where nobody proposes another, and follows a new one that does', async () => {
+  const { fill, vacant, view } = await startSigning()
+  const schemes = vacant.terms.rentSchemeList
+  view.renterContractViewDTO.periodMonth = 3
+  for (const isDefault of [false, true]) {
+    for (const scheme of schemes) scheme.isDefault = flag(isDefault && scheme.periodMonth === 12)
+    expect((await fill('roomChange', [])).periodMonth).toBe(isDefault ? 12 : 3)
+  }
+})
+
+it('takes a typed deposit that reads as proposed again for the proposed one', async () => {
+  const { fill, listed } = await startSigning()
+  const retype: Act = ({ form }) => {
+    form.deposit = 5
+    form.deposit = form.price
+  }
+  expect((await fill('new', [retype, pay(6)])).deposit).toBe(listed('new', 6))
 })
 
 it.each([

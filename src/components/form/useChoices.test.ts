@@ -21,6 +21,7 @@ function termsOf(chosen: { months: number } & Partial<Terms>) {
       account: () => '6222',
     },
     [['holder', 'account']],
+    ['deposit'],
   )
   return { listed, ...choices }
 }
@@ -36,6 +37,13 @@ it('follows what a value is worked out from until somebody has chosen it', () =>
   release('deposit')
   expect(form.deposit).toBe(1500)
   expect(chosen).toEqual({ months: 1 })
+})
+
+it('takes an amount that was typed over and put back for the proposed one', () => {
+  const { form, listed } = termsOf({ months: 1 })
+  for (const deposit of [200, 2000]) form.deposit = deposit
+  listed.value = 1800
+  expect(form.deposit).toBe(1800)
 })
 
 it('keeps a field empty that was emptied, also in a draft', () => {

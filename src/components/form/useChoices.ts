@@ -19,12 +19,14 @@ const EMPTIED = null
  *
  * `together`: fields that make sense only as a whole. Whoever changes one of them has chosen them all as they stand.
  * `isFixed`: the proposal holds whatever was chosen, for as long as the company says so or the choice isn't on offer.
+ * `amounts`: what is typed there digit by digit. One that reads as proposed again isn't a choice.
  */
 export function useChoices<Plain extends object, Proposed extends object>(
   chosen: Plain & Partial<Proposed>,
   proposals: { [Field in keyof Proposed]-?: () => Proposed[Field] },
   together: readonly (readonly (keyof NoInfer<Proposed> & string)[])[] = [],
   isFixed: (field: keyof NoInfer<Proposed>) => boolean = () => false,
+  amounts: readonly (keyof NoInfer<Proposed> & string)[] = [],
 ): Choices<Plain, Proposed> {
   const state = reactive(chosen) as Record<string, unknown>
   const proposed = new Map(
@@ -42,6 +44,8 @@ export function useChoices<Plain extends object, Proposed extends object>(
 
   function write(field: string, value: unknown): void {
     if (!proposed.has(field)) return void (state[field] = value)
+    if ((amounts as readonly string[]).includes(field) && value === proposed.get(field)!.value)
+      return void delete state[field]
     const others = groupOf(field).filter(other => other !== field && state[other] === undefined)
     for (const other of others) state[other] = read(other) ?? EMPTIED
     state[field] = value ?? EMPTIED

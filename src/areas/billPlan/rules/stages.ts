@@ -1,5 +1,5 @@
 import { addMonthsWithinMonth as addMonths, daysBetween, getMonthDays } from '@/core/date'
-import type { Fen } from '@/core/money'
+import { formatYuan, type Fen } from '@/core/money'
 import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import { update } from '@/core/copy'
 import type { RentStage } from '../api'
@@ -317,4 +317,20 @@ export function fitStages(stages: readonly RentStage[], terms: StageTerms): Stag
     }
     return fitStage(stage, days, terms)
   })
+}
+
+/** The stages of a term that was shorter, reaching again to those that lay outside it. */
+export const fitBetween = (stages: Stages, before: Stage | undefined, after: Stage | undefined): Stage[] =>
+  stages.map((stage, index) => ({
+    ...stage,
+    ...(before && !index && hasDays(stage) && { beginTime: addDays(before.endTime, 1) }),
+    ...(after && index === stages.length - 1 && hasDays(stage) && { endTime: addDays(after.beginTime, -1) }),
+  }))
+
+/** The rents that were agreed for single stages, in words, where these are made anew; empty where all had the same. */
+export function lostRentsText(stages: readonly Pick<RentStage, 'price'>[]): string {
+  const rents = [...new Set(stages.map(({ price }) => price))]
+  return rents.length < 2
+    ? ''
+    : `各阶段租金已重新生成，原约定的${rents.map(rent => formatYuan(rent)).join('、')}请重新设置`
 }

@@ -44,7 +44,7 @@ export async function beginRoomChange(
     const contractPid = old.renterContractViewDTO.id
     if (view)
       await draft.begin({ ...fromView(view), contractPid, contractNo: '', delivery: refused.delivery }, old, {
-        asLeft: true,
+        isSettled: true,
       })
     return Boolean(view)
   }
@@ -79,12 +79,12 @@ export async function beginSublet(
   const start = refused
     ? { ...fromView(refused), contractPid: next.contractPid, contractNo: '' }
     : { ...next, ...ofNewRenter(renter) }
-  draft.chosen.add('payday').add('feeBearer')
-  await draft.begin(start, old, { left: kept?.form, asLeft: Boolean(kept ?? refused) })
-  const before = kept ?? (refused && { form: start, quiteDate: leftFor(refused) })
+  await draft.begin(start, old, { left: kept?.form, isSettled: Boolean(refused) })
+  const before = kept ?? (refused && { quiteDate: leftFor(refused) })
+  const { form } = draft
   // A first day that was chosen stays, as long as the old contract is over by then.
   const followed = before && before.quiteDate !== quiteDate && following('sublet', old, before.quiteDate).beginTime
-  if (followed && (before.form.beginTime === followed || before.form.beginTime < next.beginTime))
+  if (followed && (form.beginTime === followed || form.beginTime < next.beginTime))
     await draft.term.pickBegin(next.beginTime)
   else if (!before && renter?.certificateNo) draft.tenant.verifyCertificate()
 }

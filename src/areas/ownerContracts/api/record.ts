@@ -6,6 +6,7 @@ import type { OwnerPayee, PersonDetails, Principal } from '@/areas/people/api/cu
 import type { CustomerType } from '@/areas/people/codes'
 import type { QuitPayee } from '@/areas/people/rules/payee'
 import type { CustomFieldValue } from '@/areas/tenantContracts/api/record'
+import type { Medium } from '@/areas/signing/rules/medium'
 import type { FileRecord } from '@/core/api/files'
 import { get, post, type ById, type Day, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
@@ -61,7 +62,7 @@ export interface OwnerDetails extends RentFree, Allocation {
   deliveryTime?: Day
   /** How the house may be let: 1 whole, 2 by the room. */
   rentalTypeList: number[]
-  contractMedium: number
+  contractMedium: Medium
   templateId?: string
   certPlatform?: number
   /** 1: the owner of a contract on paper is asked by SMS to confirm it. */

@@ -1,7 +1,15 @@
 import { computed, reactive } from 'vue'
 import type { ContractFee } from '@/areas/billPlan/api'
 import type { Payday } from '@/areas/billPlan/rules/payday'
-import { changeRent, fitStages, freeTimeOf, splitByYear, type Stage } from '@/areas/billPlan/rules/stages'
+import {
+  changeRent,
+  fitBetween,
+  fitStages,
+  freeTimeOf,
+  hasDays,
+  splitByYear,
+  type Stage,
+} from '@/areas/billPlan/rules/stages'
 import { isRecurring } from '@/areas/fees/codes'
 import { useChoices, type Choices } from '@/components/form/useChoices'
 import { useDraft } from '@/components/form/useDraft'
@@ -19,9 +27,11 @@ interface Days {
   endTime: string
 }
 
-/** The stages as somebody has laid them out last, with the terms that they were made for. */
+/** The stages as somebody has laid them out last, with the terms that they were made for, and those outside that term. */
 interface Layout extends Days {
+  before: Stage[]
   stages: Stage[]
+  after: Stage[]
   price: Fen | undefined
 }
 
@@ -54,7 +64,7 @@ export function useBillReset(side: ReturnType<typeof sideOf>, contractId: string
   const chosen = reactive<Partial<ResetForm>>({})
   useDraft(`${change ? 'contractChange' : 'billReset'}/${side}/${contractId}`, chosen)
   const start = () => record.data?.start
-  const { form }: Choices<object, ResetForm> = useChoices(
+  const { form }: Choices<object, ResetForm> = useChoices<object, ResetForm>(
     chosen,
     {
       beginTime: () => start()?.beginTime ?? '',
@@ -65,26 +75,37 @@ export function useBillReset(side: ReturnType<typeof sideOf>, contractId: string
       payPatternValue: () => record.data?.payPatternValue,
       layout() {
         const { beginTime = '', endTime = '', price, stagedList = [] } = start() ?? {}
-        return { beginTime, endTime, price, stages: stagedList }
+        return { beginTime, endTime, price, before: [], stages: stagedList, after: [] }
       },
       otherExpenses: () => record.data?.contract.otherExpenses.filter(isRecurring) ?? [],
     },
     [['payPattern', 'payPatternValue']],
+    ['price', 'contractDeposit'],
   )
 
   const terms = computed(() => {
     const { periodMonth = 1, thirtyDays } = record.data ?? {}
     return { beginTime: form.beginTime, endTime: form.endTime, price: form.price ?? 0, periodMonth, thirtyDays }
   })
-  const stages = computed(() => {
-    const { layout, price, beginTime, endTime } = form
-    const priced = changeRent(layout.stages, layout.price, price, terms.value)
-    const isSameTerm = beginTime === layout.beginTime && endTime === layout.endTime
-    return isSameTerm || !endTime ? priced : fitStages(priced, terms.value)
+  /** All that are known, at the present rent. */
+  const known = computed(() => {
+    const { before, stages: inside, after, price } = form.layout
+    return changeRent([...before, ...inside, ...after], price, form.price, terms.value)
   })
+  const stages = computed(() => {
+    const { layout, beginTime, endTime } = form
+    const [from, to] = [layout.before.length, layout.before.length + layout.stages.length]
+    const inside = known.value.slice(from, to)
+    if (!endTime || (beginTime === layout.beginTime && endTime === layout.endTime)) return inside
+    const [before, after] = [known.value.slice(0, from), known.value.slice(to)]
+    return fitStages([...before, ...fitBetween(inside, before.at(-1), after[0]), ...after], terms.value)
+  })
+  /** What lies outside a shorter term comes back with a longer one. */
   function layOut(next: Stage[]) {
     const { beginTime, endTime, price } = form
-    form.layout = { beginTime, endTime, price, stages: next }
+    const before = known.value.filter(stage => hasDays(stage) && stage.endTime < beginTime)
+    const after = known.value.filter(stage => hasDays(stage) && stage.beginTime > endTime)
+    form.layout = { beginTime, endTime, price, before, stages: next, after }
   }
 
   return {

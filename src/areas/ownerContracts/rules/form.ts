@@ -176,16 +176,10 @@ export const freeTimeIn = ({ freeYear, freeMonth, freeDays }: OwnerForm): FreeTi
 export const wholeYears = ({ year, month, day }: Length): number | undefined =>
   year && !month && !day ? year : undefined
 
-/**
- * Another term has no rent-free time. A split of one period follows it, and so do fees that were charged throughout; the
- * house is handed over on its first day.
- */
+/** Another term has no rent-free time. A split of one period follows it, and the house is handed over on its first day. */
 export function setTerm(form: OwnerForm, beginTime: string, endTime: string): void {
   if (beginTime === form.beginTime && endTime === form.endTime) return
   if (beginTime !== form.beginTime) form.deliveryTime = beginTime
-  for (const fee of form.otherExpenses)
-    if (endTime >= beginTime && fee.beginTime === form.beginTime && fee.endTime === form.endTime)
-      update(fee, { beginTime, endTime })
   update(form, NO_RENT_FREE, { beginTime, endTime: endTime < beginTime ? '' : endTime })
   followTerm(form.ownerContractAllocationConfig, form)
 }

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Template } from '../api'
-import { settleMedium } from './medium'
+import { Medium, settleMedium } from './medium'
 
 const templates = ['a', 'b', 'c'].map(id => ({ id, name: id })) as Template[]
 const settings = (usual: number[]) => ({
@@ -14,6 +14,6 @@ it.each([
   ['a renewal, where none is the usual,', 'medium', [], 'c'],
   ['a contract that is made anew', 'all', [1, 1, 0], 'c'],
 ] as const)('begins %s with the right template', (_case, keeps, usual, templateId) => {
-  const present = { contractMedium: 2, templateId: 'c' }
+  const present = { contractMedium: Medium.electronic, templateId: 'c' }
   expect(settleMedium(present, settings([...usual]), templates, keeps).templateId).toBe(templateId)
 })

@@ -1,9 +1,11 @@
+import type { CodeOf } from '@/core/codes'
 import type { Template } from '../api'
 
 export const Medium = { paper: 1, electronic: 2 } as const
+export type Medium = CodeOf<typeof Medium>
 
 export interface MediumChoice {
-  contractMedium: number
+  contractMedium: Medium
   templateId?: string
   certPlatform?: number
   /** 1: the other party of a contract on paper is told by SMS. */
@@ -12,7 +14,7 @@ export interface MediumChoice {
 
 /** The entry `contractMedium` of a form's settings: the first is about paper, the second about templates. */
 export interface MediumSettings {
-  default?: number
+  default?: Medium
   contractMedium_01: { checked?: number; sendFlag?: number }
   contractMedium_02: { checked?: number; templateList?: Template[]; templateDefaultList?: number[] }
 }
@@ -41,4 +43,17 @@ export function settleMedium(
     certPlatform: template?.certPlatform,
     sendFlg: !isPaper ? 0 : keeps ? present.sendFlg : Number(Boolean(paper.sendFlag)),
   }
+}
+
+/** What of a choice these settings and templates don't allow. */
+export function unofferedIn(
+  { contractMedium, templateId }: MediumChoice,
+  { contractMedium_01: paper, contractMedium_02: electronic }: MediumSettings,
+  templates: readonly Template[],
+): (keyof MediumChoice)[] {
+  const isOffered = contractMedium === Medium.paper ? paper.checked : electronic.checked && templates.length
+  return [
+    ...(isOffered ? [] : (['contractMedium'] as const)),
+    ...(templates.some(({ id }) => id === templateId) ? [] : (['templateId'] as const)),
+  ]
 }

@@ -1,10 +1,9 @@
-import { FreePosition } from '@/areas/billPlan/codes'
 import { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
 import type { PersonSettings } from '@/areas/people/rules/details'
 import { kindOfNumber } from '@/areas/people/rules/numberKinds'
 import { presetOf, type FieldSetting } from '@/core/fieldConfig'
-import type { Companion, ContractDetails, Signer } from '../api/record'
-import { optionalFields, type ContractFields } from './fields'
+import type { Companion, Signer } from '../api/record'
+import type { ContractFields } from './fields'
 
 // What the department's settings put into a contract. A value that is there stays, unless the setting is locked, or it
 // was the default of the settings before, `former`.
@@ -62,32 +61,6 @@ export function signerDefaults(
     emergencyType: presetOf(settings.emergencyType, signer.emergencyType, before.emergencyType),
     customerResource: presetOf(fields.customerResource, signer.customerResource, former?.customerResource) as
       string | undefined,
-  }
-}
-
-export function contractDefaults(
-  form: ContractDetails & { contractNo: string; signer: Signer },
-  fields: ContractFields,
-  former?: ContractFields,
-): Partial<ContractDetails & { contractNo: string }> {
-  // Of an employee the settings know no name that the form could show.
-  const { assistEmpId: _assistant, lableList: _labels, ...texts } = optionalFields(fields)
-  const before = former && optionalFields(former)
-  const presets = (Object.keys(texts) as (keyof typeof texts)[]).map(field => [
-    field,
-    presetOf(texts[field], form[field], before?.[field]) ?? (form[field] && ''),
-  ])
-  const isEnterprise = form.signer.customerType === CustomerType.enterprise
-  const hasRentFree = form.freeYear || form.freeMonth || form.freeDays
-  return {
-    ...Object.fromEntries(presets),
-    downPaymentBillDate: numberOf(isEnterprise ? fields.initialBillMoldFirm : fields.initialBillMold),
-    isProduceRentDeposit: form.isTmallTrade
-      ? 1
-      : (numberOf(fields.isProduceRentDeposit, form.isProduceRentDeposit, {
-          default: former?.isProduceRentDeposit?.default ?? 1,
-        }) ?? 1),
-    ...(!hasRentFree && { freePeriodPosition: numberOf(fields.freeOfRent) ?? FreePosition.inside }),
   }
 }
 

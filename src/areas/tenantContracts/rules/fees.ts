@@ -1,7 +1,9 @@
 import type { ContractFee } from '@/areas/billPlan/api'
+import { FeeDirection } from '@/areas/bills/codes'
 import { AmountRule, PayCycle } from '@/areas/fees/codes'
 import { isPropertyFee } from '@/areas/fees/rules/subjects'
 import type { RentScheme } from '@/areas/houses/api/houses'
+import type { Likeness } from '@/core/changes'
 import { pick } from '@/core/copy'
 import { formatYuan, toFen } from '@/core/money'
 
@@ -15,9 +17,6 @@ export const joinFees = (...lists: (readonly ContractFee[])[]): ContractFee[] =>
 /** The company's settings keep their amounts in yuan, and leave open what each contract agrees on. */
 export const configuredFees = (lines: readonly ContractFee[] = []): ContractFee[] =>
   lines.map(line => ({ ...line, price: (line.price ?? '') === '' ? undefined : toFen(line.price) }))
-
-export const schemeFor = (schemes: readonly RentScheme[], periodMonth: number) =>
-  schemes.find(scheme => scheme.periodMonth === periodMonth)
 
 /** The scheme's fees over those that are there: a subject that both have takes the scheme's terms. */
 export function withSchemeFees(lines: readonly ContractFee[], scheme: RentScheme | undefined): ContractFee[] {
@@ -49,8 +48,22 @@ export const markDeposits = (
 /** The property fee, where it is worked out from the houses. */
 export const followsHouses = (line: ContractFee) => line.type === AmountRule.automatic && isPropertyFee(line)
 
+const termsOf = (line: ContractFee) => {
+  const { type, periodMonth, feeDirection = FeeDirection.receive, percent, price } = line
+  const amount = type === AmountRule.percentOfRent ? percent : followsHouses(line) ? undefined : price
+  return [type, periodMonth, feeDirection, amount, line.beginTime, line.endTime].join()
+}
+
+/** A contract has one line for each subject. */
+export const feeLikeness: Likeness<ContractFee> = {
+  isKin: (one, other) => one.feeSubjectId === other.feeSubjectId,
+  isSame: (one, other) => one.feeSubjectId === other.feeSubjectId && termsOf(one) === termsOf(other),
+}
+
 export function feeAmountText({ type, percent, price, periodMonth }: ContractFee, open = '待填写'): string {
   if (type === AmountRule.percentOfRent) return `租金的${percent ?? 0}%`
   if (price === undefined || price === null) return open
   return formatYuan(price) + (periodMonth === PayCycle.once || periodMonth === PayCycle.withFirstBill ? '' : '/月')
 }
+
+export const feeText = (fee: ContractFee) => `${fee.feeSubjectName} ${feeAmountText(fee)}`

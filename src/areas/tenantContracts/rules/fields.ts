@@ -6,7 +6,7 @@ import type { PersonSettings } from '@/areas/people/rules/details'
 import type { PhotoSettings } from '@/areas/people/rules/photos'
 import type { MediumSettings } from '@/areas/signing/rules/medium'
 import { pick } from '@/core/copy'
-import type { FieldSetting, SectionSetting } from '@/core/fieldConfig'
+import { isLocked, type FieldSetting, type SectionSetting } from '@/core/fieldConfig'
 import type { ContractDetails, ContractTerms } from '../api/record'
 import { ContractModel } from '../codes'
 import type { InvoiceSettings } from './invoice'
@@ -208,6 +208,18 @@ export const optionalFields = ({ remarkTag, ...fields }: ContractFields) => ({
   internalComment: remarkTag.remark,
   lableList: remarkTag.tag,
 })
+
+/** What the company has fixed: nobody chooses it. */
+export function fixedIn(fields: ContractFields) {
+  const { contractNo, transactionChannel, addExplanation, internalComment } = optionalFields(fields)
+  const settings = { contractNo, transactionChannel, addExplanation, internalComment }
+  const fixed = (Object.keys(settings) as (keyof typeof settings)[]).filter(field => isLocked(settings[field]))
+  return [
+    ...fixed,
+    ...(isLocked(fields.isProduceRentDeposit) ? (['isProduceRentDeposit'] as const) : []),
+    ...(isLocked(fields.freeOfRent) ? (['freePeriodPosition'] as const) : []),
+  ]
+}
 
 const presetsIn = (list: PresetList = []) =>
   list.flatMap(({ deposit, periodType, ...preset }) =>

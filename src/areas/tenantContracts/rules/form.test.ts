@@ -5,7 +5,7 @@ import type { ContractHouse, ContractRecord } from '../api/record'
 import { ContractModel } from '../codes'
 import type { ContractFormQuery } from '../screens'
 import { emptyForm, toPayload } from './convert'
-import { contractDefaults, signerDefaults } from './defaults'
+import { signerDefaults } from './defaults'
 import { exitFor, renewalOf } from './entry'
 import { markDeposits } from './fees'
 import { fieldDefaults, paymentPresets, type ContractFields } from './fields'
@@ -77,7 +77,7 @@ it.each([
   [{ price: undefined, zeroRentPeriod: 3 }, 'clear'],
   [{ zeroRentPeriod: 2 }, 'scattered'],
   [{ rentalPeriodMode: 2 as const }, 'custom'],
-  [{}, 'pendingDefault'],
+  [{}, 'even'],
 ])('with %j the periods are due for: %s', (change, step) => {
   expect(planRefresh({ ...term, price: 100, periodMonth: 1, ...evenLayout(), ...change })).toBe(step)
 })
@@ -210,8 +210,6 @@ it('takes nothing along that the department hides, unless the contract itself ha
   const sent = (stored?: Partial<ContractRecord>) => toPayload(form, fields, [], stored as ContractRecord)
   expect(sent()).toMatchObject({ assistEmpId: undefined, contractNo: '', transactionChannel: 'c1' })
   expect(sent({ contractNo: 'A1' })).toMatchObject({ assistEmpId: undefined, contractNo: 'A1' })
-  const remarkTag = { remark: { default: '钥匙在前台' } }
-  expect(contractDefaults(form, { ...fields, remarkTag })).toMatchObject({ internalComment: '钥匙在前台' })
 })
 
 it('takes a discount away from a contract that is made anew without it', () => {
@@ -220,25 +218,20 @@ it('takes a discount away from a contract that is made anew without it', () => {
   expect([sent.discount, sent.primevalPrice, sent.signArea]).toEqual([null, null, undefined])
 })
 
-it('starts with what the department presets, and takes another department’s instead of it, but of nothing chosen', () => {
-  const department = (kind: number, text: string) => ({
+it('starts with the kinds that the department presets, and takes another department’s instead, but of nothing chosen', () => {
+  const department = (kind: number) => ({
     ...fieldDefaults(ContractModel.oneHouse),
     customerInfo: { personal: { certificateType: { default: kind } }, enterprise: {} },
-    isProduceRentDeposit: { default: 0 },
-    remarkTag: { contractDesc: { default: text } },
   })
-  const [first, second] = [department(2, '禁止养猫'), department(3, '')]
+  const [first, second] = [department(2), department(3)]
   const form = emptyForm('2024-03-01')
   const take = (fields: ContractFields, former?: ContractFields) => {
     Object.assign(form.signer, signerDefaults(form.signer, fields, former))
-    Object.assign(form, contractDefaults(form, fields, former))
-    return [form.signer.certificateType, form.addExplanation, form.isProduceRentDeposit]
+    return form.signer.certificateType
   }
-  expect(take(first)).toEqual([2, '禁止养猫', 0])
-  expect(take(second, first)).toEqual([3, '', 0])
+  expect([take(first), take(second, first)]).toEqual([2, 3])
   form.signer.certificateType = 4
-  form.isProduceRentDeposit = 1
-  expect(take(first, second)).toEqual([4, '禁止养猫', 1])
+  expect(take(first, second)).toBe(4)
 
   form.signer.certificateNo = 'E12345678'
   const fixed = { certificateType: { default: 1, unEditable: 1 } }

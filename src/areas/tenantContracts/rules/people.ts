@@ -2,6 +2,7 @@ import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import type { EnterpriseMember, Member, MemberAccount, RiskQuery } from '@/areas/people/api/customers'
 import { photoSchemes, photosFromFiles, type PhotoSlot } from '@/areas/people/rules/photos'
 import { validateCertificateList, validateCertificateNo } from '@/core/certificate'
+import { pick } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import { isRequired, type FieldSetting } from '@/core/fieldConfig'
 import { isGoodPhone } from '@/core/phone'
@@ -111,13 +112,13 @@ export const stayingOn = <Party extends Signer>(signer: Party, term: Term): Part
 
 const accountFields = ['paymentType', 'paymentNo', 'bank', 'subBank', 'bankAccountType'] as const
 
-/** Phone, certificate and account of each kind of customer, kept while the form shows the other kind. */
-export type CustomerCache = Partial<
-  Record<
-    CustomerType,
-    Pick<Signer, 'phone' | 'managerPhone' | 'certificateType' | 'certificateNo' | (typeof accountFields)[number]>
-  >
->
+const fieldsOfKind = [
+  ...(['name', 'phone', 'managerPhone', 'certificateType', 'certificateNo', 'customerLableList'] as const),
+  ...accountFields,
+]
+
+/** What was filled in for each kind of customer, kept while the form shows the other kind. */
+export type CustomerCache = Partial<Record<CustomerType, Pick<Signer, (typeof fieldsOfKind)[number]>>>
 
 export function switchCustomerType(
   signer: Signer,
@@ -125,20 +126,15 @@ export function switchCustomerType(
   to: CustomerType,
   keepsPhone: boolean,
 ): Partial<Signer> {
-  const { phone, managerPhone, certificateType: kind, certificateNo } = signer
-  const account = Object.fromEntries(accountFields.map(field => [field, signer[field]]))
-  cache[signer.customerType] = { phone, managerPhone, certificateType: kind, certificateNo, ...account }
+  cache[signer.customerType] = pick(signer, fieldsOfKind)
   const certificateType = to === CustomerType.enterprise ? CertificateKind.creditCode : CertificateKind.identityCard
   return {
     customerType: to,
     certificateType,
-    certificateNo: '',
-    phone: '',
-    managerPhone: '',
+    ...{ name: '', phone: '', managerPhone: '', certificateNo: '', customerLableList: [] },
     ...Object.fromEntries(accountFields.map(field => [field, undefined])),
     ...cache[to],
-    ...(keepsPhone && { phone }),
-    customerLableList: [],
+    ...(keepsPhone && pick(signer, ['phone'])),
   }
 }
 

@@ -48,6 +48,13 @@ export const evenLayout = (): PeriodLayout => ({
 export const sidesOf = (zeroRentPeriod: number): Side[] =>
   (['before', 'after'] as const).filter(side => zeroRentPeriod === Scattered[side] || zeroRentPeriod === Scattered.both)
 
+/** Whether the periods that stand there are of the layout's kind. */
+export const isLaidOut = (layout: PeriodLayout): boolean =>
+  layout.customizeInfoList.length > 0 === (layout.rentalPeriodMode === PeriodMode.staged) &&
+  (['before', 'after'] as const).every(
+    side => Boolean(layout[sideFields[side]]?.beginTime) === sidesOf(layout.zeroRentPeriod).includes(side),
+  )
+
 export const settingOfSides = (sides: readonly Side[]): Scattered =>
   sides.length > 1 ? Scattered.both : sides[0] ? Scattered[sides[0]] : Scattered.none
 
@@ -57,7 +64,7 @@ export function layoutText({ zeroRentPeriod, customizeInfoList, rentalPeriodMode
   return rentalPeriodMode === PeriodMode.staged ? '自定义收款周期' : '不自定义'
 }
 
-export type Refresh = 'reset' | 'scattered' | 'custom' | 'pendingDefault' | 'clear'
+export type Refresh = 'reset' | 'scattered' | 'custom' | 'even' | 'clear'
 
 /** What becomes of the periods after the term, the rent or the payment period has changed. */
 export function planRefresh(form: PeriodTerms & PeriodLayout): Refresh {
@@ -65,7 +72,7 @@ export function planRefresh(form: PeriodTerms & PeriodLayout): Refresh {
   if (form.periodMonth === PAID_AT_ONCE || (isScattered && isSameContractMonth(form))) return 'reset'
   if (!canGenerateRentalPeriod(form)) return 'clear'
   if (isScattered) return 'scattered'
-  return form.rentalPeriodMode === PeriodMode.staged || form.customizeInfoList.length ? 'custom' : 'pendingDefault'
+  return form.rentalPeriodMode === PeriodMode.staged || form.customizeInfoList.length ? 'custom' : 'even'
 }
 
 /** A side as the term gives it; its amount is still to be asked for. */

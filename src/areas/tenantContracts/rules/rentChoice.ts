@@ -32,15 +32,8 @@ export const rentFields = [
 ] satisfies (keyof ContractForm)[]
 export type RentTerms = Pick<ContractForm, (typeof rentFields)[number]>
 
-/** What the form keeps of a record: its rent is worked out. */
-export function withoutRent<Terms extends Partial<ContractForm>>(terms: Terms): Omit<Terms, keyof RentTerms> {
-  const rest = { ...terms }
-  for (const field of rentFields) delete rest[field]
-  return rest
-}
-
-/** The form, with what its rent follows from. */
-export interface DraftForm extends ContractForm {
+/** What the rent follows from. */
+export interface RentChoices {
   rentBy?: RentChoice
   /** Taken up, with the payment that it was taken up for. */
   reservation?: SignedReservation
@@ -70,10 +63,8 @@ export interface RentRules {
   renewsScheme: boolean
 }
 
-type Settled = Pick<
-  DraftForm,
-  'rentBy' | 'reservation' | 'frameworkId' | 'contractFeeBearerDetail' | 'periodMonth' | 'depositMonth'
->
+type Settled = RentChoices &
+  Pick<ContractForm, 'frameworkId' | 'contractFeeBearerDetail' | 'periodMonth' | 'depositMonth'>
 
 export const schemeOf = ({ schemes }: Pick<RentSources, 'schemes'>, periodMonth: number) =>
   schemes.find(scheme => scheme.periodMonth === periodMonth)

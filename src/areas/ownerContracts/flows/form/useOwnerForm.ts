@@ -1,21 +1,26 @@
 import { flag } from '@/core/number'
 import { careOf, ownPlace, ownSignature, rulingDepartment } from '@/areas/people/flows/ownStaff'
-import { computed, nextTick, reactive, ref, watch } from 'vue'
+import { computed, nextTick, ref, shallowRef, watch } from 'vue'
 import { loadEmployee } from '@/areas/accounts/flows/employee'
-import { defaultPayday } from '@/areas/billPlan/rules/payday'
+import type { ContractFee } from '@/areas/billPlan/api'
+import { defaultPayday, type Payday } from '@/areas/billPlan/rules/payday'
 import { listBuildingsForPicker, listFloorsForPicker } from '@/areas/houses/api/floors'
 import { getPropertyInfo, type HouseEntry } from '@/areas/houses/api/houses'
 import { nothingOf, toggleRoom } from '@/areas/houses/rules/buildingChoice'
 import { blankProperty } from '@/areas/houses/rules/records'
-import { AMOUNT_OF_ITS_OWN, ResetType } from '@/areas/tenantContracts/codes'
+import { TemplateType } from '@/areas/signing/codes'
+import { useMedium } from '@/areas/signing/flows/useMedium'
+import { Medium } from '@/areas/signing/rules/medium'
+import { ResetType } from '@/areas/tenantContracts/codes'
 import { withCustomDefaults } from '@/areas/tenantContracts/rules/customFields'
-import { configuredFees } from '@/areas/tenantContracts/rules/fees'
+import { feeLikeness } from '@/areas/tenantContracts/rules/fees'
 import { filledOf } from '@/areas/tenantContracts/rules/people'
-import { depositFor } from '@/areas/tenantContracts/rules/rent'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
+import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
 import { useLatest } from '@/components/form/useLatest'
 import { useLookup } from '@/components/form/useLookup'
-import { update } from '@/core/copy'
+import { changesBetween, withChanges, type OpenChange } from '@/core/changes'
+import { copyOf, update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { toFen } from '@/core/money'
@@ -24,7 +29,7 @@ import { session } from '@/core/session'
 import { verifyPeriodConflict } from '../../api/drafting'
 import { viewOwnerRenewal } from '../../api/record'
 import { HouseScope, type OwnerMode } from '../../codes'
-import { OWNER_MODULE, paymentsOf, usualOwnerFields, type OwnerFields } from '../../rules/fields'
+import { OWNER_MODULE, paymentsOf, STAGED, usualOwnerFields, type OwnerFields } from '../../rules/fields'
 import {
   blankForm,
   formFromView,
@@ -38,63 +43,120 @@ import {
   type OwnerForm,
 } from '../../rules/form'
 import { fillPayee } from '../../rules/owner'
+import {
+  charged,
+  proposedDeposit,
+  proposedFees,
+  withoutProposed,
+  withPeriod,
+  type DraftForm,
+  type ProposedTerms,
+} from '../../rules/proposals'
 import { DELAYED_FOR_ENTERPRISES, delayForEnterprise, followTerm } from '../../rules/split'
 import type { OwnerFormInput } from '../../screens'
 import { useOwnerRent } from './useOwnerRent'
 
-/** What a department proposes for a new contract. */
-const settings = ['mode', 'payment', 'payday', 'fees', 'bills', 'split'] as const
-
 export type OwnerContractDraft = ReturnType<typeof useOwnerForm>
+
+type Plain = Omit<DraftForm, keyof ProposedTerms>
 
 /** An owner contract while it is drawn up, and what follows from each change. */
 export function useOwnerForm(origin: Origin) {
-  const form = reactive(blankForm(getNowDay())) as OwnerForm
   const isStored = origin.mode !== 'new'
   const isRemade = origin.mode === 'reset' || origin.mode === 'resubmission'
   const keepsDocument = isRemade && origin.resetType === ResetType.keepDocument
   const isBegun = ref(false)
   const latest = useLatest<string>()
-  /** What the user has settled, so that another department's defaults leave it alone. */
-  const chosen = new Set<(typeof settings)[number]>()
+  /** The contract that is renewed or made anew. */
+  const stored = shallowRef<OwnerForm>()
 
-  const config = useFieldConfig(
-    OWNER_MODULE,
-    () => (isBegun.value ? rulingDepartment(form.deptId) : undefined),
-    usualOwnerFields,
+  /** What that contract says, and for a new one what the department has set. */
+  const settledOr = <Field extends keyof OwnerForm>(field: Field, usual: () => OwnerForm[Field]) =>
+    stored.value ? stored.value[field] : usual()
+  const fixed = () => fields.value.contractMode.contractMode1
+  const shared = () => fields.value.contractMode.contractMode2
+
+  const payment = computed(() => stored.value ?? paymentsOf(fields.value).usual ?? { depositMonth: 1, periodMonth: 3 })
+  const payday = computed((): Payday =>
+    stored.value?.payPattern ? stored.value : defaultPayday(fixed().payPattern.payPatternList),
+  )
+  const feeList = computed(() => {
+    const worked = proposedFees(form, fields.value, stored.value)
+    const list = withChanges(worked, form.feeChanges[form.contractMode] ?? [], feeLikeness)
+    return { ...list, worked, lines: list.rows.map(({ line }) => withPeriod(line, form)) }
+  })
+
+  const choices: Choices<Plain, ProposedTerms> = useChoices<Plain, ProposedTerms>(
+    { ...withoutProposed(blankForm(getNowDay())), feeChanges: {} },
     {
-      onLoad: applyDefaults,
+      contractMode: () => settledOr('contractMode', () => Number(fields.value.contractMode.default) as OwnerMode),
+      ...proposeFrom(['depositMonth', 'periodMonth'], () => payment.value),
+      deposit: () => proposedDeposit(form, stored.value),
+      ...proposeFrom(['payPattern', 'payPatternValue'], () => payday.value),
+      freePeriodPosition: () => settledOr('freePeriodPosition', () => Number(fixed().freePeriodPosition.default)),
+      isProduceRentDeposit: () =>
+        settledOr('isProduceRentDeposit', () => flag(Number(fixed().isProduceRentDeposit.default))),
+      isStaged: () =>
+        stored.value ? stored.value.stagedList.length > 0 : Number(fixed().customizePaymentPeriod.default) === STAGED,
+      otherExpenses: () => feeList.value.lines,
+      isWholeAllocation: () => settledOr('isWholeAllocation', () => shared().isWholeAllocation),
+      wholeAllocationPercent: () =>
+        settledOr('wholeAllocationPercent', () => {
+          const percent = shared().wholeAllocationPercent
+          return percent && toFen(percent)
+        }),
+      handlingFeeBearType: () => settledOr('handlingFeeBearType', () => shared().handlingFeeBearType),
+      costAllocation: () =>
+        settledOr('costAllocation', () =>
+          shared().costAllocation.map(row => ({ ...row, allocationValue: toFen(row.allocationValue) })),
+        ),
+      ...proposeFrom(['contractMedium', 'templateId'], () => medium.proposed.value),
+      ...proposeFrom(['certPlatform', 'sendFlg'], () => medium.beside.value),
+    },
+    [
+      ['depositMonth', 'periodMonth'],
+      ['payPattern', 'payPatternValue'],
+      ['isWholeAllocation', 'wholeAllocationPercent', 'handlingFeeBearType', 'costAllocation'],
+    ],
+    ['deposit'],
+  )
+  const form: DraftForm = choices.form
+  const deptId = () => (isBegun.value ? rulingDepartment(form.deptId) : undefined)
+
+  const config = useFieldConfig(OWNER_MODULE, deptId, usualOwnerFields, { onLoad: applySettings })
+  const fields = computed(() => config.fieldsObj)
+  const rent = useOwnerRent(form, () => fields.value, latest, choices.release)
+  const medium = useMedium({
+    query() {
+      const asked = deptId()
+      return asked === undefined ? undefined : { deptId: form.deptId, type: TemplateType.ownerContract }
+    },
+    settings: () => fields.value.contractMedium,
+    start: () => stored.value ?? { contractMedium: Medium.paper, sendFlg: 0 },
+    keeps: () => (isRemade ? 'all' : isStored ? 'medium' : undefined),
+    isLocked: keepsDocument,
+    latest,
+    choices: () => choices,
+  })
+
+  function applySettings(own: OwnerFields) {
+    form.customValues = withCustomDefaults(form.customValues, config.customFieldConfigs, isStored)
+    if (isStored) return
+    const { offered } = paymentsOf(own)
+    const isOffered = offered?.some(
+      ({ depositMonth, periodMonth }) => depositMonth === form.depositMonth && periodMonth === form.periodMonth,
+    )
+    if (isOffered === false) choices.release('periodMonth')
+    void rent.keepUp()
+  }
+  // What the online split costs stands in its setting, which is edited as a whole.
+  watch(
+    () => shared().airAllocationHandlingFeeBearType,
+    (usual, former) => {
+      const { ownerContractAllocationConfig: split } = form
+      if (!isStored && split.airAllocationHandlingFeeBearType === former) split.airAllocationHandlingFeeBearType = usual
     },
   )
-  const fields = computed(() => config.fieldsObj)
-  const rent = useOwnerRent(form, () => fields.value, latest)
-  const usualFees = () => (isShared(form) ? [] : configuredFees(fields.value.contractMode.contractMode1.otherExpenses))
-
-  function applyDefaults(own: OwnerFields) {
-    const { contractMode1: fixed, contractMode2: shared } = own.contractMode
-    form.customValues = withCustomDefaults(form.customValues, config.customFieldConfigs, isStored)
-    if (!form.payPattern || !(isStored || chosen.has('payday')))
-      update(form, defaultPayday(fixed.payPattern.payPatternList))
-    if (isStored) return
-    const { usual, offered } = paymentsOf(own)
-    const isOffered =
-      offered?.some(
-        ({ depositMonth, periodMonth }) => depositMonth === form.depositMonth && periodMonth === form.periodMonth,
-      ) ?? true
-    if (usual && !(chosen.has('payment') && isOffered)) void rent.pickPayment(usual)
-    if (!chosen.has('mode')) form.contractMode = Number(own.contractMode.default) as OwnerMode
-    if (!chosen.has('fees')) form.otherExpenses = usualFees()
-    if (!form.freeMonth && !form.freeDays) form.freePeriodPosition = Number(fixed.freePeriodPosition.default)
-    if (!chosen.has('bills')) form.isProduceRentDeposit = flag(Number(fixed.isProduceRentDeposit.default))
-    if (chosen.has('split')) return
-    update(form, {
-      isWholeAllocation: shared.isWholeAllocation,
-      wholeAllocationPercent: shared.wholeAllocationPercent && toFen(shared.wholeAllocationPercent),
-      handlingFeeBearType: shared.handlingFeeBearType,
-      costAllocation: shared.costAllocation.map(row => ({ ...row, allocationValue: toFen(row.allocationValue) })),
-    })
-    form.ownerContractAllocationConfig.airAllocationHandlingFeeBearType = shared.airAllocationHandlingFeeBearType
-  }
 
   function takeHouse(house: HouseEntry) {
     const { houseId, housePid, fullAddress } = house
@@ -105,7 +167,8 @@ export function useOwnerForm(origin: Origin) {
     if (fullAddress === form.fullAddress) return
     // The rents were agreed for the house before.
     if (form.fullAddress) {
-      update(form, { price: undefined, deposit: undefined })
+      form.price = undefined
+      choices.release('deposit')
       void rent.refreshPeriods()
     }
     update(form, { houseId: '', housePid: '', fullAddress }, ownPlace())
@@ -142,18 +205,9 @@ export function useOwnerForm(origin: Origin) {
   }
 
   function switchMode(contractMode: OwnerMode) {
-    chosen.add('mode')
-    // A deposit that follows from the rent goes with it, and comes back with it.
-    const worked = form.depositMonth === AMOUNT_OF_ITS_OWN ? undefined : depositFor(form, true)
     form.contractMode = contractMode
-    if (isShared(form) && form.deposit === worked) form.deposit = undefined
-    else if (!isShared(form)) form.deposit ??= worked
-    const usual = usualFees()
-    // Fees beside a fixed rent have no period of their own.
-    const kept = form.otherExpenses.map(fee => ({ ...fee, beginTime: undefined, endTime: undefined }))
-    form.otherExpenses = isShared(form) || usual.length ? usual : kept
     followTerm(form.ownerContractAllocationConfig, form)
-    void rent.followMode()
+    void rent.keepUp()
   }
 
   watch(
@@ -198,7 +252,9 @@ export function useOwnerForm(origin: Origin) {
     if (origin.id) {
       const view = (await okReply(viewOwnerRenewal({ id: origin.id })))?.data
       if (!view) return false
-      update(form, isRemade ? formFromView(view) : renewalOf(view, getNowDay()))
+      const start = isRemade ? formFromView(view) : renewalOf(view, getNowDay())
+      stored.value = copyOf(start)
+      update(form, withoutProposed(start))
       rent.adopt()
     } else update(form, ownPlace())
     if (!isRemade) update(form, ownSignature())
@@ -217,11 +273,25 @@ export function useOwnerForm(origin: Origin) {
   }
 
   return {
-    ...{ form, origin, config, fields, rent, chosen, isStored, isRemade, keepsDocument },
+    ...{ form, origin, config, fields, rent, feeList, templates: medium.templates, isStored, isRemade, keepsDocument },
     ...{ begin, takeHouse, takeAddress, switchScope, switchMode },
-    /** What was typed before the session ended has just been filled in, and no default or calculation replaces it. */
+    fees: {
+      edit(lines: readonly ContractFee[]) {
+        const { worked, open } = feeList.value
+        form.feeChanges[form.contractMode] = [
+          ...changesBetween(
+            worked,
+            lines.map(line => charged(line, form)),
+            feeLikeness,
+          ),
+          ...open.map(({ change }) => change),
+        ]
+      },
+      decide: (open: OpenChange<ContractFee>, holds: boolean) =>
+        void (form.feeChanges[form.contractMode] = feeList.value.decide(open, holds)),
+    },
+    /** What was typed before the session ended has just been filled in, and what is on record of the house doesn't replace it. */
     async keepAsLeft() {
-      for (const setting of settings) chosen.add(setting)
       rent.adopt()
       const { property } = form
       // The house has come with the rest, so what is on record of it is being asked for.

@@ -6,12 +6,14 @@ import {
   changeRent,
   computeStage,
   freeTimeOf,
+  lostRentsText,
   type FreeTime,
   type Stage,
   type StageTerms,
 } from '@/areas/billPlan/rules/stages'
-import { AMOUNT_OF_ITS_OWN, PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
+import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import { withAmount } from '@/areas/tenantContracts/flows/form/usePeriods'
+import { FREE_TIME_LOST } from '@/areas/tenantContracts/flows/form/useTerm'
 import {
   PeriodMode,
   scatteredBounds,
@@ -21,7 +23,7 @@ import {
   whyNoPeriods,
   type Side,
 } from '@/areas/tenantContracts/rules/periods'
-import { depositFor, type Payment } from '@/areas/tenantContracts/rules/rent'
+import type { Payment } from '@/areas/tenantContracts/rules/rent'
 import { isSameContractMonth } from '@/areas/tenantContracts/rules/rentalPeriod'
 import { askDecision } from '@/components/configured/useDecision'
 import type { Latest } from '@/components/form/useLatest'
@@ -34,7 +36,8 @@ import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { calcFreePeriodTerm, getOwnerContractDuration, makeOwnerStages } from '../../api/drafting'
 import { monthsHaveThirtyDays } from '../../rules/decisions'
-import { STAGED, type OwnerFields } from '../../rules/fields'
+import type { OwnerFields } from '../../rules/fields'
+import type { DraftForm } from '../../rules/proposals'
 import { endAfterYears, EVEN_RENT, freeTimeIn, isShared, setTerm, wholeYears, type OwnerForm } from '../../rules/form'
 
 /** A scattered period after its term has moved. The day that was chosen for its inner end stays while it is possible. */
@@ -54,32 +57,35 @@ const wholeStages = (stages: readonly RentStage[], terms: StageTerms): Stage[] =
   stages.map(stage => (stage.periodBeginTime ? { freeMonth: 0, freeDays: 0, ...stage } : computeStage(stage, terms)))
 
 /** The term, the rent, and the stages or scattered periods that have to follow both. */
-export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest: Latest) {
+export function useOwnerRent(
+  form: DraftForm,
+  fields: () => OwnerFields,
+  latest: Latest,
+  release: (field: 'deposit') => void,
+) {
   const quickYear = ref<number>()
   /** Of the term, as the back end counts it. */
   const length = shallowRef<Length>()
-  /** The user has said whether there are stages; until then the department does. */
-  let isLayoutChosen = false
-  /** The rent that the periods were made for. */
-  let laidOutPrice: Fen | undefined
   const stagesSetting = () => fields().contractMode.contractMode1.customizePaymentPeriod
 
-  /** The terms have changed while the income was shared, which has no periods of its own. */
-  let isOverdue = false
-  /** There are to be stages, which wait for whole terms or for the back end. */
-  let areStagesDue = false
+  /** The periods that stand there are for the present terms. */
+  function note() {
+    const { beginTime, endTime, price, periodMonth, isStaged } = form
+    const terms = [beginTime, endTime, price, periodMonth, isStaged, lengthUnits(freeLength(form))].join()
+    form.laidOut = { price, terms }
+    return terms
+  }
 
+  /** Makes the periods anew. Income that is shared has none of its own, and they wait until it no longer is. */
   function refreshPeriods() {
-    isOverdue = isShared(form)
-    if (isOverdue) return
+    if (isShared(form)) return
     const { beginTime, endTime, price = 0, periodMonth, freeYear, freeMonth, freeDays, deptId } = form
-    const hadStages = areStagesDue || form.stagedList.length > 0
-    const hadRents = form.stagedList.some(stage => stage.price !== laidOutPrice)
-    laidOutPrice = form.price
+    const hadStages = form.stagedList.length > 0
+    const lost = lostRentsText(form.stagedList)
+    note()
     latest.drop('periods')
     // Those of other terms must not be saved with these.
     form.stagedList = []
-    areStagesDue = hadStages && periodMonth !== PAID_AT_ONCE
     if (periodMonth === PAID_AT_ONCE || isSameContractMonth(form)) return void update(form, EVEN_RENT)
     if (whyNoPeriods(form)) return
     const sides = sidesOf(form.zeroRentPeriod)
@@ -89,7 +95,7 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
         sides.forEach((side, index) => (form[sideFields[side]] = worked[index])),
       )
     }
-    if (!hadStages && (isLayoutChosen || Number(stagesSetting().default) !== STAGED)) return
+    if (!form.isStaged) return
     const request = makeOwnerStages({
       beginTime,
       endTime,
@@ -102,9 +108,8 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
     })
     return latest.run('periods', okReply(request), reply => {
       form.stagedList = reply?.data ?? []
-      areStagesDue = false
-      const done = hadRents ? '自定义付款周期已重新生成，请重新设置各阶段租金' : '自定义付款周期已同步更改'
-      if (hadStages) toast(reply ? done : '请重新设置自定义付款周期', hadRents ? 3000 : undefined)
+      if (hadStages)
+        toast(reply ? lost || '自定义付款周期已同步更改' : '请重新设置自定义付款周期', lost ? 3000 : undefined)
     })
   }
 
@@ -116,6 +121,7 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
 
   function moveTerm(beginTime: string, endTime: string) {
     if (beginTime === form.beginTime && endTime === form.endTime) return
+    if (lengthUnits(freeLength(form))) toast(FREE_TIME_LOST)
     setTerm(form, beginTime, endTime)
     if (!form.endTime) return refreshPeriods()
     measure()
@@ -164,13 +170,18 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
     quickYear,
     length,
     refreshPeriods,
-    followMode: () => isOverdue && refreshPeriods(),
+    /** Makes them anew where the terms have changed since. */
+    keepUp() {
+      const before = form.laidOut
+      if (isShared(form) || note() === before?.terms) return
+      form.laidOut = before
+      return refreshPeriods()
+    },
 
     /** For a form that was filled from elsewhere: its periods stand as they are. */
     adopt() {
       if (form.endTime) measure()
-      laidOutPrice = form.price
-      isLayoutChosen ||= !whyNoPeriods(form)
+      note()
     },
 
     /** Rent-free time goes with another first day, and what it had lengthened the term by too. */
@@ -200,15 +211,14 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
 
     typeRent(price: Fen | null | undefined) {
       form.price = price ?? undefined
-      form.deposit = depositFor(form, true)
     },
     /** Stages with rents of their own are kept: what was agreed for later years doesn't go with a touched digit. */
     async finishTyping() {
-      const { price, stagedList } = form
-      if (price === undefined || price === laidOutPrice) return
-      if (isShared(form) || stagedList.every(stage => stage.price === laidOutPrice)) return refreshPeriods()
-      const former = laidOutPrice
-      laidOutPrice = price
+      const { price, stagedList, laidOut } = form
+      const former = laidOut?.price
+      if (price === undefined || price === former) return
+      if (isShared(form) || stagedList.every(stage => stage.price === former)) return refreshPeriods()
+      note()
       const { beginTime, endTime, periodMonth, deptId } = form
       await latest.run('periods', askDecision(monthsHaveThirtyDays, deptId), thirtyDays => {
         const terms = { beginTime, endTime, price, periodMonth, thirtyDays }
@@ -218,10 +228,9 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
     },
 
     pickPayment(payment: Payment) {
-      const { depositMonth, periodMonth } = form
+      const { periodMonth } = form
+      if (payment.depositMonth !== form.depositMonth) release('deposit')
       update(form, payment)
-      if (payment.depositMonth !== depositMonth)
-        form.deposit = payment.depositMonth === AMOUNT_OF_ITS_OWN ? 0 : depositFor(form, true)
       return payment.periodMonth !== periodMonth && refreshPeriods()
     },
 
@@ -233,9 +242,8 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
       const { zeroRentPeriod, scatteredInfoBefore, scatteredInfoAfter } = layout
       update(form, { zeroRentPeriod, scatteredInfoBefore, scatteredInfoAfter })
       if (!sidesOf(zeroRentPeriod).length) return
-      form.stagedList = []
-      areStagesDue = false
-      isLayoutChosen = true
+      update(form, { stagedList: [], isStaged: false })
+      note()
     },
 
     async editStages() {
@@ -259,9 +267,7 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
         },
       )
       if (!stages) return
-      isLayoutChosen = true
-      areStagesDue = false
-      form.stagedList = stages
+      update(form, { stagedList: stages, isStaged: stages.length > 0 })
       // The stages have the rent-free time from now on, unless it has lengthened the term.
       if (stages.length)
         update(
@@ -269,6 +275,7 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
           EVEN_RENT,
           form.freePeriodPosition === FreePosition.inside && { freeYear: 0, ...freeTimeOf(stages) },
         )
+      note()
     },
   })
 }

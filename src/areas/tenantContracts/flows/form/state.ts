@@ -1,25 +1,40 @@
 import { computed, ref, shallowReactive, shallowRef } from 'vue'
+import { FreePosition } from '@/areas/billPlan/codes'
+import { FeeBearer } from '@/areas/fees/codes'
+import { CustomerType } from '@/areas/people/codes'
 import { rulingDepartment } from '@/areas/people/flows/ownStaff'
+import { TemplateType } from '@/areas/signing/codes'
+import { useMedium } from '@/areas/signing/flows/useMedium'
+import { useDecision } from '@/components/configured/useDecision'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
 import { useLatest } from '@/components/form/useLatest'
+import { withChanges } from '@/core/changes'
 import { getNowDay } from '@/core/date'
-import { isShown } from '@/core/fieldConfig'
+import { isShown, presetOf } from '@/core/fieldConfig'
 import type { Fen } from '@/core/money'
+import { flag } from '@/core/number'
 import type { ContractView } from '../../api/record'
 import { ContractModel } from '../../codes'
 import { emptyForm, type ContractForm } from '../../rules/convert'
+import { deductsReservation, tenantsAskForInvoices } from '../../rules/decisions'
 import type { FormMode } from '../../rules/entry'
-import { fieldDefaults, moduleMarkOf } from '../../rules/fields'
-import { pricesOf } from '../../rules/rent'
+import { feeLikeness, followsHouses, markDeposits } from '../../rules/fees'
+import { fieldDefaults, moduleMarkOf, optionalFields } from '../../rules/fields'
 import {
-  rentFields,
-  rentOf,
-  withoutRent,
+  proposedFees,
+  proposedLayout,
+  proposedPayday,
+  proposedPayment,
+  proposeTexts,
+  withoutProposed,
   type DraftForm,
-  type RentSources,
-  type RentTerms,
-} from '../../rules/rentChoice'
+  type ProposedTerms,
+  type TermSources,
+} from '../../rules/proposedTerms'
+import { pricesOf } from '../../rules/rent'
+import { rentFields, rentOf, type RentSources } from '../../rules/rentChoice'
+import { allowedBegin } from '../../rules/term'
 import type { FormVariant } from '../../rules/variant'
 
 export interface FormSetup {
@@ -37,26 +52,51 @@ export interface FormSetup {
 
 export type FormState = ReturnType<typeof createState>
 
+/** What the form begins with. */
+interface Origin {
+  start: ContractForm
+  /** The contract that is renewed, followed or made anew. */
+  view?: ContractView
+  /** Staff have settled all of `start` before, and no default takes the place of what it says. */
+  isSettled: boolean
+}
+
+/** What the form has been told since. */
+interface Answers extends Pick<RentSources, 'schemes' | 'discounts'> {
+  /** The subjects that are deposits. */
+  depositIds: readonly string[]
+  /** What the houses' property fee comes to. */
+  propertyFee?: Fen
+}
+
 const idsOf = (houses: readonly { houseId: string }[]) => houses.map(({ houseId }) => houseId).join()
 
-type Plain = Omit<DraftForm, keyof RentTerms>
+type Plain = Omit<DraftForm, keyof ProposedTerms>
 
 /** What all parts of the form work on. */
 export function createState(setup: FormSetup) {
   const { variant, mode } = setup
-  /** The contract that is renewed or made anew, and the terms that the form began with. */
-  const origin = shallowReactive<{ view?: ContractView; terms?: ContractForm }>({})
-  /** The newest answers about the rent. */
-  const offers = shallowReactive<Pick<RentSources, 'schemes' | 'discounts'>>({ schemes: [] })
+  const isStored = mode !== 'new'
+  const origin = shallowReactive<Origin>({ start: emptyForm(''), isSettled: isStored })
+  const answers = shallowReactive<Answers>({ schemes: [], depositIds: [] })
+  const latest = useLatest<string>()
   /** The rent that is being typed. It is chosen once the user leaves the field. */
   const typing = shallowRef<{ price?: Fen }>()
 
+  const isSameHouse = computed(() => {
+    const { view, start } = origin
+    return Boolean(view) && idsOf(start.houses) === idsOf(form.houses) && start.fullAddress === form.fullAddress
+  })
+
   const sources = computed((): RentSources => {
-    const { view, terms } = origin
-    const ids = idsOf(form.houses)
-    const total = view && idsOf(view.renterContractViewDTOList) === ids ? view.totalActualPrice : undefined
-    const isSame = terms && idsOf(terms.houses) === ids && terms.fullAddress === form.fullAddress
-    return { ...offers, regular: total || pricesOf(form.houses).regular, stored: isSame ? terms : undefined }
+    const { view, start } = origin
+    const total =
+      view && idsOf(view.renterContractViewDTOList) === idsOf(form.houses) ? view.totalActualPrice : undefined
+    return {
+      ...answers,
+      regular: total || pricesOf(form.houses).regular,
+      stored: isSameHouse.value ? start : undefined,
+    }
   })
 
   const rent = computed(() => {
@@ -74,17 +114,111 @@ export function createState(setup: FormSetup) {
     })
   })
 
-  const choices: Choices<Plain, RentTerms> = useChoices<Plain, RentTerms>(
-    withoutRent(emptyForm(getNowDay())),
-    proposeFrom(rentFields, () => rent.value),
-  )
-  const form: DraftForm = choices.form
+  const terms = computed((): TermSources => {
+    const { start, view, isSettled } = origin
+    const { otherExpenses } = start
+    const staysWhole = mode === 'renewal' && variant.carriesFees
+    return {
+      start,
+      isStored,
+      isSuccessor: Boolean(view),
+      isSameHouse: isSameHouse.value,
+      keepsPayment: isSettled || (Boolean(view) && variant.keepsPayment),
+      // A new contract takes no deposit over, even where it follows on another.
+      carried: !isStored ? [] : staysWhole ? otherExpenses : otherExpenses.filter(line => line.isNotCalculate),
+      fields: fields.value,
+      schemes: answers.schemes,
+    }
+  })
+
+  const feeList = computed(() => {
+    const { depositIds, propertyFee } = answers
+    const { feeChanges = [] } = form
+    const worked = markDeposits(proposedFees(form, terms.value), depositIds, terms.value.carried)
+    // What was added by hand has its own terms, whatever is proposed for that subject by now.
+    const isAdded = (line: (typeof worked)[number]) =>
+      feeChanges.some(({ on, to }) => !on && to && feeLikeness.isKin(line, to))
+    const list = withChanges(
+      worked.filter(line => !isAdded(line)),
+      feeChanges,
+      feeLikeness,
+    )
+    const priced = (line: (typeof worked)[number]) =>
+      propertyFee !== undefined && followsHouses(line) ? { ...line, price: propertyFee } : line
+    return { ...list, worked, lines: list.rows.map(({ line }) => priced(line)) }
+  })
+
+  const payment = computed(() => proposedPayment(form, terms.value))
+  const payday = computed(() => proposedPayday(form, terms.value))
+  const layout = computed(() => proposedLayout(form, terms.value))
+
+  /** What the contract says that the form began with, or where it needn't stay, what the department has set. */
+  const settledOr = <Value>(field: keyof ContractForm, usual: () => Value) =>
+    origin.isSettled ? (origin.start[field] as Value) : usual()
 
   const isBegun = ref(false)
   /** Undefined until the form knows what it starts from. */
   const deptId = () => (isBegun.value ? rulingDepartment(form.deptId) : undefined)
-  const isFramework = computed(() => form.modelType === ContractModel.framework)
+  const askedDeptId = () => (setup.editsSigner ? undefined : deptId())
 
+  const choices: Choices<Plain, ProposedTerms> = useChoices<Plain, ProposedTerms>(
+    withoutProposed(emptyForm(getNowDay())),
+    {
+      ...proposeFrom(rentFields, () => rent.value),
+      ...proposeFrom(['depositMonth', 'periodMonth'], () => payment.value),
+      ...proposeFrom(['payPattern', 'payPatternValue'], () => payday.value),
+      ...proposeFrom(['rentalPeriodMode', 'zeroRentPeriod'], () => layout.value),
+      ...proposeTexts(field =>
+        settledOr(
+          field,
+          () => presetOf(optionalFields(fields.value)[field], origin.start[field]) as string | undefined,
+        ),
+      ),
+      otherExpenses: () => feeList.value.lines,
+      beginTime: () =>
+        settledOr('beginTime', () => {
+          const { beginTime } = origin.start
+          return beginTime && allowedBegin(beginTime, fields.value.periodDate, getNowDay())
+        }),
+      feeBearer() {
+        const { start } = origin
+        if (form.granted) return form.granted.feeBearer
+        if (start.frameworkId && !form.frameworkId) return undefined
+        if (terms.value.keepsPayment || form.modelType === ContractModel.oneHouse) return start.feeBearer
+        const usual = isFramework.value ? FeeBearer.occupant : FeeBearer.tenant
+        return Number(fields.value.costBearer?.default) || usual
+      },
+      downPaymentBillDate() {
+        const { customerType } = form.signer
+        if (origin.isSettled && customerType === origin.start.signer.customerType)
+          return origin.start.downPaymentBillDate
+        const { initialBillMold, initialBillMoldFirm } = fields.value
+        const setting = customerType === CustomerType.enterprise ? initialBillMoldFirm : initialBillMold
+        return Number(setting?.default) || undefined
+      },
+      freePeriodPosition: () =>
+        settledOr('freePeriodPosition', () => Number(fields.value.freeOfRent?.default) || FreePosition.inside),
+      isProduceRentDeposit: () =>
+        form.isTmallTrade
+          ? 1
+          : settledOr('isProduceRentDeposit', () =>
+              flag(Number(presetOf(fields.value.isProduceRentDeposit, undefined) ?? 1)),
+            ),
+      isUseBook: () => settledOr('isUseBook', () => flag(deducts.value)),
+      isAllowApplyInvoice: () => settledOr('isAllowApplyInvoice', () => flag(invoices.value.isUsual)),
+      ...proposeFrom(['contractMedium', 'templateId'], () => medium.proposed.value),
+      ...proposeFrom(['certPlatform', 'sendFlg'], () => medium.beside.value),
+    },
+    [
+      ['depositMonth', 'periodMonth'],
+      ['payPattern', 'payPatternValue'],
+      ['rentalPeriodMode', 'zeroRentPeriod'],
+    ],
+    ['deposit'],
+  )
+  const form: DraftForm = choices.form
+
+  const isFramework = computed(() => form.modelType === ContractModel.framework)
   const config = useFieldConfig(
     () => moduleMarkOf(form.modelType),
     deptId,
@@ -96,17 +230,39 @@ export function createState(setup: FormSetup) {
       ? { ...fieldDefaults(ContractModel.framework), contractMedium: config.fieldsObj.contractMedium }
       : config.fieldsObj,
   )
+  /** The one house of a contract about one. */
+  const house = computed(() => (form.modelType === ContractModel.oneHouse ? form.houses[0] : undefined))
+
+  const deducts = useDecision(deductsReservation, askedDeptId)
+  const invoices = useDecision(tenantsAskForInvoices, askedDeptId)
+  const medium = useMedium({
+    query() {
+      const asked = askedDeptId()
+      return asked === undefined
+        ? undefined
+        : { deptId: asked, type: TemplateType.tenantContract, tempHouseId: house.value?.houseId }
+    },
+    settings: () => fields.value.contractMedium,
+    start: () => origin.start,
+    keeps: () => (origin.isSettled && mode !== 'renewal' ? 'all' : origin.view && 'medium'),
+    isLocked: setup.keepsDocument,
+    latest,
+    choices: () => choices,
+  })
 
   return {
     ...setup,
     /** The form was filled from a contract, whose values no default replaces. */
-    isStored: mode !== 'new',
+    isStored,
     form,
+    isChosen: choices.isChosen,
     /** Goes back to what is proposed. */
     release: choices.release,
     origin,
-    offers,
+    answers,
     sources,
+    terms,
+    feeList,
     typing,
     isBegun,
     deptId,
@@ -114,10 +270,9 @@ export function createState(setup: FormSetup) {
     config,
     fields,
     customFields: computed(() => (isFramework.value ? [] : config.customFieldConfigs)),
-    /** The one house of a contract about one. */
-    house: computed(() => (form.modelType === ContractModel.oneHouse ? form.houses[0] : undefined)),
-    /** What the user has chosen by hand, and another department's default leaves alone. */
-    chosen: new Set<'begin' | 'payday' | 'payment' | 'feeBearer' | 'invoices' | 'template'>(),
-    latest: useLatest<string>(),
+    house,
+    invoices,
+    templates: medium.templates,
+    latest,
   }
 }

@@ -1,4 +1,5 @@
 import type { ScatteredPeriod } from '@/areas/billPlan/api'
+import { lostRentsText } from '@/areas/billPlan/rules/stages'
 import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import type { Fen } from '@/core/money'
@@ -6,20 +7,17 @@ import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { calcScatteredRent, splitRentPeriods } from '../../api/drafting'
 import {
-  evenLayout,
+  isLaidOut,
   noSegments,
+  PeriodMode,
   planRefresh,
   scatteredRecord,
   sideFields,
   sidesOf,
   whyNoPeriods,
 } from '../../rules/periods'
-import {
-  resolveConfiguredEchoRentalPeriod,
-  resolveRentalPeriodDefault,
-  resolveRentalPeriodDefaultAfterDeptChange,
-  type RentalPeriodState,
-} from '../../rules/rentalPeriod'
+import { layoutOf } from '../../rules/proposedTerms'
+import { resolveRentalPeriodDefaultAfterDeptChange } from '../../rules/rentalPeriod'
 import type { FormState } from './state'
 
 /** The side with its rent; without one where that couldn't be had. */
@@ -31,9 +29,7 @@ export async function withAmount(side: ScatteredPeriod, price: Fen): Promise<Sca
 export type Periods = ReturnType<typeof usePeriods>
 
 /** Keeps the custom and the scattered periods in step with term, rent and payment period. */
-export function usePeriods({ form, fields, latest, isStored, isFramework, variant }: FormState) {
-  /** The department's default waits for complete terms. */
-  let isDefaultPending = !isStored
+export function usePeriods({ form, fields, latest, origin, isFramework, variant, release }: FormState) {
   const config = () => fields.value.rentalPeriodDefaultConfig
 
   function rebuildScattered(tell: (text: string) => void) {
@@ -50,6 +46,7 @@ export function usePeriods({ form, fields, latest, isStored, isFramework, varian
 
   function rebuildStages(tell: (text: string) => void) {
     const { beginTime, endTime, price, periodMonth, freeYear, freeMonth, freeDays } = form
+    const lost = lostRentsText(form.customizeInfoList)
     const request = splitRentPeriods({
       beginTime,
       endTime,
@@ -63,14 +60,9 @@ export function usePeriods({ form, fields, latest, isStored, isFramework, varian
     return latest.run('periods', okReply(request), reply => {
       // Stages of other terms must not be saved with these.
       form.customizeInfoList = reply?.data ?? []
-      tell(reply ? '自定义付款周期已同步更改' : '请重新设置自定义付款周期')
+      if (reply && lost) toast(lost, 3000)
+      else tell(reply ? '自定义付款周期已同步更改' : '请重新设置自定义付款周期')
     })
-  }
-
-  function applyState({ mode, zeroRentPeriod }: RentalPeriodState) {
-    isDefaultPending = false
-    update(form, noSegments(), { rentalPeriodMode: mode, zeroRentPeriod })
-    return refresh(false)
   }
 
   async function refresh(notifies = true): Promise<void> {
@@ -79,8 +71,8 @@ export function usePeriods({ form, fields, latest, isStored, isFramework, varian
     latest.drop('periods')
     switch (planRefresh(form)) {
       case 'reset':
-        isDefaultPending = false
-        return void update(form, evenLayout())
+        if (form.rentalPeriodMode !== PeriodMode.even) release('rentalPeriodMode')
+        return void update(form, noSegments())
       case 'scattered':
         return rebuildScattered(tell)
       case 'custom':
@@ -89,34 +81,29 @@ export function usePeriods({ form, fields, latest, isStored, isFramework, varian
         if (form.customizeInfoList.length) tell('请重新设置自定义付款周期')
         if (form.scatteredInfoBefore ?? form.scatteredInfoAfter) tell('请重新设置零散租期')
         return void update(form, noSegments())
-      case 'pendingDefault': {
-        const state = isDefaultPending && resolveRentalPeriodDefault({ config: config(), form }).state
-        if (state) return applyState(state)
-      }
     }
+  }
+
+  /** Makes the periods of the layout that holds now. */
+  function layOut() {
+    update(form, noSegments())
+    return refresh(false)
   }
 
   return {
     refresh,
+    layOut,
 
-    /** With whole terms the layout was settled before, also where that is an even one. */
-    keepAsLeft: () => void (isDefaultPending &&= planRefresh(form) === 'clear'),
+    /** A contract keeps its periods as long as the department offers their kind. */
+    adopt: () => (isLaidOut(form) ? undefined : layOut()),
 
-    /** Another kind of contract begins with the department's default again. */
-    restart() {
-      isDefaultPending = !isStored
-      update(form, evenLayout())
+    /** Another department lays contracts out in its own way. */
+    followDepartment() {
+      if (origin.view)
+        update(form, layoutOf(resolveRentalPeriodDefaultAfterDeptChange({ config: config(), form }).state!))
+      else release('rentalPeriodMode')
+      return layOut()
     },
-
-    /** A contract keeps its periods as long as the department offers their kind; a renewal has them worked out anew. */
-    async adopt(isRenewal: boolean) {
-      const source = { ...form, custom: form.rentalPeriodMode }
-      const { shouldKeepDetails, state } = resolveConfiguredEchoRentalPeriod({ source, config: config() })
-      isDefaultPending = false
-      if (isRenewal || !shouldKeepDetails) await applyState(state)
-    },
-
-    followDepartment: () => applyState(resolveRentalPeriodDefaultAfterDeptChange({ config: config(), form }).state!),
 
     async edit(floor: Fen) {
       const refusal = whyNoPeriods(form)
@@ -124,9 +111,7 @@ export function usePeriods({ form, fields, latest, isStored, isFramework, varian
       await latest.settled()
       const input = { terms: form, config: config(), floor, hasRentFree: variant.hasRentFree }
       const layout = await open('pages/contract/tenant/hierarchical', {}, input)
-      if (!layout) return
-      isDefaultPending = false
-      update(form, layout)
+      if (layout) update(form, layout)
     },
   }
 }

@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { PayPattern } from '@/areas/billPlan/codes'
-import { defaultPayday, paydayForPeriod } from '@/areas/billPlan/rules/payday'
+import { paydayForPeriod } from '@/areas/billPlan/rules/payday'
 import { listPayPeriodOtherFee } from '@/areas/houses/api/houses'
 import { useDecision } from '@/components/configured/useDecision'
 import { copyOf, update } from '@/core/copy'
@@ -19,8 +19,9 @@ import { getTenantContractView, type ContractHouse, type FrameworkEntry } from '
 import { AMOUNT_OF_ITS_OWN, ContractModel } from '../../codes'
 import { priceFloor } from '../../rules/decisions'
 import { agreedIn, type SignedReservation } from '../../rules/entry'
+import { feeLikeness } from '../../rules/fees'
 import { paymentPresets } from '../../rules/fields'
-import { frameworkDeposit, frameworkLines, frameworkText, noFramework } from '../../rules/framework'
+import { frameworkDeposit, frameworkText, noFramework } from '../../rules/framework'
 import {
   formerOptions,
   normalizeOptions,
@@ -32,12 +33,11 @@ import { detailsIn } from '../../rules/record'
 import { applyFloor, DynamicPricing, floorOf, mergePresets, payable, pricesOf, type Payment } from '../../rules/rent'
 import { agreedBeneath, listedPrice, reservedDiscount, schemeOf, type RentChoice } from '../../rules/rentChoice'
 import type { FormState } from './state'
-import type { Fees } from './useFees'
 import type { Periods } from './usePeriods'
 
 /** What people settle about rent and deposit. The amounts follow in `rentOf`. */
-export function useRent(state: FormState, periods: Periods, fees: Fees) {
-  const { form, fields, latest, variant, house, origin, offers, sources, typing, chosen, release } = state
+export function useRent(state: FormState, periods: Periods) {
+  const { form, fields, latest, variant, house, origin, answers, sources, typing, isChosen, release } = state
   const priceType = useDecision(priceFloor, state.deptId)
 
   const scheme = computed(() => schemeOf(sources.value, form.periodMonth))
@@ -62,14 +62,14 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
     return { discount, leaseDiscountSchemeId: state.mode === 'new' ? null : leaseDiscountSchemeId }
   }
   const discounts = computed(() => {
-    const offered = normalizeOptions(offers.discounts)
+    const offered = normalizeOptions(answers.discounts)
     return [...offered, ...formerOptions(offered, [agreedDiscount(), form])]
   })
 
-  /** What is kept of the rent elsewhere follows it. `before`: the rent as it stood. */
-  function follow(before: Fen | undefined) {
+  /** What is kept of the rent elsewhere follows it. `before`: the rent as it stood, and for other houses its period. */
+  function follow(before: Fen | undefined, periodBefore = form.periodMonth) {
     form.signer.payablePrice = payable(form.price, form.signer.subsidyPrice)
-    if (form.price !== before) void periods.refresh()
+    if (form.price !== before || form.periodMonth !== periodBefore) void periods.refresh()
   }
 
   /** `before` is told where the rent has changed already. */
@@ -152,17 +152,17 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
 
   function pickPayment({ depositMonth, periodMonth }: Payment, { tells = true } = {}) {
     const before = { depositMonth: form.depositMonth, periodMonth: form.periodMonth, price: form.price }
-    const paydayBefore = paydayText()
-    chosen.add('payment')
+    const [paydayBefore, feesBefore] = [paydayText(), form.otherExpenses]
+    const hasAgreedPayday = isChosen('payPattern') || state.terms.value.keepsPayment || Boolean(form.granted)
     update(form, { depositMonth, periodMonth })
     if (depositMonth !== before.depositMonth) restartDeposit()
     if (periodMonth === before.periodMonth) return
-    const hasAgreedPayday = chosen.has('payday') || Boolean(form.frameworkId)
-    const keepsPayday = variant.claim === 'changeRoom' && chosen.has('payday')
-    if (!keepsPayday || (form.payPattern === PayPattern.monthBefore && periodMonth !== 1))
+    const keepsPayday =
+      variant.claim === 'changeRoom' && (form.payPattern !== PayPattern.monthBefore || periodMonth === 1)
+    if (isChosen('payPattern') && !keepsPayday)
       update(form, paydayForPeriod(form, fields.value.payPattern.payPatternList, periodMonth))
     form.signer.payablePrice = payable(form.price, form.signer.subsidyPrice)
-    const hasDropped = !form.frameworkId && fees.rebuild(scheme.value)
+    const hasDropped = feesBefore.some(fee => !form.otherExpenses.some(line => feeLikeness.isKin(line, fee)))
     const changed = [
       form.price !== before.price && '月租金',
       // Nobody misses a day that was only proposed.
@@ -189,27 +189,26 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
       const isRenewed = form.frameworkId === framework.id
       const before = { depositMonth: form.depositMonth, agreed: agreed() }
       const { feeBearer, contractFeeBearerDetail: detail } = detailsIn(copyOf(reply.data.renterContractViewDTO))
-      const { depositMonth = form.depositMonth, periodMonth = form.periodMonth, payPattern, payPatternValue } = detail
-      update(form, { feeBearer, depositMonth, periodMonth }, payPattern && { payPattern, payPatternValue })
       update(form, {
         frameworkId: framework.id,
         frameworkAddress: frameworkText(framework),
         contractFeeBearerDetail: detail,
+        granted: { ...detail, feeBearer },
       })
-      const lines = frameworkLines(detail)
-      if (lines.length || !isRenewed) form.otherExpenses = lines
-      fees.mark()
+      release('feeBearer')
+      if (detail.periodMonth) release('periodMonth')
+      if (detail.payPattern) release('payPattern')
       choose({ by: 'framework', agreed: before.agreed })
-      if (!isRenewed || depositMonth !== before.depositMonth) restartDeposit()
+      if (!isRenewed || form.depositMonth !== before.depositMonth) restartDeposit()
       return periods.refresh(false)
     })
   }
 
   function unlinkFramework() {
     const { price } = form
-    update(form, noFramework())
-    if (!chosen.has('payday')) update(form, defaultPayday(fields.value.payPattern.payPatternList, form.periodMonth))
-    fees.rebuild(scheme.value)
+    const { feeBearer: _bearer, ...unlinked } = noFramework()
+    update(form, unlinked, { granted: undefined })
+    release('feeBearer')
     chooseListed(price)
     restartDeposit()
   }
@@ -257,7 +256,7 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
           house,
           found?.data?.records.find(({ houseId }) => houseId === house.houseId),
         )
-      update(offers, { schemes: ofHouse?.data ?? [], discounts: ofDepartment?.data })
+      update(answers, { schemes: ofHouse?.data ?? [], discounts: ofDepartment?.data })
     })
   }
 
@@ -280,18 +279,6 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
     if (form.depositMonth !== AMOUNT_OF_ITS_OWN || variant.claim === 'changeRoom' || !houses.length) release('deposit')
   }
 
-  /** What a contract about these houses starts with. `before`: the rent for the former ones. */
-  function propose(before: Fen | undefined) {
-    if (!form.frameworkId) {
-      const own = offers.schemes.find(({ isDefault }) => isDefault)
-      const usual = own ? { depositMonth: 1, periodMonth: own.periodMonth } : paymentPresets(fields.value).usual
-      if (!chosen.has('payment')) update(form, usual)
-      fees.preset(scheme.value)
-      void refreshDynamic()
-    }
-    follow(before)
-  }
-
   return reactive({
     scheme,
     housePrice,
@@ -302,7 +289,7 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
     /** Undefined where any pair may be chosen. */
     payments: computed(() => {
       const { offered } = paymentPresets(fields.value)
-      const pairs = offered && mergePresets(offers.schemes, offered)
+      const pairs = offered && mergePresets(answers.schemes, offered)
       return pairs?.length ? pairs : undefined
     }),
     type,
@@ -319,6 +306,6 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
     loadOffers,
     followDepartment,
     restart,
-    propose,
+    follow,
   })
 }

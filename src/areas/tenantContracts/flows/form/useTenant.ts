@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { goesOnDespite } from '@/areas/checkIns/flows/stays'
 import {
   checkBlackMember,
@@ -81,6 +81,8 @@ export function useTenant(state: FormState) {
   })
 
   const takeDefaults = (former?: ContractFields) => take(signerDefaults(form.signer, fields.value, former, known))
+  // What another department's settings had put in gives way to these.
+  watch(fields, (_now, former) => !state.isStored && state.isBegun.value && takeDefaults(former), { flush: 'sync' })
 
   const riskQuery = () => riskQueryOf(form.signer, form.deptId)
 
@@ -167,9 +169,6 @@ export function useTenant(state: FormState) {
     if (to === form.signer.customerType) return
     take(switchCustomerType(form.signer, kept, to, isReserved.value))
     takeDefaults()
-    const { initialBillMold, initialBillMoldFirm } = fields.value
-    form.downPaymentBillDate =
-      Number((isEnterprise.value ? initialBillMoldFirm : initialBillMold)?.default) || undefined
     form.isTmallTrade = 0
     lookUpPhone()
   }
@@ -207,7 +206,6 @@ export function useTenant(state: FormState) {
     isBlacklisted,
     certificate,
     screen,
-    takeDefaults,
     /** The form begins with somebody who is on record: the tenant of a contract, or an occupant. */
     adopt() {
       known = copyOf(form.signer)

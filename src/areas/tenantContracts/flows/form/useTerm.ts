@@ -17,9 +17,11 @@ import { movedWith } from '../../rules/people'
 import * as rules from '../../rules/term'
 import type { FormState } from './state'
 
+export const FREE_TIME_LOST = '合同期限已更改，请重新设置免租期'
+
 /** The first and the last day and the rent-free time. `onChange` works out what follows from them, and tells of it unless there is other news. */
 export function useTerm(state: FormState, onChange: (tells: boolean) => unknown) {
-  const { form, fields, latest, variant, house, origin, mode, chosen } = state
+  const { form, fields, latest, variant, house, origin, mode } = state
   const limits = shallowRef<rules.TermLimits>({})
   /** The quick term that is highlighted, in months. */
   const quickMonth = ref<number>()
@@ -29,9 +31,6 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     const { beginTime: begin, endTime: end } = form
     return counted.value?.begin === begin && counted.value.end === end ? counted.value.length : lengthOf(begin, end)
   })
-  /** Where the term ended before a rent-free time was added to it. */
-  let lengthened: { from: string; to: string } | undefined
-
   /** The company's rules about the first day count from today, and in a renewal from the day after the old contract. */
   const referenceDay = () =>
     mode === 'renewal' && origin.view ? addDays(formatDate(origin.view.renterContractViewDTO.endTime), 1) : getNowDay()
@@ -54,18 +53,23 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
   const isEndLocked = computed(() => Boolean(keptDay.value) && endRule.value.isLocked)
   watch(keptDay, endTime => endTime && change({ endTime, predictEndTime: endTime }))
 
-  /** The stays of co-residents end with the term, unless somebody has said otherwise. */
-  function write(patch: Partial<rules.Term>) {
-    const before = { beginTime: form.beginTime, endTime: form.endTime }
-    update(form, patch)
-    if (form.beginTime === before.beginTime && form.endTime === before.endTime) return
+  function highlight() {
+    if (keptDay.value && keptDay.value === form.endTime) quickMonth.value = undefined
+    else if (form.endTime) quickMonth.value = rules.quickTermOf(length.value, variant.quickTerms)
+  }
+
+  /** The stays of co-residents begin and end with the term, unless somebody has said otherwise. */
+  function moveStays(before: Pick<rules.Term, 'beginTime' | 'endTime'>) {
     const { signer } = form
     signer.togetherList = signer.togetherList.map(person => movedWith(person, before, form))
   }
 
-  function highlight() {
-    if (keptDay.value && keptDay.value === form.endTime) quickMonth.value = undefined
-    else if (form.endTime) quickMonth.value = rules.quickTermOf(length.value, variant.quickTerms)
+  function write(patch: Partial<rules.Term>) {
+    const { beginTime, endTime } = form
+    // A first day that stays is still nobody's choice.
+    const { beginTime: begin = beginTime, ...rest } = patch
+    update(form, rest, begin !== beginTime && { beginTime: begin })
+    if (form.beginTime !== beginTime || form.endTime !== endTime) moveStays({ beginTime, endTime })
   }
 
   /** The back end's calendar has the last word on the end, by the rules of the department. */
@@ -84,38 +88,54 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     })
   }
 
-  /** `tells` is false where the user reads another notice. */
-  async function change(patch: Partial<rules.Term>, tells = true) {
-    const before = JSON.stringify([form.beginTime, form.endTime, freeLength(form)])
-    write(patch)
+  /** Another term has consequences. `tells` is false where the user reads another notice. */
+  async function follow(tells: boolean) {
     highlight()
-    if (before === JSON.stringify([form.beginTime, form.endTime, freeLength(form)])) return
     latest.drop('term')
     if (!form.endTime) return void onChange(tells)
     await askCalendar((_isMoved, prompt) => onChange(tells && !prompt))
   }
 
-  /** A first day that nobody has picked follows the department's rules. */
-  function proposeBegin() {
-    if (chosen.has('begin') || !form.beginTime) return
-    const beginTime = rules.allowedBegin(form.beginTime, fields.value.periodDate, referenceDay())
-    if (beginTime !== form.beginTime) void change({ beginTime, predictBeginTime: beginTime })
+  async function change(patch: Partial<rules.Term>, tells = true) {
+    const written = () => JSON.stringify([form.beginTime, form.endTime, freeLength(form)])
+    const before = written()
+    write(patch)
+    if (before === written()) highlight()
+    else await follow(tells)
   }
 
+  /** Another term has no rent-free time. */
+  function changeTerm(patch: Partial<rules.Term>, tells = true) {
+    const isFreeLost = lengthUnits(freeLength(form)) > 0 && !lengthUnits(freeLength({ ...form, ...patch }))
+    if (isFreeLost) toast(FREE_TIME_LOST)
+    return change(patch, tells && !isFreeLost)
+  }
+
+  // A first day that nobody has picked follows the department's rules.
+  watch(
+    () => state.isBegun.value && !state.isChosen('beginTime') && form.beginTime,
+    (day, before) => {
+      if (!day || !before) return
+      if (form.predictBeginTime === before) form.predictBeginTime = day
+      moveStays({ beginTime: before, endTime: form.endTime })
+      void follow(true)
+    },
+    { flush: 'sync' },
+  )
+
   const endBeforeFree = () =>
-    lengthened?.to === form.endTime && lengthUnits(freeLength(form)) ? lengthened.from : ownEnd(form)
+    form.lengthened?.to === form.endTime && lengthUnits(freeLength(form)) ? form.lengthened.from : ownEnd(form)
 
   function pickBegin(date: string) {
     const refusal = rules.checkBegin(date, beginRules.value, referenceDay())
     if (refusal) return toast(refusal)
-    chosen.add('begin')
     // Rent-free time goes with another first day, and what it had lengthened the term by too.
     const endTime = endBeforeFree()
     const months =
       endTime === form.endTime
         ? quickMonth.value
         : rules.quickTermOf(lengthOf(form.beginTime, endTime), variant.quickTerms)
-    return change(rules.pickBegin({ ...form, endTime }, date, months, limits.value, variant))
+    return changeTerm(rules.pickBegin({ ...form, endTime }, date, months, limits.value, variant))
   }
 
   function pickQuick(months: number) {
@@ -126,7 +146,7 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     const patch = rules.pickQuick(form, months, limits.value, variant)
     const isCut = patch.endTime !== wanted.endTime
     if (isCut) toast(rules.lateEndText(limits.value))
-    return change(patch, !isCut)
+    return changeTerm(patch, !isCut)
   }
 
   function pickRentFree(free: Length, freePeriodPosition = form.freePeriodPosition) {
@@ -137,8 +157,7 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     function accept(end: string) {
       const isMoved = end !== form.endTime
       if (isMoved) toast('合同周期发生了变化')
-      lengthened = { from: endTime, to: end }
-      form.freePeriodPosition = freePeriodPosition
+      update(form, { lengthened: { from: endTime, to: end }, freePeriodPosition })
       return change({ ...picked, endTime: end, predictEndTime: end }, !isMoved)
     }
 
@@ -188,9 +207,8 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     earliestBegin: computed(() => rules.earliestBegin(beginRules.value, referenceDay(), limits.value)),
     latestBegin: computed(() => rules.latestBegin(beginRules.value, referenceDay())),
     latestEnd: computed(() => (variant.cutsEnd ? limits.value.end : undefined)),
-    proposeBegin,
     pickBegin,
-    pickEnd: (date: string) => change(rules.pickEnd(form, date, limits.value, variant)),
+    pickEnd: (date: string) => changeTerm(rules.pickEnd(form, date, limits.value, variant)),
     pickQuick,
     pickRentFree,
     pickPredictedBegin,

@@ -76,10 +76,15 @@ export function useReduction(id: string, houseIdList: string[]) {
   )
   const contract = computed(() => record.data!.renterContractViewDTO)
 
-  const { form }: Choices<Chosen, Proposed> = useChoices(chosen, {
-    day: () => worked.value.day,
-    price: () => record.data?.remaining.price,
-  })
+  const { form }: Choices<Chosen, Proposed> = useChoices(
+    chosen,
+    {
+      day: () => worked.value.day,
+      price: () => record.data?.remaining.price,
+    },
+    [],
+    ['price'],
+  )
   const own = useSettlement(chosen.own, {
     rights: () => ({ allowed: [] }),
     worked: () => worked.value.lines,

@@ -1,0 +1,90 @@
+import { effectScope } from 'vue'
+import { expect, it, vi } from 'vitest'
+import { loadEmployee } from '@/areas/accounts/flows/employee'
+import { useOwnerForm, type OwnerContractDraft } from '@/areas/ownerContracts/flows/form/useOwnerForm'
+import { OwnerMode } from '@/areas/ownerContracts/codes'
+import { modeOf } from '@/areas/ownerContracts/rules/form'
+import { isRestored, useKeptDraft } from '@/components/form/useDraft'
+import { session } from '@/core/session'
+import { everyOrder, startForms } from '../../testForms'
+import { feeSubjects } from '../billPlan/generator'
+
+vi.mock('@/core/session', async original => ({ ...(await original<object>()), hasMark: () => true }))
+
+type Act = (draft: OwnerContractDraft) => unknown
+type Query = Parameters<typeof modeOf>[0]
+
+/** The form of an owner's contract as staff fill it in, against a back end of the test's own. */
+async function startSigning() {
+  const { store } = await startForms()
+  async function fill(query: Query, acts: readonly Act[]) {
+    if (!session.employee.value) await loadEmployee()
+    const scope = effectScope()
+    const draft = scope.run(() => useOwnerForm({ mode: modeOf(query), id: query.id }))!
+    const restore = scope.run(() => useKeptDraft(`owner/${query.id ?? ''}`, draft.form))!
+    expect(await draft.begin()).toBe(true)
+    restore()
+    if (isRestored(draft.form)) await draft.keepAsLeft()
+    for (const act of acts) {
+      await draft.settled()
+      await act(draft)
+    }
+    await draft.settled()
+    const sent = draft.payload()
+    scope.stop()
+    return JSON.parse(JSON.stringify(sent)) as typeof sent
+  }
+  return { store, fill }
+}
+
+const { id: feeSubjectId, name: feeSubjectName } = feeSubjects.at(-1)!
+const fee = { feeSubjectId, feeSubjectName, type: 1, price: 12_345, periodMonth: 1, feeDirection: 2 } as const
+const switchTo =
+  (mode: OwnerMode): Act =>
+  draft =>
+    draft.switchMode(mode)
+
+/** What staff choose. None of it depends on another. */
+const choices = {
+  async term({ rent }) {
+    await rent.pickBegin('2027-01-01')
+    await rent.pickYears(2)
+  },
+  rent({ rent }) {
+    rent.typeRent(400_000)
+    return rent.finishTyping()
+  },
+  payment: ({ rent }) => rent.pickPayment({ depositMonth: 2, periodMonth: 6 }),
+  payday: ({ form }) => void Object.assign(form, { payPattern: 2, payPatternValue: 8 }),
+  fee: ({ form, fees }) => fees.edit([...form.otherExpenses, fee]),
+  bills: ({ form }) => void (form.isProduceRentDeposit = 0),
+} satisfies Record<string, Act>
+const all = Object.values<Act>(choices)
+
+it.each(['new', 'renewal'])('sends the same %s contract, whatever was chosen first', async kind => {
+  const { store, fill } = await startSigning()
+  const former = store.ownerContracts.all().find(({ mode }) => mode === OwnerMode.fixedRent)!
+  const query: Query = kind === 'new' ? {} : { id: former.id }
+  const whole = await fill(query, all)
+  expect(whole).toMatchObject({ price: 400_000, deposit: 800_000, periodMonth: 6, payPatternValue: 8 })
+  expect(whole.otherExpenses.at(-1)).toMatchObject(fee)
+  const slip = [switchTo(OwnerMode.sharedRent), switchTo(OwnerMode.fixedRent)]
+  for (const acts of [...everyOrder(all), [...all, ...slip], [...all.slice(0, 3), ...slip, ...all.slice(3)]])
+    expect(await fill(query, acts), acts.map(String).join()).toEqual(whole)
+  await fill(query, [...all.slice(0, 3), () => session.end()])
+  expect(await fill(query, all.slice(3)), 'a lost session').toEqual(whole)
+})
+
+it('charges a fee beside a shared income for as long as the contract lasts', async () => {
+  const { fill } = await startSigning()
+  const share: Act = ({ form, fees }) => {
+    const { beginTime, endTime } = form
+    fees.edit([{ ...fee, beginTime, endTime }])
+  }
+  const longer: Act = ({ rent }) => rent.pickYears(3)
+  const { otherExpenses, deposit } = await fill({}, [
+    ...[choices.term, choices.rent, switchTo(OwnerMode.sharedRent)],
+    ...[share, longer],
+  ])
+  expect([otherExpenses, deposit]).toMatchObject([[{ beginTime: '2027-01-01', endTime: '2029-12-31' }], 0])
+})

@@ -1,0 +1,71 @@
+import type { ContractFee } from '@/areas/billPlan/api'
+import { AMOUNT_OF_ITS_OWN } from '@/areas/tenantContracts/codes'
+import { configuredFees } from '@/areas/tenantContracts/rules/fees'
+import type { Change } from '@/core/changes'
+import type { Fen } from '@/core/money'
+import type { OwnerMode } from '../codes'
+import type { OwnerFields } from './fields'
+import { isShared, type OwnerForm } from './form'
+
+// What an owner's contract says until somebody chooses otherwise.
+
+const proposedFields = [
+  ...(['contractMode', 'depositMonth', 'periodMonth', 'deposit', 'payPattern', 'payPatternValue'] as const),
+  ...(['freePeriodPosition', 'isProduceRentDeposit', 'otherExpenses'] as const),
+  ...(['isWholeAllocation', 'wholeAllocationPercent', 'handlingFeeBearType', 'costAllocation'] as const),
+  ...(['contractMedium', 'templateId', 'certPlatform', 'sendFlg'] as const),
+] satisfies (keyof OwnerForm)[]
+
+export type ProposedTerms = Pick<OwnerForm, (typeof proposedFields)[number]> & {
+  /** The rent is paid in stages. */
+  isStaged: boolean
+}
+
+/** What the form keeps of a record, whose other fields are one more source of proposals. */
+export function withoutProposed(terms: OwnerForm): Omit<OwnerForm, keyof ProposedTerms> {
+  const rest: Partial<OwnerForm> = { ...terms }
+  for (const field of proposedFields) delete rest[field]
+  return rest as Omit<OwnerForm, keyof ProposedTerms>
+}
+
+/** The form, with what people chose that its terms follow from. */
+export interface DraftForm extends OwnerForm, ProposedTerms {
+  /** What was done to the fees, beside a fixed rent and beside a shared income. */
+  feeChanges: Partial<Record<OwnerMode, Change<ContractFee>[]>>
+  /** The rent and the terms that the stages or scattered periods were made for. */
+  laidOut?: { price?: Fen; terms: string }
+}
+
+/** A deposit that follows from the rent goes with it. One that was agreed holds for the rent and the months that it was agreed for. */
+export function proposedDeposit(
+  form: Pick<OwnerForm, 'contractMode' | 'price' | 'depositMonth'>,
+  stored: OwnerForm | undefined,
+): Fen | undefined {
+  const { price, depositMonth, contractMode } = form
+  const isSame = stored?.depositMonth === depositMonth && stored.contractMode === contractMode
+  if (isSame && (stored.price === price || depositMonth === AMOUNT_OF_ITS_OWN)) return stored.deposit
+  if (isShared(form)) return undefined
+  if (depositMonth === AMOUNT_OF_ITS_OWN) return 0
+  return price === undefined ? undefined : price * depositMonth
+}
+
+type Term = Pick<OwnerForm, 'contractMode' | 'beginTime' | 'endTime'>
+const withoutPeriod = (fee: ContractFee): ContractFee => ({ ...fee, beginTime: undefined, endTime: undefined })
+
+/** A fee that is charged throughout has no period until it is sent: it follows the term. */
+export const charged = (fee: ContractFee, { beginTime, endTime }: Term): ContractFee =>
+  fee.beginTime === beginTime && fee.endTime === endTime ? withoutPeriod(fee) : fee
+
+/** Beside a fixed rent, fees have no period of their own. */
+export const withPeriod = (fee: ContractFee, form: Term): ContractFee =>
+  isShared(form) && form.endTime && !fee.beginTime && !fee.endTime
+    ? { ...fee, beginTime: form.beginTime, endTime: form.endTime }
+    : fee
+
+/** A contract that exists keeps its fees. */
+export function proposedFees(form: Term, fields: OwnerFields, stored: OwnerForm | undefined): ContractFee[] {
+  if (stored?.contractMode === form.contractMode) return stored.otherExpenses.map(fee => charged(fee, stored))
+  if (isShared(form)) return []
+  const usual = configuredFees(fields.contractMode.contractMode1.otherExpenses)
+  return usual.length ? usual : (stored?.otherExpenses ?? []).map(withoutPeriod)
+}

@@ -1,0 +1,68 @@
+import { computed, shallowRef, watch } from 'vue'
+import type { Latest } from '@/components/form/useLatest'
+import type { Template, TemplateQuery } from '../api'
+import {
+  Medium,
+  settleMedium,
+  unofferedIn,
+  type KeptMedium,
+  type MediumChoice,
+  type MediumSettings,
+} from '../rules/medium'
+import { loadTemplates } from './templates'
+
+interface MediumSources {
+  /** Undefined until the form knows its department. */
+  query: () => TemplateQuery | undefined
+  settings: () => MediumSettings
+  /** How the contract was signed that the form began with, and what of that stays. */
+  start: () => MediumChoice
+  keeps: () => KeptMedium | undefined
+  /** The signed document stays, and so does all of this. */
+  isLocked?: boolean
+  latest: Latest
+  /** The form itself. */
+  choices: () => { form: MediumChoice; release(...fields: (keyof MediumChoice)[]): void }
+}
+
+/** Whether a contract is signed on paper or from a template, and from which, as the department proposes it. */
+export function useMedium({ query, settings, start, keeps, isLocked, latest, choices }: MediumSources) {
+  const found = shallowRef<Template[]>()
+  /** Undefined until they have come. */
+  const templates = computed(() => {
+    const configured = settings().contractMedium_02.templateList
+    return configured?.length ? configured : found.value
+  })
+  const proposed = computed(() =>
+    isLocked || !found.value ? start() : settleMedium(start(), settings(), templates.value!, keeps()),
+  )
+
+  watch(
+    () => JSON.stringify(query()),
+    () => {
+      const asked = query()
+      if (asked && !isLocked)
+        void latest.run('templates', loadTemplates(asked), answer => (found.value = answer ?? found.value))
+    },
+    { immediate: true, flush: 'sync' },
+  )
+  // What was chosen in another department can't stay where it isn't offered.
+  watch([found, settings], () => {
+    if (isLocked || !found.value) return
+    const { form, release } = choices()
+    release(...unofferedIn(form, settings(), templates.value!))
+  })
+
+  /** What follows from the medium and the template, whoever chose them. */
+  const beside = computed(() => {
+    const { contractMedium, templateId } = choices().form
+    const { contractMedium: usual, certPlatform, sendFlg = 0 } = proposed.value
+    const own = found.value && templates.value?.find(({ id }) => id === templateId)
+    const isTold = contractMedium === Medium.paper && settings().contractMedium_01.sendFlag
+    return {
+      certPlatform: own ? own.certPlatform : certPlatform,
+      sendFlg: contractMedium === usual ? sendFlg : Number(Boolean(isTold)),
+    }
+  })
+  return { templates, proposed, beside }
+}

@@ -1,0 +1,140 @@
+import type { ContractFee } from '@/areas/billPlan/api'
+import { defaultPayday, paydayForPeriod, type Payday } from '@/areas/billPlan/rules/payday'
+import type { RentScheme } from '@/areas/houses/api/houses'
+import type { Change } from '@/core/changes'
+import { pick } from '@/core/copy'
+import { AMOUNT_OF_ITS_OWN, ContractModel } from '../codes'
+import type { FeeBearerDetail } from '../api/record'
+import type { ContractForm } from './convert'
+import { configuredFees, joinFees, withSchemeFees } from './fees'
+import { paymentPresets, type ContractFields } from './fields'
+import { frameworkLines } from './framework'
+import { evenLayout, type PeriodLayout } from './periods'
+import type { Payment } from './rent'
+import { rentFields, schemeOf, type RentChoices, type RentTerms } from './rentChoice'
+import { resolveConfiguredEchoRentalPeriod, resolveRentalPeriodDefault, type RentalPeriodState } from './rentalPeriod'
+
+// What a contract's terms are until somebody chooses them. The rent has `rentOf`.
+
+/** The terms of the framework contract that was linked. */
+export interface Granted extends FeeBearerDetail {
+  feeBearer?: number
+}
+
+/** The form, with what people chose that its terms follow from. */
+export interface DraftForm extends ContractForm, RentChoices {
+  granted?: Granted
+  feeChanges?: Change<ContractFee>[]
+  /** The last day before and after a rent-free time was added to the term. */
+  lengthened?: { from: string; to: string }
+}
+
+const textFields = ['contractNo', 'transactionChannel', 'addExplanation', 'internalComment'] as const
+const termFields = [
+  ...(['beginTime', 'depositMonth', 'periodMonth', 'payPattern', 'payPatternValue', 'freePeriodPosition'] as const),
+  ...(['rentalPeriodMode', 'zeroRentPeriod', 'otherExpenses', 'feeBearer', 'downPaymentBillDate'] as const),
+  ...(['isProduceRentDeposit', 'isUseBook', 'isAllowApplyInvoice'] as const),
+  ...(['contractMedium', 'templateId', 'certPlatform', 'sendFlg'] as const),
+  ...textFields,
+] satisfies (keyof ContractForm)[]
+
+/** What the form has a value for until somebody chooses one. */
+export type ProposedTerms = RentTerms & Pick<ContractForm, (typeof termFields)[number]>
+
+/** What the form keeps of a record, whose other fields are one more source of proposals. */
+export function withoutProposed<Terms extends Partial<ContractForm>>(terms: Terms): Omit<Terms, keyof ProposedTerms> {
+  const rest = { ...terms }
+  for (const field of [...rentFields, ...termFields]) delete rest[field]
+  return rest
+}
+
+export interface TermSources {
+  /** What the form began with. */
+  start: ContractForm
+  /** That is a contract. */
+  isSuccessor: boolean
+  /** It is, and the form still has its houses. */
+  isSameHouse: boolean
+  /** The payment of that contract stays, whatever the department proposes, and so does what goes with it. */
+  keepsPayment: boolean
+  /** That contract is renewed or made anew, and its fees are no matter of the department. */
+  isStored: boolean
+  /** Its fees that stay whatever the payment is. */
+  carried: readonly ContractFee[]
+  /** The department's settings. */
+  fields: ContractFields
+  /** The house's own terms for each payment period. */
+  schemes: readonly RentScheme[]
+}
+
+type Settled = Pick<ContractForm, 'modelType' | 'deptId' | 'frameworkId' | 'beginTime' | 'endTime' | 'periodMonth'> & {
+  granted?: Granted
+}
+
+export function proposedPayment(
+  { modelType, granted }: Pick<Settled, 'modelType' | 'granted'>,
+  { start, isSameHouse, keepsPayment, fields, schemes }: TermSources,
+): Payment {
+  const own = schemes.find(({ isDefault }) => isDefault)
+  const usual = own ? { depositMonth: 1, periodMonth: own.periodMonth } : paymentPresets(fields).usual
+  const otherwise =
+    keepsPayment || isSameHouse
+      ? start
+      : modelType === ContractModel.framework
+        ? { depositMonth: AMOUNT_OF_ITS_OWN, periodMonth: 1 }
+        : (usual ?? start)
+  const { depositMonth = otherwise.depositMonth, periodMonth = otherwise.periodMonth } = granted ?? {}
+  return { depositMonth, periodMonth }
+}
+
+/** A rent day that was agreed for one payment period has the usual number in another. */
+export function proposedPayday(
+  { granted, periodMonth }: Pick<Settled, 'granted' | 'periodMonth'>,
+  { start, keepsPayment, fields }: TermSources,
+): Payday {
+  const options = fields.payPattern.payPatternList
+  const agreed = granted?.payPattern ? granted : keepsPayment ? start : undefined
+  if (!agreed) return defaultPayday(options, periodMonth)
+  return (agreed.periodMonth ?? periodMonth) === periodMonth
+    ? pick(agreed, ['payPattern', 'payPatternValue'])
+    : paydayForPeriod(agreed, options, periodMonth)
+}
+
+export const proposeTexts = (read: (field: (typeof textFields)[number]) => string | undefined) => ({
+  contractNo: () => read('contractNo') ?? '',
+  transactionChannel: () => read('transactionChannel'),
+  addExplanation: () => read('addExplanation'),
+  internalComment: () => read('internalComment'),
+})
+
+/** The fees of the contract that the form began with hold for their payment period; in any other, the house's and the department's do. */
+export function proposedFees(form: Settled, sources: TermSources): ContractFee[] {
+  const { start, isSuccessor, isSameHouse, keepsPayment, isStored, carried, fields, schemes } = sources
+  const { frameworkId, periodMonth, deptId } = form
+  const isSameFramework = frameworkId === start.frameworkId
+  const granted = form.granted && frameworkLines(form.granted)
+  if (granted && (granted.length || !isSameFramework)) return granted
+  const scheme = schemeOf({ schemes }, periodMonth)
+  const usual = joinFees(scheme?.otherExpensesList ?? [], configuredFees(fields.otherExpenses))
+  if (!isSuccessor) return usual
+  const former = start.otherExpenses
+  const beside = (lines: readonly ContractFee[]) => joinFees(withSchemeFees(lines, scheme), usual)
+  if (!keepsPayment) return isSameHouse ? former : beside(fields.otherExpenses.length ? [] : former)
+  if (!isSameFramework || (!frameworkId && periodMonth !== start.periodMonth)) return joinFees(carried, usual)
+  return isStored || frameworkId || deptId === start.deptId ? former : beside(former)
+}
+
+/** A new contract begins with the department's layout as soon as its terms are whole, any other with that of the one before. */
+export function proposedLayout(
+  { beginTime, endTime, price, periodMonth, signType }: Settled & Pick<ContractForm, 'price' | 'signType'>,
+  { start, isSuccessor, fields }: TermSources,
+): Pick<PeriodLayout, 'rentalPeriodMode' | 'zeroRentPeriod'> {
+  const config = fields.rentalPeriodDefaultConfig
+  const terms = { beginTime, endTime, price, periodMonth, signType }
+  const { state } = isSuccessor
+    ? resolveConfiguredEchoRentalPeriod({ source: { ...start, ...terms, custom: start.rentalPeriodMode }, config })
+    : resolveRentalPeriodDefault({ config, form: terms })
+  return state ? layoutOf(state) : pick(evenLayout(), ['rentalPeriodMode', 'zeroRentPeriod'])
+}
+
+export const layoutOf = ({ mode, zeroRentPeriod }: RentalPeriodState) => ({ rentalPeriodMode: mode, zeroRentPeriod })
