@@ -1,5 +1,6 @@
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
+import { addDays } from '@/areas/billPlan/rules/dates'
 import { schemeRent } from '@/areas/houses/rules/prices'
 import { beginRoomChange, beginSublet } from '@/areas/moves/flows/opening'
 import {
@@ -59,12 +60,13 @@ async function startSigning() {
 
   const ways: Record<
     Kind,
-    { query?: ContractFormQuery; begin?: (draft: ContractDraft, left?: ContractForm) => unknown }
+    { query?: ContractFormQuery; begin?: (draft: ContractDraft, left?: ContractForm, quiteDate?: string) => unknown }
   > = {
     new: { query: { houseId: vacant.id } },
     renewal: { query: { id: contract.id } },
     sublet: {
-      begin: (draft, form) => beginSublet(draft, view, getNowDay(), { kept: form && { form, quiteDate: getNowDay() } }),
+      begin: (draft, form, quiteDate = getNowDay()) =>
+        beginSublet(draft, view, quiteDate, { kept: form && { form, quiteDate: getNowDay() } }),
     },
     roomChange: {
       begin: draft =>
@@ -77,13 +79,15 @@ async function startSigning() {
     reservation?: SignedReservation
     /** The form of a step that was gone back from. */
     left?: ContractForm
+    /** When the old tenant leaves, by now. */
+    quiteDate?: string
   }
 
   /** Opens the form, does something there, and leaves it. Answers what it would send. */
   async function fill(
     kind: Kind,
     acts: readonly Act[],
-    { query = ways[kind].query ?? {}, reservation, left }: Entry = {},
+    { query = ways[kind].query ?? {}, reservation, left, quiteDate }: Entry = {},
   ) {
     const scope = effectScope()
     const isMove = kind === 'sublet' || kind === 'roomChange'
@@ -91,7 +95,7 @@ async function startSigning() {
       useContractForm({ variant: formVariants[isMove ? kind : 'tenant'], mode: isMove ? 'new' : modeOf(query) }),
     )!
     const restore = scope.run(() => useKeptDraft(`${kind}/${query.id ?? ''}`, draft.form))!
-    await (ways[kind].begin?.(draft, left) ?? openForm(draft, query, { reservation }))
+    await (ways[kind].begin?.(draft, left, quiteDate) ?? openForm(draft, query, { reservation }))
     await draft.latest.settled()
     restore()
     if (isRestored(draft.form)) await draft.keepAsLeft()
@@ -169,6 +173,16 @@ it('goes on with what was chosen, and asks for the rest anew', async () => {
   const moved = sorted(await fill('sublet', all))
   const { form: left } = await fill('sublet', first)
   expect(sorted(await fill('sublet', second, { left })), 'a step back').toEqual(moved)
+})
+
+it('lets a sublet begin when the old tenant has left, by now', async () => {
+  const { fill } = await startSigning()
+  const quiteDate = addDays(getNowDay(), 9)
+  const resident = { name: '林小满', phone: '', gender: 1, beginTime: addDays(getNowDay(), 1) }
+  const { form: left } = await fill('sublet', [({ form }) => void (form.signer.togetherList = [resident])])
+  const { beginTime, predictBeginTime, contractSignerForm } = await fill('sublet', [], { left, quiteDate })
+  const days = [beginTime, predictBeginTime ?? beginTime, contractSignerForm.togetherList[0]!.beginTime]
+  expect(new Set(days)).toEqual(new Set([addDays(getNowDay(), 10)]))
 })
 
 it('makes a contract anew as it was signed', async () => {

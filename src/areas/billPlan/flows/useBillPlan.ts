@@ -127,9 +127,9 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
     if (value === followed.value) return toast(value ? `已是第${value}期账单收/付款日` : '已是初始账单收/付款日')
     const reply = await withLoading(okReply(replan!(value)), '保存中')
     if (!reply) return
-    groups.value = planToScreen(reply.data ?? [])
-    followed.value = value
     toast('保存成功')
+    groups.value = show(reply.data ?? [], { billInfos: planToWire(groups.value), planned: planned() })
+    followed.value = value
   }
 
   /** Undefined, and the user is told, while something is missing. */

@@ -209,17 +209,15 @@ export const optionalFields = ({ remarkTag, ...fields }: ContractFields) => ({
   lableList: remarkTag.tag,
 })
 
+/** The texts among them that the company can preset. */
+export const presetTexts = ['contractNo', 'transactionChannel', 'addExplanation', 'internalComment'] as const
+
 /** What the company has fixed: nobody chooses it. */
-export function fixedIn(fields: ContractFields) {
-  const { contractNo, transactionChannel, addExplanation, internalComment } = optionalFields(fields)
-  const settings = { contractNo, transactionChannel, addExplanation, internalComment }
-  const fixed = (Object.keys(settings) as (keyof typeof settings)[]).filter(field => isLocked(settings[field]))
-  return [
-    ...fixed,
-    ...(isLocked(fields.isProduceRentDeposit) ? (['isProduceRentDeposit'] as const) : []),
-    ...(isLocked(fields.freeOfRent) ? (['freePeriodPosition'] as const) : []),
-  ]
-}
+export const fixedIn = (fields: ContractFields) => [
+  ...presetTexts.filter(field => isLocked(optionalFields(fields)[field])),
+  ...(isLocked(fields.isProduceRentDeposit) ? (['isProduceRentDeposit'] as const) : []),
+  ...(isLocked(fields.freeOfRent) ? (['freePeriodPosition'] as const) : []),
+]
 
 const presetsIn = (list: PresetList = []) =>
   list.flatMap(({ deposit, periodType, ...preset }) =>

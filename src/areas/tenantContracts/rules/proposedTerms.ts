@@ -3,11 +3,12 @@ import { defaultPayday, paydayForPeriod, type Payday } from '@/areas/billPlan/ru
 import type { RentScheme } from '@/areas/houses/api/houses'
 import type { Change } from '@/core/changes'
 import { pick } from '@/core/copy'
+import { presetOf } from '@/core/fieldConfig'
 import { AMOUNT_OF_ITS_OWN, ContractModel } from '../codes'
 import type { FeeBearerDetail } from '../api/record'
 import type { ContractForm } from './convert'
 import { configuredFees, joinFees, withSchemeFees } from './fees'
-import { paymentPresets, type ContractFields } from './fields'
+import { optionalFields, paymentPresets, presetTexts, type ContractFields } from './fields'
 import { frameworkLines } from './framework'
 import { evenLayout, type PeriodLayout } from './periods'
 import type { Payment } from './rent'
@@ -29,13 +30,12 @@ export interface DraftForm extends ContractForm, RentChoices {
   lengthened?: { from: string; to: string }
 }
 
-const textFields = ['contractNo', 'transactionChannel', 'addExplanation', 'internalComment'] as const
 const termFields = [
   ...(['beginTime', 'depositMonth', 'periodMonth', 'payPattern', 'payPatternValue', 'freePeriodPosition'] as const),
   ...(['rentalPeriodMode', 'zeroRentPeriod', 'otherExpenses', 'feeBearer', 'downPaymentBillDate'] as const),
   ...(['isProduceRentDeposit', 'isUseBook', 'isAllowApplyInvoice'] as const),
   ...(['contractMedium', 'templateId', 'certPlatform', 'sendFlg'] as const),
-  ...textFields,
+  ...presetTexts,
 ] satisfies (keyof ContractForm)[]
 
 /** What the form has a value for until somebody chooses one. */
@@ -100,12 +100,11 @@ export function proposedPayday(
     : paydayForPeriod(agreed, options, periodMonth)
 }
 
-export const proposeTexts = (read: (field: (typeof textFields)[number]) => string | undefined) => ({
-  contractNo: () => read('contractNo') ?? '',
-  transactionChannel: () => read('transactionChannel'),
-  addExplanation: () => read('addExplanation'),
-  internalComment: () => read('internalComment'),
-})
+export const proposedTexts = ({ start, fields }: TermSources) =>
+  Object.fromEntries(presetTexts.map(field => [field, presetOf(optionalFields(fields)[field], start[field])])) as Pick<
+    ContractForm,
+    (typeof presetTexts)[number]
+  >
 
 /** The fees of the contract that the form began with hold for their payment period; in any other, the house's and the department's do. */
 export function proposedFees(form: Settled, sources: TermSources): ContractFee[] {

@@ -20,13 +20,13 @@ import { emptyForm, type ContractForm } from '../../rules/convert'
 import { deductsReservation, tenantsAskForInvoices } from '../../rules/decisions'
 import type { FormMode } from '../../rules/entry'
 import { feeLikeness, followsHouses, markDeposits } from '../../rules/fees'
-import { fieldDefaults, moduleMarkOf, optionalFields } from '../../rules/fields'
+import { fieldDefaults, moduleMarkOf, presetTexts } from '../../rules/fields'
 import {
   proposedFees,
   proposedLayout,
   proposedPayday,
   proposedPayment,
-  proposeTexts,
+  proposedTexts,
   withoutProposed,
   type DraftForm,
   type ProposedTerms,
@@ -168,12 +168,7 @@ export function createState(setup: FormSetup) {
       ...proposeFrom(['depositMonth', 'periodMonth'], () => payment.value),
       ...proposeFrom(['payPattern', 'payPatternValue'], () => payday.value),
       ...proposeFrom(['rentalPeriodMode', 'zeroRentPeriod'], () => layout.value),
-      ...proposeTexts(field =>
-        settledOr(
-          field,
-          () => presetOf(optionalFields(fields.value)[field], origin.start[field]) as string | undefined,
-        ),
-      ),
+      ...proposeFrom(presetTexts, () => (origin.isSettled ? origin.start : proposedTexts(terms.value))),
       otherExpenses: () => feeList.value.lines,
       beginTime: () =>
         settledOr('beginTime', () => {

@@ -55,6 +55,8 @@ export function useContractForm(setup: FormSetup) {
       if (before) {
         rent.follow(before.price, before.periodMonth)
         void rent.refreshDynamic()
+        // The new house's department may not offer the rent periods of the contract before.
+        if (origin.view) void periods.adopt()
       }
       applySettings()
     })
@@ -79,6 +81,7 @@ export function useContractForm(setup: FormSetup) {
       await periods.adopt()
       tenant.screen()
     }
+    if (left && left.beginTime !== form.beginTime) await term.followBegin(left.beginTime)
     if (left) await rent.refreshDynamic()
     isReady.value = true
   }

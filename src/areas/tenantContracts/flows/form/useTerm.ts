@@ -111,15 +111,16 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     return change(patch, tells && !isFreeLost)
   }
 
-  // A first day that nobody has picked follows the department's rules.
+  /** The first day is proposed otherwise by now, and the rest of the term goes with it. */
+  function followBegin(before: string) {
+    if (form.predictBeginTime === before) form.predictBeginTime = form.beginTime
+    moveStays({ beginTime: before, endTime: form.endTime })
+    return follow(true)
+  }
+  // One that nobody has picked follows the department's rules.
   watch(
     () => state.isBegun.value && !state.isChosen('beginTime') && form.beginTime,
-    (day, before) => {
-      if (!day || !before) return
-      if (form.predictBeginTime === before) form.predictBeginTime = day
-      moveStays({ beginTime: before, endTime: form.endTime })
-      void follow(true)
-    },
+    (day, before) => void (day && before && followBegin(before)),
     { flush: 'sync' },
   )
 
@@ -207,6 +208,7 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     earliestBegin: computed(() => rules.earliestBegin(beginRules.value, referenceDay(), limits.value)),
     latestBegin: computed(() => rules.latestBegin(beginRules.value, referenceDay())),
     latestEnd: computed(() => (variant.cutsEnd ? limits.value.end : undefined)),
+    followBegin,
     pickBegin,
     pickEnd: (date: string) => changeTerm(rules.pickEnd(form, date, limits.value, variant)),
     pickQuick,
