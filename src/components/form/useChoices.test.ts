@@ -21,6 +21,7 @@ function termsOf(chosen: { months: number } & Partial<Terms>) {
       account: () => '6222',
     },
     [['holder', 'account']],
+    undefined,
     ['deposit'],
   )
   return { listed, ...choices }

@@ -1,7 +1,8 @@
 import { notice } from '@/components/overlay/dialogs'
 import { toast } from '@/core/feedback'
-import { isOk } from '@/core/request'
+import { isOk, okReply } from '@/core/request'
 import { signedNewAddCheck, type WantedHouses } from '../api/contracts'
+import { listHousesByIds } from '../api/houses'
 import { allowsReset } from '../rules/contractReset'
 import { refusalOf, type HouseClaim } from '../rules/newContract'
 import { isOccupancyExceeded, type Newcomers } from '@/areas/checkIns/rules/occupancy'
@@ -22,7 +23,14 @@ export async function isHouseTaken(
   const reply = await signedNewAddCheck(houses).catch(() => undefined)
   const refusal = isOk(reply) ? refusalOf(claim, reply?.data ?? {}) : ''
   const { houseIdList = [], renterContractIdList = [] } = reply?.data ?? {}
-  const held = chosen.filter(
+  // Somebody may have let one since it was chosen, and its row doesn't tell yet.
+  const isKnown = renterContractIdList.every(id => chosen.some(house => house.renterContractId === id))
+  const ids = chosen.map(({ houseId }) => houseId)
+  const found =
+    refusal && ids.length && !isKnown
+      ? await okReply(listHousesByIds({ houseIdList: ids, current: 1, size: ids.length }))
+      : undefined
+  const held = (found?.data?.records ?? chosen).filter(
     ({ houseId, renterContractId = '' }) =>
       houseIdList.includes(houseId) || renterContractIdList.includes(renterContractId),
   )

@@ -123,6 +123,7 @@ export function useQuitFields(state: QuitState) {
       ...proposeFrom(handledFields, () => handledBy.value),
     },
     [payeeFields],
+    undefined,
     ['cleanFee'],
   )
   const { form, isChosen } = choices

@@ -118,6 +118,7 @@ export function useOwnerForm(origin: Origin) {
       ['payPattern', 'payPatternValue'],
       ['isWholeAllocation', 'wholeAllocationPercent', 'handlingFeeBearType', 'costAllocation'],
     ],
+    undefined,
     ['deposit'],
   )
   const form: DraftForm = choices.form

@@ -20,7 +20,7 @@ import { emptyForm, type ContractForm } from '../../rules/convert'
 import { deductsReservation, tenantsAskForInvoices } from '../../rules/decisions'
 import type { FormMode } from '../../rules/entry'
 import { feeLikeness, followsHouses, markDeposits } from '../../rules/fees'
-import { fieldDefaults, moduleMarkOf, presetTexts } from '../../rules/fields'
+import { fieldDefaults, fixedIn, moduleMarkOf, presetTexts } from '../../rules/fields'
 import {
   proposedFees,
   proposedLayout,
@@ -156,6 +156,8 @@ export function createState(setup: FormSetup) {
   const settledOr = <Value>(field: keyof ContractForm, usual: () => Value) =>
     origin.isSettled ? (origin.start[field] as Value) : usual()
 
+  const fixed = computed((): readonly (keyof ProposedTerms)[] => fixedIn(fields.value))
+
   const isBegun = ref(false)
   /** Undefined until the form knows what it starts from. */
   const deptId = () => (isBegun.value ? rulingDepartment(form.deptId) : undefined)
@@ -209,6 +211,7 @@ export function createState(setup: FormSetup) {
       ['payPattern', 'payPatternValue'],
       ['rentalPeriodMode', 'zeroRentPeriod'],
     ],
+    field => !origin.isSettled && fixed.value.includes(field),
     ['deposit'],
   )
   const form: DraftForm = choices.form

@@ -12,7 +12,6 @@ import { emptyForm, toPayload, type ContractForm } from '../../rules/convert'
 import { withCustomDefaults } from '../../rules/customFields'
 import { depositCounts, reservedBy, type SignedReservation } from '../../rules/entry'
 import { tmallRefusal } from '../../rules/extras'
-import { fixedIn } from '../../rules/fields'
 import { noFramework } from '../../rules/framework'
 import { noSegments } from '../../rules/periods'
 import { withoutProposed } from '../../rules/proposedTerms'
@@ -42,7 +41,6 @@ export function useContractForm(setup: FormSetup) {
   /** What belongs to the present department. */
   function applySettings() {
     form.customValues = withCustomDefaults(form.customValues, state.customFields.value, Boolean(origin.view))
-    if (!origin.isSettled) state.release(...fixedIn(fields.value))
   }
 
   /** Waits for the settings and prices of the present department and houses, and then goes on; a later change takes over. */

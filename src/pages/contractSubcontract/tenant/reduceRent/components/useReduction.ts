@@ -83,6 +83,7 @@ export function useReduction(id: string, houseIdList: string[]) {
       price: () => record.data?.remaining.price,
     },
     [],
+    undefined,
     ['price'],
   )
   const own = useSettlement(chosen.own, {
