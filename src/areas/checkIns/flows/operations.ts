@@ -95,7 +95,7 @@ async function restore(stay: CheckInEntry) {
   if (answer.isCanReduction !== 1)
     return notice({ title: '无法退房还原', tips: answer.noType && undoObstacleTexts[answer.noType] })
   const title = `确定要还原「${personOf(stay)}」的退房吗？`
-  await confirmAndSend({ title, tips: '还原后恢复为已入住，退房账单撤销，入住账单恢复' }, () =>
+  await confirmAndSend({ title, tips: '还原后恢复为已入住，请核对退房账单和入住账单' }, () =>
     undoCheckOut({ id: stay.id }),
   )
 }
