@@ -6,6 +6,7 @@ import { logChange } from './log'
 import type { Room } from './model'
 import { findHome, findToChange, isCentralized, isUnallocated, PUBLIC_AREA } from './rooms'
 import { refuseWhileUsed, removeRooms } from './removal'
+import { vacantSince } from './state'
 
 /** The house becomes what its rooms share; one room takes over what could be let. */
 function toShared(context: Context, id: string): void {
@@ -16,7 +17,14 @@ function toShared(context: Context, id: string): void {
   refuseWhileUsed(store, [shared], '切换')
   home.rentalMode = RentalMode.byRoom
   if (!isCentralized(home)) home.houseType = HouseType.shared
-  const room: Room = { ...shared, id: store.newId(), name: 'A', number: `${shared.number}A`, userLimit: 2 }
+  const room: Room = {
+    ...shared,
+    id: store.newId(),
+    name: 'A',
+    number: `${shared.number}A`,
+    userLimit: 2,
+    readySince: vacantSince(store, shared),
+  }
   store.houses.rooms.add(room)
   Object.assign(shared, {
     name: PUBLIC_AREA,
@@ -45,6 +53,7 @@ function toWhole(context: Context, id: string): void {
     name: isCentralized(home) ? home.doorplate : '整租',
     price: sum(room => room.price),
     basePrice: sum(room => room.basePrice),
+    readySince: Math.max(shared.readySince, ...rooms.map(room => vacantSince(store, room))),
     setStatus: isUnallocated(shared) ? RoomStatus.configuring : shared.setStatus,
   } satisfies Partial<Room>)
   removeRooms(store, rooms, shared)

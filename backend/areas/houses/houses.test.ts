@@ -127,7 +127,7 @@ it('closes, locks and deletes exactly what it is asked to', async () => {
 
 it('turns a house let whole into a shared one and back', async () => {
   const { ask, askAdmin, view } = await start()
-  const { actualPrice } = await view('h1')
+  const { actualPrice, vacantDays } = await view('h1')
   await ask('/app2b/house/whole_to_share', { id: 'h1' })
   const shared = await view('h1')
   expect(shared).toMatchObject({
@@ -135,9 +135,9 @@ it('turns a house let whole into a shared one and back', async () => {
     roomName: '公区',
     roomList: [{ id: 'h1' }, { roomName: 'A', status: 1 }],
   })
-  expect((await view(shared.roomList[1]!.id)).actualPrice).toBe(actualPrice)
+  expect(await view(shared.roomList[1]!.id)).toMatchObject({ actualPrice, vacantDays })
   await ask('/app2b/house/share_to_whole', { id: 'h1' })
-  expect(await view('h1')).toMatchObject({ houseType: 1, roomList: [], actualPrice, status: 1 })
+  expect(await view('h1')).toMatchObject({ houseType: 1, roomList: [], actualPrice, vacantDays, status: 1 })
   expect(await askAdmin('/app2b/house/whole_to_share', { id: 'h2' })).toMatchObject({
     msg: '房源存在未退租的租客合同，不可切换',
   })

@@ -21,15 +21,16 @@ export function statusOf(store: Store, room: Room): RoomStatus {
 /** Let, or lived in without a contract: both read "已租". */
 export const isOccupied = (status: RoomStatus): boolean => status === RoomStatus.livedIn || status === RoomStatus.let
 
-/** Since the last tenant left, or since it can be let. */
-export function vacantDays(store: Store, room: Room): number {
-  if (isOccupied(statusOf(store, room))) return 0
-  const { tenantContracts, checkIns } = store
+/** When the last people left a room; one that nobody has lived in has stood empty since it was ready. */
+export function vacantSince({ tenantContracts, checkIns }: Store, room: Room): number {
   const left = [...tenantContracts.by('room', room.id), ...checkIns.by('room', room.id)].map(({ ended }) =>
     ended?.how === 'void' ? 0 : (ended?.time ?? 0),
   )
-  return Math.max(daysBetween(Math.max(room.readySince, ...left), today(store)), 0)
+  return Math.max(room.readySince, ...left)
 }
+
+export const vacantDays = (store: Store, room: Room): number =>
+  isOccupied(statusOf(store, room)) ? 0 : Math.max(daysBetween(vacantSince(store, room), today(store)), 0)
 
 /** The bills of a room that somebody still has to pay, by when they are due. */
 export function openBills(store: Store, roomId: string): { isReceivable: boolean; isOverdue: boolean } {
