@@ -152,6 +152,11 @@ test('a complaint names who is to blame, and comes back when it is rated unsolve
     .getByText(/1\d{10}/)
     .first()
     .click()
+  // A slip on the source costs nothing.
+  await choose('公司')
+  await expect(row('投诉地址')).toContainText('请选择')
+  await choose('租客')
+  await expect(row('投诉地址')).toContainText('文鼎苑')
   await pick('投诉类型', '服务态度')
   await write('管家答应的事没有下文')
   await tap('指派')

@@ -21,12 +21,17 @@ import { configMarkOf } from '@/areas/workOrders/rules/kinds'
 import type { OrderHouse } from '@/areas/workOrders/screens'
 import { useDecision } from '@/components/configured/useDecision'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
-import { update } from '@/core/copy'
+import { pick, update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { open } from '@/core/navigation'
 import { session } from '@/core/session'
 
 const nobody: Person = { name: '', phone: '' }
+
+const fieldsOfSource = [
+  ...(['houseId', 'housePid', 'fullAddress', 'applyName', 'applyPhone'] as const),
+  ...(Object.keys({ ...noContract, ...noSlot }) as (keyof typeof noContract | keyof typeof noSlot)[]),
+]
 
 export type Entry = ReturnType<typeof useEntry>
 
@@ -84,8 +89,19 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
     { immediate: true },
   )
 
+  /** What belongs to the source that was left, for whoever only slipped. */
+  let left: { entry: Partial<OrderEntry>; about: typeof about; known: typeof known } | undefined
+
   /** Called once the source is the other one. */
   function followSource() {
+    const before = left
+    left = { entry: pick(form, fieldsOfSource), about: { ...about }, known: { ...known } }
+    if (before) {
+      update(form, before.entry)
+      update(about, before.about)
+      update(known, before.known)
+      return
+    }
     clearSlot()
     askedBy(isForTenant() ? (house ? about.signer : nobody) : (staff ?? me.value ?? nobody))
     const place = house && {
