@@ -176,9 +176,8 @@ test('whoever leaves a withdrawal that is being confirmed is kept from making it
   await tap('返回')
   await expect(underWay).toBeVisible()
   await expect(underWay).toBeHidden({ timeout: 10_000 })
-  await sees('提现受理成功')
+  await sees('「青禾公寓总账户」提现300元已成功，请勿重复提交。')
   expect(total('w-main')).toBe(before - 30_000)
-  await expect(page.getByText('上一笔交易的结果')).toBeHidden()
 })
 
 test('a withdrawal without a code is made once, offline, tapped twice and with its reply lost', async ({ app }) => {

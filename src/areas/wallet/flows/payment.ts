@@ -14,6 +14,7 @@ import {
   isUnanswered,
   noteUnsettled,
   openStatement,
+  tellPaid,
   whileNoted,
   type Trace,
 } from './unsettled'
@@ -87,6 +88,7 @@ export function useWalletPayment(plan: PaymentPlan) {
 
   function end(how: PaymentEnd): void {
     state.isOver = true
+    if (isLeft && how === 'paid') void tellPaid(plan.label)
     plan.onEnd(how)
   }
 

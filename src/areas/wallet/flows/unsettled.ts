@@ -72,18 +72,26 @@ async function standingOf(trace: Trace): Promise<TransactionStatus | 'settled' |
   return typeof trace === 'string' ? askStatus(trace) : 'unknown'
 }
 
-/** One box at a time says that a payment is under way. */
-let isWaiting = false
+/** The box that says that a payment is under way: one at a time. */
+let waiting: Promise<true | undefined> | undefined
 
 /** True once it is over, false where the user has read that it is under way and goes on. */
 async function awaitEnd(trace: Trace, label: string): Promise<boolean> {
-  if (isWaiting) return false
-  isWaiting = true
-  const isOver = !!(await openPopup(UnderWayPopup, { label, ask: () => standingOf(trace) }))
-  isWaiting = false
+  if (waiting) return false
+  waiting = openPopup(UnderWayPopup, { label, ask: () => standingOf(trace) })
+  const isOver = !!(await waiting)
+  waiting = undefined
   // What is still being sent sees to its note itself.
   if (!isOver && !isBeingSent(trace)) forgetUnsettled(trace)
   return isOver
+}
+
+const title = '上一笔交易的结果'
+
+/** For whoever has left before a payment was made: the form from which it began may still be open. */
+export async function tellPaid(label: string): Promise<void> {
+  await waiting
+  await notice({ title, tips: `${label}已成功，请勿重复提交。` })
 }
 
 /** Tells how they ended, that they are under way, or that nobody knows. For the screens from which a payment would be made again. */
@@ -96,11 +104,9 @@ export async function reportUnsettled(): Promise<void> {
     }
     if (!standing || !isNoted(trace)) continue
     forgetUnsettled(trace)
-    const title = '上一笔交易的结果'
-    if (typeof trace === 'string') {
-      const isPaid = standing === TransactionStatus.succeeded
-      await notice({ title, tips: `${label}${isPaid ? '已成功，请勿重复提交。' : '未成功，资金未转出。'}` })
-    } else if (
+    if (standing === TransactionStatus.succeeded) await tellPaid(label)
+    else if (typeof trace === 'string') await notice({ title, tips: `${label}未成功，资金未转出。` })
+    else if (
       await confirm({
         title,
         tips: `${label}（${formatMoment(trace.sentAt)}提交）未收到结果，可能已付出。再次发起前，请先在交易流水中核对。`,
