@@ -49,7 +49,10 @@ function toView(context: Context, type: RoomType): RoomTypeView {
   return {
     ...shiftChoices(filled(blankRoomType(), type.details), -1),
     ...filled(blankLayout(), type),
-    ...{ id, name, area, innerArea, orientation, userLimit },
+    ...{ id, name, area, orientation },
+    // What nobody has filled in.
+    innerArea: innerArea || undefined,
+    userLimit: userLimit || undefined,
     ...storedPrices(type, seesBasePrice(context) ? type.basePrice : 0),
     rentalPrice: price,
     otherExpensesList: terms.otherExpenses,
