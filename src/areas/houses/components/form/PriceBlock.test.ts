@@ -1,0 +1,22 @@
+import { mount } from '@vue/test-utils'
+import { expect, it } from 'vitest'
+import { nextTick, reactive } from 'vue'
+import MoneyField from '@/components/form/MoneyField.vue'
+import { blankPrices, withSentPrices } from '../../rules/prices'
+import PriceBlock from './PriceBlock.vue'
+
+it('lets the lowest rent follow the rent until somebody sets one', async () => {
+  const model = reactive(blankPrices())
+  const block = mount(PriceBlock, { props: { model, fields: {} } })
+  const lowest = () => block.findAllComponents(MoneyField).find(field => field.vm.$attrs.name === 'basePrice')!
+  async function ask(...rents: number[]) {
+    for (const rent of rents) {
+      model.actualPrice = rent
+      await nextTick()
+    }
+    return [lowest().props('modelValue'), withSentPrices(model).basePrice]
+  }
+  expect(await ask(300_000, 310_000)).toEqual([310_000, 310_000])
+  lowest().vm.$emit('update:modelValue', 280_000)
+  expect(await ask(280_000, 320_000)).toEqual([280_000, 280_000])
+})
