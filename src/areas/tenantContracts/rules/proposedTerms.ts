@@ -1,6 +1,8 @@
 import type { ContractFee } from '@/areas/billPlan/api'
 import { defaultPayday, paydayForPeriod, type Payday } from '@/areas/billPlan/rules/payday'
+import { FeeBearer } from '@/areas/fees/codes'
 import type { RentScheme } from '@/areas/houses/api/houses'
+import { CustomerType } from '@/areas/people/codes'
 import type { Change } from '@/core/changes'
 import { pick } from '@/core/copy'
 import { presetOf } from '@/core/fieldConfig'
@@ -99,6 +101,24 @@ export function proposedPayday(
     ? pick(agreed, ['payPattern', 'payPatternValue'])
     : paydayForPeriod(agreed, options, periodMonth)
 }
+
+/** Who pays for those who move in under the contract. */
+export function proposedBearer(
+  { modelType, frameworkId, granted }: Pick<Settled, 'modelType' | 'frameworkId' | 'granted'>,
+  { start, keepsPayment, fields }: TermSources,
+): number | undefined {
+  if (granted) return granted.feeBearer
+  if (start.frameworkId && !frameworkId) return undefined
+  if (keepsPayment || modelType === ContractModel.oneHouse) return start.feeBearer
+  const usual = modelType === ContractModel.framework ? FeeBearer.occupant : FeeBearer.tenant
+  return Number(fields.costBearer?.default) || usual
+}
+
+export const usualFirstBill = (
+  { customerType }: Pick<ContractForm['signer'], 'customerType'>,
+  { initialBillMold, initialBillMoldFirm }: ContractFields,
+): number | undefined =>
+  Number((customerType === CustomerType.enterprise ? initialBillMoldFirm : initialBillMold)?.default) || undefined
 
 export const proposedTexts = ({ start, fields }: TermSources) =>
   Object.fromEntries(presetTexts.map(field => [field, presetOf(optionalFields(fields)[field], start[field])])) as Pick<

@@ -12,14 +12,13 @@ import { TemplateType } from '@/areas/signing/codes'
 import { useMedium } from '@/areas/signing/flows/useMedium'
 import { Medium } from '@/areas/signing/rules/medium'
 import { ResetType } from '@/areas/tenantContracts/codes'
+import { useFeeList } from '@/areas/tenantContracts/flows/form/useFeeList'
 import { withCustomDefaults } from '@/areas/tenantContracts/rules/customFields'
-import { feeLikeness } from '@/areas/tenantContracts/rules/fees'
 import { filledOf } from '@/areas/tenantContracts/rules/people'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
 import { useLatest } from '@/components/form/useLatest'
 import { useLookup } from '@/components/form/useLookup'
-import { changesBetween, withChanges, type OpenChange } from '@/core/changes'
 import { copyOf, update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
@@ -80,11 +79,11 @@ export function useOwnerForm(origin: Origin) {
   const payday = computed((): Payday =>
     stored.value?.payPattern ? stored.value : defaultPayday(fixed().payPattern.payPatternList),
   )
-  const feeList = computed(() => {
-    const worked = proposedFees(form, fields.value, stored.value)
-    const list = withChanges(worked, form.feeChanges[form.contractMode] ?? [], feeLikeness)
-    return { ...list, worked, lines: list.rows.map(({ line }) => withPeriod(line, form)) }
-  })
+  const fees = useFeeList(
+    () => proposedFees(form, fields.value, stored.value),
+    () => form.feeChanges[form.contractMode] ?? [],
+    changes => (form.feeChanges[form.contractMode] = [...changes]),
+  )
 
   const choices: Choices<Plain, ProposedTerms> = useChoices<Plain, ProposedTerms>(
     { ...withoutProposed(blankForm(getNowDay())), feeChanges: {} },
@@ -98,7 +97,7 @@ export function useOwnerForm(origin: Origin) {
         settledOr('isProduceRentDeposit', () => flag(Number(fixed().isProduceRentDeposit.default))),
       isStaged: () =>
         stored.value ? stored.value.stagedList.length > 0 : Number(fixed().customizePaymentPeriod.default) === STAGED,
-      otherExpenses: () => feeList.value.lines,
+      otherExpenses: () => fees.lines().map(line => withPeriod(line, form)),
       isWholeAllocation: () => settledOr('isWholeAllocation', () => shared().isWholeAllocation),
       wholeAllocationPercent: () =>
         settledOr('wholeAllocationPercent', () => {
@@ -274,23 +273,9 @@ export function useOwnerForm(origin: Origin) {
   }
 
   return {
-    ...{ form, origin, config, fields, rent, feeList, templates: medium.templates, isStored, isRemade, keepsDocument },
+    ...{ form, origin, config, fields, rent, templates: medium.templates, isStored, isRemade, keepsDocument },
     ...{ begin, takeHouse, takeAddress, switchScope, switchMode },
-    fees: {
-      edit(lines: readonly ContractFee[]) {
-        const { worked, open } = feeList.value
-        form.feeChanges[form.contractMode] = [
-          ...changesBetween(
-            worked,
-            lines.map(line => charged(line, form)),
-            feeLikeness,
-          ),
-          ...open.map(({ change }) => change),
-        ]
-      },
-      decide: (open: OpenChange<ContractFee>, holds: boolean) =>
-        void (form.feeChanges[form.contractMode] = feeList.value.decide(open, holds)),
-    },
+    fees: { ...fees, edit: (lines: readonly ContractFee[]) => fees.edit(lines.map(line => charged(line, form))) },
     /** What was typed before the session ended has just been filled in, and what is on record of the house doesn't replace it. */
     async keepAsLeft() {
       rent.adopt()

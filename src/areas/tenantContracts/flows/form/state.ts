@@ -1,7 +1,6 @@
 import { computed, ref, shallowReactive, shallowRef } from 'vue'
+import type { ContractFee } from '@/areas/billPlan/api'
 import { FreePosition } from '@/areas/billPlan/codes'
-import { FeeBearer } from '@/areas/fees/codes'
-import { CustomerType } from '@/areas/people/codes'
 import { rulingDepartment } from '@/areas/people/flows/ownStaff'
 import { TemplateType } from '@/areas/signing/codes'
 import { useMedium } from '@/areas/signing/flows/useMedium'
@@ -9,7 +8,6 @@ import { useDecision } from '@/components/configured/useDecision'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
 import { useLatest } from '@/components/form/useLatest'
-import { withChanges } from '@/core/changes'
 import { getNowDay } from '@/core/date'
 import { isShown, presetOf } from '@/core/fieldConfig'
 import type { Fen } from '@/core/money'
@@ -19,14 +17,16 @@ import { ContractModel } from '../../codes'
 import { emptyForm, type ContractForm } from '../../rules/convert'
 import { deductsReservation, tenantsAskForInvoices } from '../../rules/decisions'
 import type { FormMode } from '../../rules/entry'
-import { feeLikeness, followsHouses, markDeposits } from '../../rules/fees'
+import { followsHouses, markDeposits } from '../../rules/fees'
 import { fieldDefaults, fixedIn, moduleMarkOf, presetTexts } from '../../rules/fields'
 import {
+  proposedBearer,
   proposedFees,
   proposedLayout,
   proposedPayday,
   proposedPayment,
   proposedTexts,
+  usualFirstBill,
   withoutProposed,
   type DraftForm,
   type ProposedTerms,
@@ -36,6 +36,7 @@ import { pricesOf } from '../../rules/rent'
 import { rentFields, rentOf, type RentSources } from '../../rules/rentChoice'
 import { allowedBegin } from '../../rules/term'
 import type { FormVariant } from '../../rules/variant'
+import { useFeeList } from './useFeeList'
 
 export interface FormSetup {
   variant: FormVariant
@@ -131,22 +132,13 @@ export function createState(setup: FormSetup) {
     }
   })
 
-  const feeList = computed(() => {
-    const { depositIds, propertyFee } = answers
-    const { feeChanges = [] } = form
-    const worked = markDeposits(proposedFees(form, terms.value), depositIds, terms.value.carried)
-    // What was added by hand has its own terms, whatever is proposed for that subject by now.
-    const isAdded = (line: (typeof worked)[number]) =>
-      feeChanges.some(({ on, to }) => !on && to && feeLikeness.isKin(line, to))
-    const list = withChanges(
-      worked.filter(line => !isAdded(line)),
-      feeChanges,
-      feeLikeness,
-    )
-    const priced = (line: (typeof worked)[number]) =>
-      propertyFee !== undefined && followsHouses(line) ? { ...line, price: propertyFee } : line
-    return { ...list, worked, lines: list.rows.map(({ line }) => priced(line)) }
-  })
+  const fees = useFeeList(
+    () => markDeposits(proposedFees(form, terms.value), answers.depositIds, terms.value.carried),
+    () => form.feeChanges ?? [],
+    changes => (form.feeChanges = [...changes]),
+  )
+  const withPropertyFee = (line: ContractFee): ContractFee =>
+    answers.propertyFee !== undefined && followsHouses(line) ? { ...line, price: answers.propertyFee } : line
 
   const payment = computed(() => proposedPayment(form, terms.value))
   const payday = computed(() => proposedPayday(form, terms.value))
@@ -171,28 +163,17 @@ export function createState(setup: FormSetup) {
       ...proposeFrom(['payPattern', 'payPatternValue'], () => payday.value),
       ...proposeFrom(['rentalPeriodMode', 'zeroRentPeriod'], () => layout.value),
       ...proposeFrom(presetTexts, () => (origin.isSettled ? origin.start : proposedTexts(terms.value))),
-      otherExpenses: () => feeList.value.lines,
+      otherExpenses: () => fees.lines().map(withPropertyFee),
       beginTime: () =>
         settledOr('beginTime', () => {
           const { beginTime } = origin.start
           return beginTime && allowedBegin(beginTime, fields.value.periodDate, getNowDay())
         }),
-      feeBearer() {
-        const { start } = origin
-        if (form.granted) return form.granted.feeBearer
-        if (start.frameworkId && !form.frameworkId) return undefined
-        if (terms.value.keepsPayment || form.modelType === ContractModel.oneHouse) return start.feeBearer
-        const usual = isFramework.value ? FeeBearer.occupant : FeeBearer.tenant
-        return Number(fields.value.costBearer?.default) || usual
-      },
-      downPaymentBillDate() {
-        const { customerType } = form.signer
-        if (origin.isSettled && customerType === origin.start.signer.customerType)
-          return origin.start.downPaymentBillDate
-        const { initialBillMold, initialBillMoldFirm } = fields.value
-        const setting = customerType === CustomerType.enterprise ? initialBillMoldFirm : initialBillMold
-        return Number(setting?.default) || undefined
-      },
+      feeBearer: () => proposedBearer(form, terms.value),
+      downPaymentBillDate: () =>
+        origin.isSettled && form.signer.customerType === origin.start.signer.customerType
+          ? origin.start.downPaymentBillDate
+          : usualFirstBill(form.signer, fields.value),
       freePeriodPosition: () =>
         settledOr('freePeriodPosition', () => Number(fields.value.freeOfRent?.default) || FreePosition.inside),
       isProduceRentDeposit: () =>
@@ -260,7 +241,7 @@ export function createState(setup: FormSetup) {
     answers,
     sources,
     terms,
-    feeList,
+    fees,
     typing,
     isBegun,
     deptId,

@@ -17,8 +17,8 @@ import { noSegments } from '../../rules/periods'
 import { withoutProposed } from '../../rules/proposedTerms'
 import { NO_RENT_FREE } from '../../rules/term'
 import { isHouseFull } from '../checks'
+import { askAboutFees } from './askAboutFees'
 import { createState, type FormSetup } from './state'
-import { useFees } from './useFees'
 import { usePeriods } from './usePeriods'
 import { useRent } from './useRent'
 import { useTenant } from './useTenant'
@@ -32,7 +32,7 @@ export function useContractForm(setup: FormSetup) {
   const { form, fields, origin, latest, config } = state
   const isMadeAnew = setup.mode === 'reset' || setup.mode === 'resubmission'
   const periods = usePeriods(state)
-  const fees = useFees(state)
+  askAboutFees(state)
   const rent = useRent(state, periods)
   const term = useTerm(state, tells => Promise.all([periods.refresh(tells), rent.refreshDynamic()]))
   const tenant = useTenant(state)
@@ -185,7 +185,6 @@ export function useContractForm(setup: FormSetup) {
     keepAsLeft,
     term,
     rent,
-    fees,
     periods,
     tenant,
     begin,

@@ -1,16 +1,14 @@
 import { watch } from 'vue'
-import type { ContractFee } from '@/areas/billPlan/api'
 import { getHousesPropertyFee } from '@/areas/fees/api'
 import { askSubjects } from '@/areas/fees/flows/subjectSource'
 import { isDeposit, subjectsOf } from '@/areas/fees/rules/subjects'
-import { changesBetween, type OpenChange } from '@/core/changes'
 import { toast } from '@/core/feedback'
 import { okReply } from '@/core/request'
-import { feeLikeness, followsHouses } from '../../rules/fees'
+import { followsHouses } from '../../rules/fees'
 import type { FormState } from './state'
 
-/** The other fees: those that the contract before, the house and the department give, with what people did to them. */
-export function useFees({ form, feeList, answers, latest, isBegun }: FormState) {
+/** What is asked about the other fees: which are deposits, and what the houses' property fee comes to. */
+export function askAboutFees({ form, answers, latest, isBegun }: FormState) {
   void latest.run('subjects', okReply(askSubjects({ withoutRent: true })), reply => {
     answers.depositIds = subjectsOf(reply?.data ?? [])
       .filter(isDeposit)
@@ -31,13 +29,4 @@ export function useFees({ form, feeList, answers, latest, isBegun }: FormState) 
     houseIds => houseIds !== false && void askPropertyFee(houseIds),
     { flush: 'sync' },
   )
-
-  return {
-    edit(lines: readonly ContractFee[]) {
-      const { worked, open } = feeList.value
-      form.feeChanges = [...changesBetween(worked, lines, feeLikeness), ...open.map(({ change }) => change)]
-    },
-    decide: (open: OpenChange<ContractFee>, holds: boolean) =>
-      void (form.feeChanges = feeList.value.decide(open, holds)),
-  }
 }
