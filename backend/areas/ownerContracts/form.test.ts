@@ -16,7 +16,7 @@ type Query = Parameters<typeof modeOf>[0]
 
 /** The form of an owner's contract as staff fill it in, against a back end of the test's own. */
 async function startSigning() {
-  const { store } = await startForms()
+  const { store, settled } = await startForms()
   async function fill(query: Query, acts: readonly Act[]) {
     if (!session.employee.value) await loadEmployee()
     const scope = effectScope()
@@ -30,6 +30,7 @@ async function startSigning() {
       await act(draft)
     }
     await draft.settled()
+    await settled()
     const sent = draft.payload()
     scope.stop()
     return JSON.parse(JSON.stringify(sent)) as typeof sent
