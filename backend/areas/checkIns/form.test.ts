@@ -3,6 +3,7 @@ import { AuditStatus } from '@/areas/approvals/codes'
 import { addCheckIn, type CheckInPayload } from '@/areas/checkIns/api'
 import { useCheckInForm, type CheckInDraft, type CheckInMode } from '@/areas/checkIns/flows/useCheckInForm'
 import { toFeePreview } from '@/areas/checkIns/rules/form'
+import { CustomerType } from '@/areas/people/codes'
 import { listHousesByIds } from '@/areas/tenantContracts/api/houses'
 import { newPerson } from '@/areas/checkIns/rules/person'
 import { parseDate } from '@/core/date'
@@ -111,6 +112,14 @@ it('sends the same, whatever was chosen first and whichever room was looked at b
     expect(await fill(order), order.map(String).join()).toEqual(whole)
   await fill([choose('reserved'), ...acts.slice(4), () => session.end()])
   expect(await fill([choose('free'), ...acts.slice(0, 4)]), 'a lost session').toEqual(whole)
+})
+
+it('has the certificate again after a slip to an enterprise, also over a lost session', async () => {
+  const { choose, fill } = await startCheckingIn()
+  const holder: Act = ({ person }) => void Object.assign(person.value, { name: '沈佳宜', idNo: 'E12345678', idType: 2 })
+  await fill([choose('free'), holder, ({ switchType }) => switchType(CustomerType.enterprise), () => session.end()])
+  const { perfectInfo } = await fill([({ switchType }) => switchType(CustomerType.person)])
+  expect(perfectInfo).toMatchObject({ name: '沈佳宜', idNo: 'E12345678', idType: 2 })
 })
 
 it('asks what holds of a changed fee when the house is another', async () => {

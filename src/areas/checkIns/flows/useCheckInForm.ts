@@ -6,7 +6,7 @@ import type { PropertyDelivery } from '@/areas/handover/api'
 import { getOtherExpenses, type HouseEntry } from '@/areas/houses/api/houses'
 import type { ContractHouseEntry } from '@/areas/houses/api/links'
 import type { HouseFee } from '@/areas/houses/rules/prices'
-import { CertificateKind } from '@/areas/people/codes'
+import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import { verifyIdCard } from '@/areas/people/flows/identity'
 import { pickReservation } from '@/areas/reservations/flows/pickReservation'
 import { listEContractTemplates } from '@/areas/signing/api'
@@ -16,7 +16,7 @@ import { useKeptDraft } from '@/components/form/useDraft'
 import { useLatest } from '@/components/form/useLatest'
 import { useLookup } from '@/components/form/useLookup'
 import { listFeeSubjectWithoutRentalFee } from '@/core/api/dictionaries'
-import { copyOf } from '@/core/copy'
+import { copyOf, pick, update } from '@/core/copy'
 import { formatDate, getNowDay } from '@/core/date'
 import { depositGroup } from '@/core/dictionaries'
 import { toast } from '@/core/feedback'
@@ -39,7 +39,7 @@ import {
   type Days,
   type Reserved,
 } from '../rules/form'
-import type { Person } from '../rules/person'
+import { newPerson, type Person } from '../rules/person'
 import type { CheckInFormInput } from '../screens'
 import { loadCheckInFields, loadStayFields } from './fields'
 import { askHolders, obstacleOf, type Holders } from './holders'
@@ -54,6 +54,9 @@ export interface CheckInStart extends CheckInFormInput {
   checkInId?: string
 }
 
+const paperFields = ['idType', 'idNo', 'paymentType', 'paymentNo', 'bank', 'subBank', 'bankAccountType'] as const
+type Papers = Pick<Person, (typeof paperFields)[number]>
+
 /** What people do in the form besides writing into its fields. */
 interface Acts {
   /** The house that was picked, with the reservation that the stay takes up. */
@@ -61,6 +64,8 @@ interface Acts {
   contract: string | undefined
   /** Who moves in, by the reservation that names them: whoever holds another one is somebody else. */
   people: Record<string, Person>
+  /** Certificate and account of each type of customer, until the user switches back to it. */
+  papers: Partial<Record<CustomerType, Papers>>
   fees: FeeChanges | undefined
   delivery: PropertyDelivery | undefined
 }
@@ -74,7 +79,7 @@ const carriedFields = [
 /** A registration with what follows from each choice; `CheckInSections` draws it. `isApplied`: it carries out an application. */
 export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isApplied = false } = {}) {
   const chosen = reactive<Acts & Partial<Proposed>>({
-    ...{ place: undefined, contract: undefined, people: {}, fees: undefined, delivery: undefined },
+    ...{ place: undefined, contract: undefined, people: {}, papers: {}, fees: undefined, delivery: undefined },
   })
   const restore = useKeptDraft(`checkIn/${mode}/${JSON.stringify(start)}`, chosen)
   const latest = useLatest<'contracts' | 'shares'>()
@@ -265,6 +270,15 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
       get: () => form.person,
       set: person => (chosen.people[reservation()?.id ?? ''] = person),
     }),
+    switchType(type: CustomerType) {
+      const { customerType = CustomerType.person } = form.person
+      if (type === customerType) return
+      const usual = Number(fields.value.checkInInfo.idType?.default) || CertificateKind.identityCard
+      const idType = type === CustomerType.enterprise ? CertificateKind.creditCode : usual
+      chosen.papers = { ...chosen.papers, [customerType]: pick(form.person, paperFields) }
+      const blank = { ...pick(newPerson({}, {}), paperFields), idType }
+      update(form.person, { customerType: type }, chosen.papers[type] ?? blank)
+    },
     /** A house that the user picks may be held by a reservation, which the stay then takes up. */
     async chooseHouse(house: HouseEntry) {
       const asks = mode === 'new' && !start.reservation
