@@ -27,6 +27,7 @@ import { open } from '@/core/navigation'
 import { session } from '@/core/session'
 
 const nobody: Person = { name: '', phone: '' }
+const nowhere = { houseId: '', housePid: '', fullAddress: '' }
 
 const fieldsOfSource = [
   ...(['houseId', 'housePid', 'fullAddress', 'applyName', 'applyPhone'] as const),
@@ -40,6 +41,8 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
   const form = reactive<OrderEntry>(order ? storedEntry(kind, order) : newEntry(kind, getNowDay()))
   const me = session.employee
   const isForTenant = () => form.sourceType === OrderSource.tenant
+  /** A complaint is about a house alone, and made by whoever came with it. */
+  const namesContract = kind !== 'complaint'
 
   const stored = order && { name: order.applyName, phone: order.applyPhone }
   /** What came with the house. */
@@ -56,7 +59,7 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
   const settings = computed<EntrySettings>(() => ({ ...usualSettings, ...config.fieldsObj }))
   const needsHouse = useDecision(mustRelate(kind), deptId)
 
-  const staff = (!isForTenant() && kind !== 'complaint' && stored) || undefined
+  const staff = (!isForTenant() && namesContract && stored) || undefined
 
   /** Whoever asks, as they came. What the company has locked can still be typed where it came empty. */
   const known = reactive({ applyName: form.applyName, applyPhone: form.applyPhone })
@@ -69,12 +72,12 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
     update(
       form,
       { houseId, housePid },
-      kind !== 'complaint' && { bizSceneId },
+      namesContract && { bizSceneId },
       bizSceneId && form.sourceType && { sourceType: OrderSource.company },
     )
     // A job for a tenant still needs the tenant's contract.
-    if (!isForTenant() || kind === 'complaint') form.fullAddress = fullAddress
-    if (kind === 'complaint') askedBy(about.signer)
+    if (!isForTenant() || !namesContract) form.fullAddress = fullAddress
+    if (!namesContract) askedBy(about.signer)
   }
 
   // After a reload the employee comes later than the screen.
@@ -109,7 +112,7 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
       housePid: house.housePid,
       fullAddress: isForTenant() ? '' : house.fullAddress,
     }
-    update(form, kind === 'complaint' ? {} : noContract, place ?? { houseId: '', housePid: '', fullAddress: '' })
+    update(form, namesContract && noContract, place ?? nowhere)
     about.deptId = house?.deptId ?? order?.deptId
   }
 
@@ -119,7 +122,7 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
     about.deptId = row.deptId
     if (kind === 'distribution') return
     update(form, { bizId, subBizId })
-    if (kind !== 'complaint') update(form, { contractMainId, constituteType, together: firstOccupant(row.together) })
+    if (namesContract) update(form, { contractMainId, constituteType, together: firstOccupant(row.together) })
     about.signer = { name: row.name ?? '', phone: row.phone ?? '' }
     if (isForTenant()) followRole()
   }
@@ -133,12 +136,7 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
       : selectHouse({ ...addressSearch(kind, sourceType), houseOnOff, houseId: within, keyWord: fullAddress }))
     if (!chosen) return
     if (chosen.chooseType === ChooseType.picked) takeHouse(chosen)
-    else
-      update(form, kind !== 'distribution' && noContract, {
-        fullAddress: chosen.fullAddress,
-        houseId: '',
-        housePid: '',
-      })
+    else update(form, kind !== 'distribution' && noContract, nowhere, { fullAddress: chosen.fullAddress })
     clearSlot()
   }
 
