@@ -73,6 +73,12 @@ export function createClient(parts: ClientParts) {
   const doubts = createDoubts(parts.notes)
   let changes = 0
 
+  function attemptOf(options: RequestOptions, data: unknown): Attempt {
+    // What extends a save is asked on a screen of its own, over the form.
+    const form = parts.screen(options.extends ? 1 : 0)
+    return { person: parts.session.person(), ...saveOf(options, data), form, sentAt: Date.now() }
+  }
+
   async function request<Data>(options: RequestOptions): Promise<Envelope<Data>> {
     const data = options.method === 'post' ? deepTrim(options.data) : options.data
     const key = requestKey(options.method, options.url, data)
@@ -82,12 +88,9 @@ export function createClient(parts: ClientParts) {
     if (joined) return joined as Promise<Envelope<Data>>
     const shared = options.fresh ? undefined : cache.begin(sharedKey, options.change)
 
-    const person = parts.session.person()
     const risky = isRisky(options)
     const screen = parts.screen()
-    // What extends a save is asked on a screen of its own, over the form.
-    const form = options.extends ? parts.screen(1) : screen
-    const attempt = { person, ...saveOf(options, data), form, sentAt: Date.now() }
+    const attempt = attemptOf(options, data)
     if (risky && doubts.has(attempt) && !(await parts.mayRepeat())) {
       shared?.succeed(NOT_REPEATED, false)
       return { ...NOT_REPEATED }
@@ -111,8 +114,10 @@ export function createClient(parts: ClientParts) {
         cache.dropReads()
         doubts.end(attempt, isUnknown ? 'unknown' : 'notMade')
       }
-      if (isUnknown) changes++
-      if (isUnknown) parts.replyLost()
+      if (isUnknown) {
+        changes++
+        parts.replyLost()
+      }
       shared?.fail(error)
       if (!options.carry && options.silent !== 'wholly') parts.toast(isUnknown ? error.msg : '网络错误')
       throw asFailure(error)
