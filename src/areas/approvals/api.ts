@@ -108,14 +108,14 @@ export interface AuditInstanceView extends Resubmitted {
   /** The running step. */
   auditProcess?: string
   bizStatus: AuditStatus
-  bizScene: number
+  bizScene: AuditScene
   auditRelationType: AuditRelation
 }
 
 /** An approval with its whole course. */
 export interface AuditInstance extends Resubmitted {
   auditInstanceId: string
-  bizScene?: number
+  bizScene?: AuditScene
   auditBizScene?: AuditScene
   auditStatus: AuditStatus
   auditRelationType: AuditRelation
@@ -264,7 +264,7 @@ export interface ApprovalListQuery extends PageQuery {
   taskId?: string
   fuzzyKeyword?: string
   fuzzyQueryType?: number | string
-  bizScene?: number | '' | null
+  bizScene?: AuditScene | '' | null
   status?: number | '' | null
   isViewed?: Flag | '' | null
   submitterDeptId?: string
@@ -302,7 +302,7 @@ export const instanceKeyRead = change<ApprovalListQuery>('/app2b/wf/operation/cc
 export interface ApprovalLink {
   token: string
   fromType: string
-  bizScene: number
+  bizScene: AuditScene
   bizId: string
   auditInstanceId: string
 }

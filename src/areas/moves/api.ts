@@ -1,3 +1,4 @@
+import type { HouseType } from '@/areas/houses/codes'
 import type { ChangeReason } from '@/areas/afterRent/api/applications'
 import type { ConfirmedPlan, PlanGroup } from '@/areas/billPlan/api'
 import type { CheckInPayload, FeePreviewQuery, StayFee } from '@/areas/checkIns/api'
@@ -53,7 +54,7 @@ export interface MoveBills {
 export interface MovedInto {
   /** The contract that it takes the place of. */
   breakContractId?: string
-  houseType?: number
+  houseType?: HouseType
   /** The signing employee's department, where it is known. */
   signDeptId?: string
   assistEmpName?: string

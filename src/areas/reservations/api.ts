@@ -1,3 +1,5 @@
+import type { AuditStatus } from '@/areas/approvals/codes'
+import type { HouseType } from '@/areas/houses/codes'
 import {
   change,
   eachRecord,
@@ -17,7 +19,7 @@ import type { HouseOrRoom } from '@/areas/houses/api/records'
 import type { ContractFee } from '@/areas/billPlan/api'
 import type { SignInvitation } from '@/areas/signing/api'
 import type { Discount, DiscountScheme } from '@/areas/tenantContracts/rules/leaseDiscount'
-import type { BookStatus, QueueStatus } from './codes'
+import type { BookStatus, QueueStatus, RefundMode } from './codes'
 import { withVouchers } from './rules/record'
 
 export interface BookEntry extends Audit {
@@ -71,7 +73,7 @@ export interface BookRecord extends BookEntry, BookTerms {
   cityName: string
   areaName: string
   townName: string
-  houseType?: number
+  houseType?: HouseType
   deptId: string
   deptName: string
   signEmpId: string
@@ -88,7 +90,7 @@ export interface BookRecord extends BookEntry, BookTerms {
   practicalTime?: Stamp
   /** The bill that a collection works on. */
   billId: string
-  billFlowAuditStatus: number
+  billFlowAuditStatus: AuditStatus
   onlinePayInfo: OnlinePayInfo | null
   templateId?: string
   econtractId?: string
@@ -114,7 +116,7 @@ export const listHouseReservations = post<{ houseId: string }, BookRecord[]>('/a
 export interface BookCriteria {
   bookStatus?: number | null
   fuzzyKeyword?: string
-  houseType?: number
+  houseType?: HouseType
   signEmpDeptId?: string
   signEmpId?: string
   applyTypeId?: string
@@ -206,7 +208,7 @@ type HandlerEdit = ById & { signEmpId: string; signEmpName: string }
 
 export interface Cancellation extends ById {
   refundMoney: Fen
-  refundMode: number
+  refundMode: RefundMode
   refundComment: string
   picIdList: string[]
 }
@@ -257,7 +259,7 @@ export interface RoomQueueEntry {
 
 export interface RoomQueueQuery extends PageQuery {
   id?: string
-  queneStatus?: number | null
+  queneStatus?: QueueStatus | null
   applyTypeId?: string
   createTimeBegin?: string
   createTimeEnd?: string

@@ -31,6 +31,7 @@ export const bookTypes = [
 
 export const PaySignOrder = { any: 1, signFirst: 2, payFirst: 3 } as const
 export const RefundMode = { byHand: 1, wayItCame: 2 } as const
+export type RefundMode = CodeOf<typeof RefundMode>
 
 export const bookFiles = {
   voucher: { bizType: 12, subBizType: 1, orderIndex: 1, isPrivate: 1, isImgCompress: 0 },

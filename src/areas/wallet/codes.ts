@@ -89,6 +89,7 @@ export const transactionStates: StateLooks<TransactionStatus> = {
 }
 
 export const Direction = { income: 1, expense: 2 } as const
+export type Direction = CodeOf<typeof Direction>
 
 /** What a line of a statement belongs to. */
 export const BelongType = {
@@ -127,6 +128,7 @@ export type PayChannel = CodeOf<typeof PayChannel>
 export const payChannelNames: Record<PayChannel, string> = { wallet: '平台账户', VSP511: '支付宝', VSP501: '微信' }
 
 export const Association = { linked: 1, unlinked: 2 } as const
+export type Association = CodeOf<typeof Association>
 
 /** Which lines a bill can be settled with. */
 export const FlowScene = { income: 1, expense: 2, scanPayments: 3 } as const

@@ -10,7 +10,7 @@ import {
   type Stamp,
 } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
-import type { FlowScene, TransactionStatus } from '../codes'
+import type { Association, Direction, FlowScene, TransactionStatus } from '../codes'
 
 export interface WalletAmounts {
   allAmount: Fen
@@ -48,13 +48,13 @@ export interface WalletFlowFilter extends WalletChoice {
   amountMax?: Optional<Fen>
   belongType?: Optional<number>
   payChannel?: Optional<string>
-  direction?: Optional<number>
-  status?: Optional<number>
+  direction?: Optional<Direction>
+  status?: Optional<TransactionStatus>
   transactionTimeBegin?: DateBound
   transactionTimeEnd?: DateBound
   completedTimeBegin?: DateBound
   completedTimeEnd?: DateBound
-  associationStatus?: Optional<number>
+  associationStatus?: Optional<Association>
   isSalesMark?: Optional<number>
 }
 
@@ -71,7 +71,7 @@ export interface WalletFlow extends FlowNotes {
   statusName: string
   /** The other side: who paid, or where the money went. */
   source: string
-  direction: number
+  direction: Direction
   /** Without sign: by how much the wallet has changed, so `handlingFee` is part of it. */
   amount: Fen
   handlingFee?: Fen
