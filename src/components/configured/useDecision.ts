@@ -1,16 +1,22 @@
 import { shallowRef, toValue, watch, type MaybeRefOrGetter, type Ref } from 'vue'
 import { getBizDecision } from '@/core/api/configuration'
 import type { DecisionRule } from '@/core/decision'
-import { okReply } from '@/core/request'
+import { isOk, type CallOptions } from '@/core/request'
+import { askUntilCome } from '../form/askUntilCome'
 
 /** The gateway expects the department of these as `empId`. */
 const namedOtherwise = /_MUST_RELATED$|^RENTER_EXTEND_IS_ALLOW_EDIT_LESSEE$/
 
-/** What the department has decided, or the company where none is named. */
-export async function askDecision<Value>({ read, ...rule }: DecisionRule<Value>, deptId?: string): Promise<Value> {
+/** `hasCome` is false where the connection was lost; the value is then as if nothing was decided. */
+async function ask<Value>({ read, ...rule }: DecisionRule<Value>, deptId?: string, options?: CallOptions) {
   const department = namedOtherwise.test(rule.mark) ? { empId: deptId } : { deptId }
-  return read((await okReply(getBizDecision({ ...rule, ...department })))?.data ?? undefined)
+  const reply = await getBizDecision({ ...rule, ...department }, options).catch(() => undefined)
+  return { value: read((isOk(reply) && reply?.data) || undefined), hasCome: !!reply }
 }
+
+/** What the department has decided, or the company where none is named. */
+export const askDecision = async <Value>(rule: DecisionRule<Value>, deptId?: string): Promise<Value> =>
+  (await ask(rule, deptId)).value
 
 /**
  * The same for a screen; until the answer has come, it reads as if nothing was decided.
@@ -23,12 +29,16 @@ export function useDecision<Value>(
   const decided = shallowRef(toValue(rule).read(undefined))
   watch(
     [() => toValue(rule), () => deptId?.()],
-    async ([asked, department], _, onCleanup) => {
+    ([asked, department], _, onCleanup) => {
       if (deptId && department === undefined) return
       let isCurrent = true
       onCleanup(() => (isCurrent = false))
-      const value = await askDecision(asked, department)
-      if (isCurrent) decided.value = value
+      askUntilCome(async options => {
+        if (!isCurrent) return true
+        const { value, hasCome } = await ask(asked, department, options)
+        if (isCurrent) decided.value = value
+        return hasCome
+      })
     },
     { immediate: true },
   )

@@ -186,6 +186,19 @@ it('looks up the present text only, however late the answers are', async () => {
   expect(found.value).toBeUndefined()
 })
 
+it('looks up again with the next taps where the answer was lost', async () => {
+  const answers = [Promise.reject(new Error()), Promise.resolve({ code: 500 }), Promise.resolve({ code: 200 })]
+  const found = useLookup(
+    () => '',
+    () => answers.shift(),
+  )
+  for (const expected of [undefined, undefined, { code: 200 }]) {
+    await flushPromises()
+    expect(found.value).toEqual(expected)
+    dispatchEvent(new Event('pointerdown'))
+  }
+})
+
 describe('leaving a screen with a form', () => {
   afterEach(resetNavigation)
 

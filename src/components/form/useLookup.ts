@@ -1,19 +1,30 @@
 import { shallowRef, watch, type Ref } from 'vue'
+import { isServiceFailure, type CallOptions, type Envelope } from '@/core/request'
+import { askUntilCome } from './askUntilCome'
 
-/** Looks something up while the user types. The answer is undefined until it has come, and always belongs to the present text. */
+/**
+ * Looks something up, anew whenever the text changes. The answer is undefined until it has come, and always belongs to the
+ * present text. Hand `options` on to the request: where the connection is lost, the next taps ask again.
+ */
 export function useLookup<Answer>(
   text: () => string,
-  ask: (text: string) => Promise<Answer> | undefined,
+  ask: (text: string, options: CallOptions) => Promise<Answer> | undefined,
 ): Readonly<Ref<Answer | undefined>> {
   const answer = shallowRef<Answer>()
   watch(
     text,
-    async (value, _, onCleanup) => {
+    (value, _, onCleanup) => {
       let isCurrent = true
       onCleanup(() => (isCurrent = false))
       answer.value = undefined
-      const found = await ask(value)?.catch(() => undefined)
-      if (isCurrent) answer.value = found
+      askUntilCome(async options => {
+        if (!isCurrent) return true
+        const found = await ask(value, options)
+        // In silence, a service that broke down answers like any other.
+        if (isServiceFailure((found ?? {}) as Envelope)) return false
+        if (isCurrent) answer.value = found
+        return true
+      })
     },
     { immediate: true },
   )

@@ -4,6 +4,7 @@ import { chooseCoupons } from '@/areas/coupons/flows/chooseCoupons'
 import { paymentOf } from '@/areas/fees/flows/paymentOf'
 import { nameSubjects } from '@/areas/fees/flows/subjectSource'
 import type { PaymentRecord } from '@/areas/fees/rules/payment'
+import { askUntilCome } from '@/components/form/askUntilCome'
 import { ask, confirm } from '@/components/overlay/dialogs'
 import { pickDateRange, pickRows } from '@/components/pickers/pick'
 import { toast, withLoading } from '@/core/feedback'
@@ -63,13 +64,15 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
   const followed = ref<number>()
 
   const coupons = reactive({ areHeld: false, isShared: false })
-  if (couponHolder?.phone && couponHolder.houseId)
-    void okReply(
-      checkCouponAvailability({ userPhone: couponHolder.phone, houseId: couponHolder.houseId, deptId }),
-    ).then(reply => {
+  if (couponHolder?.phone && couponHolder.houseId) {
+    const query = { userPhone: couponHolder.phone, houseId: couponHolder.houseId, deptId }
+    askUntilCome(async options => {
+      const reply = await okReply(checkCouponAvailability(query, options))
       coupons.areHeld = reply?.data?.hasValidCoupon === 1
       coupons.isShared = reply?.data?.isOfflineReceiveAllocation === 1
+      return !!reply
     })
+  }
 
   async function pickCoupons(bill: ShownBill) {
     const detailList = bill.billDetails.map(

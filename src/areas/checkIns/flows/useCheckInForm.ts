@@ -187,7 +187,7 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
   const { form } = choices
   const templates = useLookup(
     () => form.house?.deptId ?? '',
-    deptId => listEContractTemplates({ deptId, type: TemplateType.checkIn }),
+    (deptId, options) => listEContractTemplates({ deptId, type: TemplateType.checkIn }, options),
   )
   const fees = useStayFees(chosen, latest, {
     stay: () => form,

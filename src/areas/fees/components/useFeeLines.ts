@@ -1,6 +1,6 @@
 import { computed, reactive, shallowRef } from 'vue'
+import { useLookup } from '@/components/form/useLookup'
 import { copyOf, update } from '@/core/copy'
-import { okReply } from '@/core/request'
 import type { WithSubject } from '../api'
 import type { FeeLinesInput, LineContext } from '../flows/editor'
 import { pickFeeSubject, pickFeeSubjects } from '../flows/subjects'
@@ -30,8 +30,14 @@ export function useFeeLines<Line extends WithSubject>({ editor, lines, task }: F
     task === 'add' ? [cardOf(editor.newLine(true))] : lines.filter((_, index) => isOnScreen(index)).map(opened),
   )
 
-  const subjects = shallowRef<FeeSubject[]>([])
-  void okReply(askSubjects(editor.subjects ?? {})).then(reply => (subjects.value = subjectsOf(reply?.data ?? [])))
+  const offered = useLookup(
+    () => '',
+    (_, options) => askSubjects(editor.subjects, options),
+  )
+  /** Some of them may be offered no more. */
+  const picked = shallowRef<FeeSubject[]>([])
+  const subjectOf = ({ feeSubjectId }: Line) =>
+    [...picked.value, ...subjectsOf(offered.value?.data ?? [])].find(({ id }) => id === feeSubjectId)
 
   const takenBesides = (card?: Card<Line>) =>
     [...elsewhere, ...cards.value.filter(other => other !== card).map(({ line }) => line)].flatMap(
@@ -50,13 +56,13 @@ export function useFeeLines<Line extends WithSubject>({ editor, lines, task }: F
       .map(column => ({ ...column, cb: (line: Line) => void pending.push(column.cb?.(line)) }))
 
   function take({ line }: Card<Line>, subject: FeeSubject) {
-    if (!subjects.value.some(({ id }) => id === subject.id)) subjects.value = [...subjects.value, subject]
+    picked.value = [...picked.value, subject]
     update<WithSubject>(line, { feeSubjectId: subject.id, feeSubjectName: subject.name })
     pending.push(editor.onSubject?.(line, subject))
   }
 
   const contextOf = (card: Card<Line>): LineContext<Line> => ({
-    subject: subjects.value.find(({ id }) => id === card.line.feeSubjectId),
+    subject: subjectOf(card.line),
     stored: card.stored,
     taken: takenBesides(card),
     async chooseSubject() {

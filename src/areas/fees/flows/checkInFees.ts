@@ -4,7 +4,7 @@ import { getNowDay, parseDate, type DateValue } from '@/core/date'
 import { depositGroup } from '@/core/dictionaries'
 import { toast } from '@/core/feedback'
 import { optionLists } from '@/core/options'
-import { okReply } from '@/core/request'
+import { isOk, okReply } from '@/core/request'
 import { editOtherFee, getContractFeeBearPercent, type CheckInFee, type WithSubject } from '../api'
 import { DiscountType, FrameworkAmount, PayCycle, WHOLE_SHARE } from '../codes'
 import { isDeposit } from '../rules/subjects'
@@ -42,8 +42,11 @@ export function checkInFeeEditor(stay: FeeStay, isSaved = false): FeeEditor<Chec
       if (isDeposit(subject) || isPaidOnce) fee.periodMonth = PayCycle.once
       if (!hasContracts) fee.bearPercent = WHOLE_SHARE
       if (!hasContracts || !contractId) return
-      const reply = await okReply(getContractFeeBearPercent({ contractId, feeSubjectId: subject.id }))
-      if (reply && fee.feeSubjectId === subject.id) fee.bearPercent = reply.data
+      const reply = await getContractFeeBearPercent({ contractId, feeSubjectId: subject.id }).catch(() => undefined)
+      if (fee.feeSubjectId !== subject.id) return
+      if (isOk(reply)) fee.bearPercent = reply?.data
+      // The occupant would pay the share of another fee, or nothing.
+      else if (!reply) update(fee, { feeSubjectId: undefined, feeSubjectName: undefined })
     },
     columns(fee, context) {
       const isOnce = fee.periodMonth === PayCycle.once

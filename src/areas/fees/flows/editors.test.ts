@@ -205,6 +205,14 @@ test.each([
   expect(line.bearPercent).toBe(share)
 })
 
+test("a fee never keeps the occupant's share of another one", async () => {
+  const { line, choose } = edit(checkInFeeEditor({ contractId: 'c' }))
+  await choose('key')
+  connectEndpoints(() => Promise.reject(new Error()))
+  await choose('property')
+  expect(line.feeSubjectId).toBeUndefined()
+})
+
 test('a framework fee that is set on signing needs no amount, and no discount travels as an empty text', async () => {
   const { enter, rules, result } = edit(frameworkFeeEditor())
   await enter('amountValue', 1250)

@@ -1,7 +1,12 @@
 import { getTaxSubjectIds } from '@/areas/bills/api/editing'
-import { dictionaryListDict, listEnableDictByLable, listFeeSubjectWithoutRentalFee } from '@/core/api/dictionaries'
+import {
+  dictionaryListDict,
+  listEnableDictByLable,
+  listFeeSubjectWithoutRentalFee,
+  type DictGroup,
+} from '@/core/api/dictionaries'
 import { update } from '@/core/copy'
-import { okReply } from '@/core/request'
+import { isOk, okReply, type CallOptions, type Envelope } from '@/core/request'
 import { buildSettings } from '@/core/settings'
 import type { WithSubject } from '../api'
 import { subjectsOf } from '../rules/subjects'
@@ -22,10 +27,18 @@ export interface SubjectChoice {
   saveText?: string
 }
 
-export async function askSubjects({ withoutRent, groups, isTaxed, ...choice }: SubjectChoice) {
-  if (groups) return dictionaryListDict({ lableList: groups, onlyEnable: 1 })
-  const only = isTaxed && buildSettings.showTaxBillFlag ? (await okReply(getTaxSubjectIds()))?.data : choice.only
-  const reply = await (withoutRent ? listFeeSubjectWithoutRentalFee() : listEnableDictByLable({ lable: 'FEESUBJECT' }))
+export async function askSubjects(
+  { withoutRent, groups, isTaxed, ...choice }: SubjectChoice = {},
+  options?: CallOptions,
+): Promise<Envelope<DictGroup[]>> {
+  if (groups) return dictionaryListDict({ lableList: groups, onlyEnable: 1 }, options)
+  const taxed = isTaxed && buildSettings.showTaxBillFlag ? await getTaxSubjectIds(undefined, options) : undefined
+  // Without them, subjects that have no tax rate would be offered too.
+  if (taxed && !isOk(taxed)) return { ...taxed, data: undefined }
+  const only = taxed ? taxed.data : choice.only
+  const reply = await (withoutRent
+    ? listFeeSubjectWithoutRentalFee(undefined, options)
+    : listEnableDictByLable({ lable: 'FEESUBJECT' }, options))
   if (!only) return reply
   const data = reply.data?.map(group => ({ ...group, metaList: group.metaList.filter(({ id }) => only.includes(id)) }))
   return { ...reply, data }

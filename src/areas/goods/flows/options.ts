@@ -1,12 +1,13 @@
-import { shallowRef } from 'vue'
+import { computed } from 'vue'
 import { getRoomNameListById } from '@/areas/houses/api/houses'
 import { lazy } from '@/components/common/lazy'
+import { useLookup } from '@/components/form/useLookup'
 import { loadGoods } from '@/components/filter/records'
 import { openChooser } from '@/components/pickers/pick'
 import { listEnableDict } from '@/core/api/dictionaries'
 import { dictionary } from '@/core/dictionaries'
 import type { Envelope, IdName } from '@/core/endpoint'
-import { isOk } from '@/core/request'
+import type { CallOptions } from '@/core/request'
 import { warehouseList } from '../api'
 import type { GoodsKind } from '../rules/forms'
 import type { GoodsTarget } from '../screens'
@@ -14,22 +15,21 @@ import type { GoodsTarget } from '../screens'
 const GoodsKindTree = lazy(() => import('../components/GoodsKindTree.vue'))
 
 /** Empty until the answer has come; of a failure the user has been told. */
-function useOptions(request?: Promise<Envelope<IdName[]>>) {
-  const options = shallowRef<IdName[]>([])
-  request?.then(
-    reply => isOk(reply) && (options.value = reply.data ?? []),
-    () => {},
+function useOptions(ask: (options: CallOptions) => Promise<Envelope<IdName[]>> | undefined) {
+  const reply = useLookup(
+    () => '',
+    (_, options) => ask(options),
   )
-  return options
+  return computed(() => reply.value?.data ?? [])
 }
 
-export const askBrands = () => listEnableDict({ pid: dictionary.goodsBrand })
-export const useBrands = () => useOptions(askBrands())
-export const useWarehouses = () => useOptions(warehouseList())
+export const askBrands = (options?: CallOptions) => listEnableDict({ pid: dictionary.goodsBrand }, options)
+export const useBrands = () => useOptions(askBrands)
+export const useWarehouses = () => useOptions(options => warehouseList(undefined, options))
 
 /** The rooms to choose from: only a shared house has some. */
 export const useRooms = ({ goto, houseId }: Pick<GoodsTarget, 'goto' | 'houseId'>) =>
-  useOptions(goto === 'shareDetail' && houseId ? getRoomNameListById({ houseId }) : undefined)
+  useOptions(options => (goto === 'shareDetail' && houseId ? getRoomNameListById({ houseId }, options) : undefined))
 
 const askGroups = () => loadGoods().catch(() => [])
 

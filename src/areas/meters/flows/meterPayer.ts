@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { askUntilCome } from '@/components/form/askUntilCome'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
 import { toast } from '@/core/feedback'
 import { okReply } from '@/core/request'
@@ -23,9 +24,12 @@ export function useMeterPayer<Rest extends object>(
 ) {
   const current = shallowRef<CurrentRenter>({})
   if (meterId)
-    void okReply(viewCurrentRenterInfo({ id: meterId, type: kind === 'water' ? 2 : 1, houseId: roomId })).then(
-      reply => (current.value = reply?.data ?? {}),
-    )
+    askUntilCome(async options => {
+      const query = { id: meterId, type: kind === 'water' ? 2 : 1, houseId: roomId }
+      const reply = await okReply(viewCurrentRenterInfo(query, options))
+      current.value = reply?.data ?? {}
+      return !!reply
+    })
 
   const usualBearer = () => (current.value.defaultType === UsualPayer.occupant ? Bearer.occupant : first.bizType)
   function usualPayer(): Pick<CostBearer, (typeof payerFields)[number]> {

@@ -89,9 +89,11 @@ export function useReservationForm(
 
   const listed = useLookup(
     () => deptId() ?? '',
-    id => listEContractTemplates({ deptId: id, type: TemplateType.reservation }),
+    (id, options) => listEContractTemplates({ deptId: id, type: TemplateType.reservation }, options),
   )
   const templates = computed(() => listed.value?.data ?? [])
+  /** There are none, as opposed to not having come yet. */
+  const lacksTemplates = computed(() => listed.value !== undefined && !templates.value.length)
   const isListed = (wanted: string | undefined) => templates.value.some(({ id }) => id === wanted)
   const usualTemplate = computed(() => templates.value.find(({ id }) => id === fields.value.templateId?.default))
   function proposedTemplate(): string {
@@ -154,12 +156,12 @@ export function useReservationForm(
 
   const screening = useLookup(
     () => form.phone,
-    phone => (isValidPhone(phone) ? checkBlackMember({ phone }) : undefined),
+    (phone, options) => (isValidPhone(phone) ? checkBlackMember({ phone }, options) : undefined),
   )
   const isBlacklisted = computed(() => screening.value?.data?.isBlack === 1)
   const held = useLookup(
     () => form.houseId,
-    houseId => (houseId ? listHouseReservations({ houseId }) : undefined),
+    (houseId, options) => (houseId ? listHouseReservations({ houseId }, options) : undefined),
   )
   const rivals = computed(() => (held.value?.data ?? []).filter(({ id }) => id !== form.originalBookId))
 
@@ -227,7 +229,8 @@ export function useReservationForm(
   )
 
   return {
-    ...{ form, terms, fields, decided, templates, usualTemplate, isBlacklisted, rivals, start, choose },
+    ...{ form, terms, fields, decided, templates, lacksTemplates, usualTemplate },
+    ...{ isBlacklisted, rivals, start, choose },
     changeFees: (lines: ContractFee[]) => (form.feeChanges = changesBetween(usualFees.value, lines, asItStands)),
     /** As it goes out. */
     whole(): BookForm {

@@ -46,7 +46,9 @@ export function useTerms(
   { fields, storeId, agreed, price = () => agreed()?.agreePrice, isEdit = false }: TermsSources,
 ) {
   const types = useDictOptions(dictionary.reservationType)
-  const scheme = useLookup(storeId, id => (id ? reserveLeaseDiscountOptions({ storeId: id }) : undefined))
+  const scheme = useLookup(storeId, (id, options) =>
+    id ? reserveLeaseDiscountOptions({ storeId: id }, options) : undefined,
+  )
   const granted = computed(() => normalizeOptions(scheme.value?.data))
   const payments = computed(() => paymentChoices(fields()))
 

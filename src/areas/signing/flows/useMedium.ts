@@ -1,4 +1,5 @@
 import { computed, shallowRef, watch } from 'vue'
+import { askUntilCome } from '@/components/form/askUntilCome'
 import type { Latest } from '@/components/form/useLatest'
 import type { Template, TemplateQuery } from '../api'
 import {
@@ -39,10 +40,17 @@ export function useMedium({ query, settings, start, keeps, isLocked, latest, cho
 
   watch(
     () => JSON.stringify(query()),
-    () => {
+    (_now, _before, onCleanup) => {
       const asked = query()
-      if (asked && !isLocked)
-        void latest.run('templates', loadTemplates(asked), answer => (found.value = answer ?? found.value))
+      if (!asked || isLocked) return
+      let isCurrent = true
+      onCleanup(() => (isCurrent = false))
+      askUntilCome(async options => {
+        if (!isCurrent) return true
+        const request = loadTemplates(asked, options)
+        await latest.run('templates', request, answer => (found.value = answer ?? found.value))
+        return !!(await request)
+      })
     },
     { immediate: true, flush: 'sync' },
   )

@@ -104,7 +104,9 @@ export async function askSettlement(contract: ContractRecord): Promise<QuitBill 
 /** Shows the bills as they were made at the signing, or at the quit. */
 export async function showBillSnapshot(contract: ContractRecord, moment: 'signing' | 'checkOut'): Promise<void> {
   const { billType, query } = snapshotOf(moment, contract)
-  const snapshot = (await withLoading(okReply(getContractBillSnapshot({ ...query, contractType: 2 }))))?.data
+  const reply = await withLoading(okReply(getContractBillSnapshot({ ...query, contractType: 2 })))
+  if (!reply) return
+  const snapshot = reply.data
   if (!snapshot?.[moment === 'signing' ? 'actualContractBill' : 'actualQuitBill'])
     return toast('历史合同账单数据无法查看')
   await open(

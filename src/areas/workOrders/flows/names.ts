@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { askUntilCome } from '@/components/form/askUntilCome'
 import { listEnableDictByPids, type DictEntry } from '@/core/api/dictionaries'
 import { okReply } from '@/core/request'
 import type { WorkOrder } from '../api/records'
@@ -11,9 +12,11 @@ export function useOrderNames(kind: OrderKind) {
   const entries = shallowRef<DictEntry[]>([])
   const nameOf = (id: string | undefined) => entries.value.find(entry => entry.id === id)?.name
   if (types)
-    void okReply(listEnableDictByPids({ idList: [types.pid, sources.pid] })).then(
-      reply => (entries.value = reply?.data?.flatMap(({ eleList }) => eleList) ?? []),
-    )
+    askUntilCome(async options => {
+      const reply = await okReply(listEnableDictByPids({ idList: [types.pid, sources.pid] }, options))
+      entries.value = reply?.data?.flatMap(({ eleList }) => eleList) ?? []
+      return !!reply
+    })
   return {
     typeOf: (order: WorkOrder) => (types && nameOf(order[types.field])) || order.repairTypeName,
     sourceOf: (order: WorkOrder) => nameOf(order.channelSourceId),

@@ -68,7 +68,7 @@ export function useClaimForm() {
 
   const numbering = useLookup(
     () => parties.applyDeptId,
-    deptId => (deptId ? bizNumberConfigVerifyIsOn({ deptId, mark: CLAIM_NUMBER }) : undefined),
+    (deptId, options) => (deptId ? bizNumberConfigVerifyIsOn({ deptId, mark: CLAIM_NUMBER }, options) : undefined),
   )
   const deptId = () => (id && !stored?.data ? undefined : parties.applyDeptId)
   const config = useFieldConfig(CLAIM_MODULE, deptId, claimFieldDefaults)

@@ -29,10 +29,8 @@ export function useRecharge(accountId: string) {
   const { check } = useForm(form, [{ field: 'amount', message: '请输入充值金额' }], { leavesSilently: true })
   const fee = useLookup(
     () => String(form.amount ?? 0),
-    text =>
-      Number(text) > 0
-        ? okReply(getRechargeHandlingFee({ amount: Number(text) })).then(reply => reply?.data)
-        : undefined,
+    (text, options) =>
+      Number(text) > 0 ? getRechargeHandlingFee({ amount: Number(text) }, options).then(({ data }) => data) : undefined,
   )
   /** The recharge that the user has gone to WeChat for. */
   let awaited: string | undefined

@@ -2,11 +2,12 @@ import { computed, ref, shallowRef } from 'vue'
 import { askSubjects } from '@/areas/fees/flows/subjectSource'
 import { allRights } from '@/areas/fees/rules/lineRights'
 import { useDecision } from '@/components/configured/useDecision'
+import { askUntilCome } from '@/components/form/askUntilCome'
 import { confirm } from '@/components/overlay/dialogs'
 import { formatDate } from '@/core/date'
 import type { IdName } from '@/core/endpoint'
 import { withLoading } from '@/core/feedback'
-import { okReply } from '@/core/request'
+import { okReply, type CallOptions } from '@/core/request'
 import type { FeeList, FeeListQuery, QuitLine } from '../../api'
 import { AllowedWay } from '../../codes'
 import { gistOf, linesBeneath, newSince, type SettledBefore } from '../../rules/lineChanges'
@@ -62,12 +63,15 @@ export function useLines(
   })
 
   const cleaningSubject = shallowRef<IdName & { groupId: string }>()
-  async function findCleaningSubject() {
-    cleaningSubject.value = (await okReply(askSubjects({})))?.data
+  /** False when the subjects didn't come. */
+  async function findCleaningSubject(options?: CallOptions): Promise<boolean> {
+    const reply = await okReply(askSubjects({}, options))
+    cleaningSubject.value = reply?.data
       ?.flatMap(group => group.metaList.map(entry => ({ ...entry, groupId: group.id })))
       .find(({ tag }) => tag === 'HOUSE_CLEANING_FEE')
+    return !!reply
   }
-  if (has('cleaning')) void findCleaningSubject()
+  if (has('cleaning')) askUntilCome(findCleaningSubject)
 
   function withFees(lines: QuitLine[]): QuitLine[] {
     const { beginTime, endTime } = record.data ?? {}

@@ -113,10 +113,10 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     async needCleaning(isNeeded: number) {
       form.isNeedCleanFee = isNeeded
       if (!isNeeded || lines.cleaningSubject.value) return
-      await lines.findCleaningSubject()
+      const hasCome = await lines.findCleaningSubject()
       if (lines.cleaningSubject.value) return
       form.isNeedCleanFee = 0
-      toast('未找到保洁费科目，请手动添加费用')
+      if (hasCome) toast('未找到保洁费科目，请手动添加费用')
     },
   }
 }

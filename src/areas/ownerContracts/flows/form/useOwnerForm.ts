@@ -240,9 +240,9 @@ export function useOwnerForm(origin: Origin) {
   }
   const conflict = useLookup(
     () => JSON.stringify(coverage()),
-    () =>
+    (_, options) =>
       form.endTime && (form.houseId || form.buildingFloorRoomList.length)
-        ? verifyPeriodConflict(coverage())
+        ? verifyPeriodConflict(coverage(), options)
         : undefined,
   )
 

@@ -104,9 +104,10 @@ export function useRent(state: FormState, periods: Periods) {
   async function choosePreferential(isWanted: boolean) {
     if (!isWanted) return chooseListed()
     const id = sources.value.stored && origin.view?.renterContractViewDTO.id
-    const stored = id ? (await okReply(getContractPreferentialPrice({ id })))?.data : undefined
+    const reply = id ? await okReply(getContractPreferentialPrice({ id })) : {}
+    if (!reply) return
     const { regular, preferential } = pricesOf(form.houses)
-    const { originalPrice, preferentialPrice: price } = stored ?? {
+    const { originalPrice, preferentialPrice: price } = reply.data ?? {
       originalPrice: regular,
       preferentialPrice: preferential,
     }
@@ -114,7 +115,8 @@ export function useRent(state: FormState, periods: Periods) {
     choose({ by: 'preferential', price, originalPrice })
   }
 
-  async function askDynamicPrice(): Promise<Fen | undefined> {
+  /** Undefined when the answer didn't come; without a price where none fits. */
+  async function askDynamicPrice(): Promise<{ price?: Fen } | undefined> {
     const { beginTime: beginDate, endTime: endDate, signType, contractPid, periodMonth } = form
     const queries = form.houses.map(({ houseId, deptId }) => ({
       houseId,
@@ -125,20 +127,24 @@ export function useRent(state: FormState, periods: Periods) {
       contractPid,
       periodMonth,
     }))
-    if (house.value) return (await okReply(getDynamicPrice(queries[0]!)))?.data ?? undefined
-    const found = (await okReply(getMultiHouseDynamicPrice(queries)))?.data
-    return found?.isHasDynaminxConfig ? found.dynaminxPrice : undefined
+    if (house.value) {
+      const reply = await okReply(getDynamicPrice(queries[0]!))
+      return reply && { price: reply.data ?? undefined }
+    }
+    const reply = await okReply(getMultiHouseDynamicPrice(queries))
+    return reply && { price: reply.data?.isHasDynaminxConfig ? reply.data.dynaminxPrice : undefined }
   }
 
   async function refreshDynamic() {
     if (!isDynamic.value || !form.endTime || !form.houses.length) return
-    await latest.run('dynamic', askDynamicPrice(), price => {
+    await latest.run('dynamic', askDynamicPrice(), answer => {
+      const price = answer?.price
       const before = form.price
       if (price !== undefined) return choose({ by: 'dynamic', price, agreed: agreed() })
       const former = house.value ? agreed() : { price: before, periodMonth: form.periodMonth }
       if (former) choose({ by: 'typed', ...former })
       else chooseListed()
-      toast('暂无符合条件的动态定价')
+      toast(answer ? '暂无符合条件的动态定价' : '未取得动态定价，已恢复原租金，请稍后再试', 3000)
     })
   }
 

@@ -12,14 +12,18 @@ import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
 
-/** Who lives in the houses of a contract, by house. */
+type Residents = Partial<Record<string, string[]>>
+
+/** Who lives in the houses of a contract, by house; missing until that is known. */
 export function useResidents(contractId: string) {
-  const names = shallowRef<Record<string, string[]>>({})
-  async function load() {
+  const names = shallowRef<Residents>()
+  /** Undefined, and the user is told, when they didn't come. */
+  async function load(): Promise<Residents | undefined> {
     const reply = await okReply(listContractHouses({ ...residents, contractId }))
-    const found: Record<string, string[]> = {}
-    for (const { houseId, checkInName = '' } of reply?.data?.records ?? []) (found[houseId] ??= []).push(checkInName)
-    names.value = found
+    if (!reply) return undefined
+    const found: Residents = {}
+    for (const { houseId, checkInName = '' } of reply.data?.records ?? []) (found[houseId] ??= []).push(checkInName)
+    return (names.value = found)
   }
   void load()
   return { names, load }
