@@ -21,6 +21,7 @@ import { useLookup } from '@/components/form/useLookup'
 import { useRecord } from '@/components/frame/useRecord'
 import { changesBetween, withChanges, type Change, type Likeness } from '@/core/changes'
 import { pick, update } from '@/core/copy'
+import { formatDate } from '@/core/date'
 import { isLocked, type FieldSetting } from '@/core/fieldConfig'
 import { toFen } from '@/core/money'
 import { isValidPhone } from '@/core/phone'
@@ -151,6 +152,7 @@ export function useReservationForm(
     fields: () => fields.value,
     storeId: () => deptId() ?? '',
     agreed: () => chosen.refused && termsFormOf(chosen.refused),
+    wishedDay: formatDate(prospect?.predictCheckinTime),
     price: () => (chosen.picked ? chosen.picked.actualPrice : chosen.refused?.agreePrice || undefined),
   })
 

@@ -10,6 +10,7 @@ import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoi
 import { useDictOptions } from '@/components/form/useDictOptions'
 import { useLookup } from '@/components/form/useLookup'
 import { update } from '@/core/copy'
+import { daysBetween, getNowDay } from '@/core/date'
 import { dictionary } from '@/core/dictionaries'
 import { toast } from '@/core/feedback'
 import type { Fen } from '@/core/money'
@@ -30,6 +31,8 @@ interface TermsSources {
   agreed: () => TermsForm | undefined
   /** What the house is offered for, where that isn't agreed. */
   price?: () => Fen | undefined
+  /** When a lead wants to move in. */
+  wishedDay?: string
   /** A reservation that stands takes over what it lacks, but for the type only what is still on offer. */
   isEdit?: boolean
 }
@@ -43,7 +46,7 @@ const discount = ['leaseDiscountValue', 'leaseDiscountSchemeId'] as const
 /** What is agreed in a reservation for the later contract. */
 export function useTerms(
   chosen: TermsChoices,
-  { fields, storeId, agreed, price = () => agreed()?.agreePrice, isEdit = false }: TermsSources,
+  { fields, storeId, agreed, price = () => agreed()?.agreePrice, wishedDay = '', isEdit = false }: TermsSources,
 ) {
   const types = useDictOptions(dictionary.reservationType)
   const scheme = useLookup(storeId, (id, options) =>
@@ -83,6 +86,10 @@ export function useTerms(
     return isAgreed ? stored?.agreeDeposit : depositFor(form)
   }
 
+  /** Staff may set a move only so many days ahead. */
+  const isInReach = (day: string) =>
+    day >= getNowDay() && daysBetween(getNowDay(), day) <= (Number(fields().signDate.limit?.limitKeeper) || Infinity)
+
   const isOffered = ({ agreeDepositMonth, agreePeriodMonth }: BookTerms) =>
     payments.value.offered?.some(
       one => one.depositMonth === agreeDepositMonth && one.periodMonth === agreePeriodMonth,
@@ -92,7 +99,7 @@ export function useTerms(
     chosen,
     {
       applyTypeId: () => agreed()?.applyTypeId || usualType(),
-      signDate: () => agreed()?.signDate ?? '',
+      signDate: () => agreed()?.signDate ?? (isInReach(wishedDay) ? wishedDay : ''),
       preSignDate: () => agreed()?.preSignDate ?? '',
       agreePrice: price,
       agreeDeposit: usualDeposit,

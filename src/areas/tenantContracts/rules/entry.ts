@@ -2,6 +2,7 @@ import { addDays, endOfWholeMonths, lengthOf, ownEnd } from '@/areas/billPlan/ru
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import { photoSchemes, photosFromFiles } from '@/areas/people/rules/photos'
 import type { BookEntry, BookRecord } from '@/areas/reservations/api'
+import type { DateValue } from '@/core/date'
 import type { Mark } from '@/core/marks'
 import type { Fen } from '@/core/money'
 import type { ContractPayload } from '../api/drafting'
@@ -54,12 +55,13 @@ export interface Prospect {
   sourceChannelId?: string
   /** 1 a month, 2 three, 3 six; anything else a year. */
   leasePeriod?: number
+  predictCheckinTime?: DateValue
   houseId?: string
   fullAddress?: string
 }
 
 export const formTitles: Record<FormMode, string> = {
-  new: '新增租客合同',
+  new: '添加租客合同',
   renewal: '续签合同',
   reset: '重置合同',
   resubmission: '修改重新提交',
