@@ -57,7 +57,7 @@ export async function addHouses(view: ContractView): Promise<boolean> {
     // The rent of a half-open contract covers whatever houses it has.
     if (contractType === ContractType.halfOpen) return save()
     const groups = (await okReply(previewContractBills(additionQuery(view, added.houseIdList))))?.data
-    const facts = [['新增房源', houses.map(({ fullAddress }) => fullAddress).join('、')]] as const
+    const facts = [['添加房源', houses.map(({ fullAddress }) => fullAddress).join('、')]] as const
     return Boolean(
       groups &&
       (await open(

@@ -8,7 +8,7 @@ test('names the contract before the check-in that holds a house', () => {
     refusalOf('reserveAdd', held),
     refusalOf('changeRoom', { houseCheckIdList: ['i'] }),
     refusalOf('contractAdd', {}),
-  ]).toEqual(['所选房源已有租客合同，无法新增预定', '所选房源已有入住信息，无法换房', ''])
+  ]).toEqual(['所选房源已有租客合同，无法添加预定', '所选房源已有入住信息，无法换房', ''])
 })
 
 test("leaves a lead open where somebody else's reservation is signed", () => {

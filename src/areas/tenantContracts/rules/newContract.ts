@@ -8,7 +8,7 @@ export interface HeldHouses {
   houseIdList?: string[]
 }
 
-const claims: Record<HouseClaim, string> = { reserveAdd: '新增预定', contractAdd: '新增租客合同', changeRoom: '换房' }
+const claims: Record<HouseClaim, string> = { reserveAdd: '添加预定', contractAdd: '添加租客合同', changeRoom: '换房' }
 
 /** Why the houses can't be had; empty when they can. */
 export function refusalOf(claim: HouseClaim, held: HeldHouses): string {

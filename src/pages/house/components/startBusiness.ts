@@ -55,7 +55,7 @@ export async function signContract(house: HouseView, given?: RoomPlace): Promise
 export async function reserve(house: HouseView, given?: RoomPlace): Promise<void> {
   if (!isUnlocked(given ?? house, '预定')) return
   const room = given ?? (await pickRoom(house, '预定'))
-  const reservation = room && (await pickReservation(room.houseId, '签约', '继续新增预定', 'reserves'))
+  const reservation = room && (await pickReservation(room.houseId, '签约', '继续添加预定', 'reserves'))
   if (!room || reservation === undefined) return
   if (!reservation) await open('pages/reserve/addReserve', { type: 'houseFul', houseId: room.houseId }, { house: room })
   else if (await ownersAllowTenants(room.housePid)) await openContractForm(room, reservation)

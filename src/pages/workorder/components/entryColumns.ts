@@ -139,7 +139,8 @@ export function requestColumns(entry: Entry, lists: Lists, visit: Row[]): Row[] 
     ...requesterColumns(entry),
     {
       prop: 'channelSourceId',
-      name: sources.name,
+      // Beside "工单来源", which says who asked for it.
+      name: '来源渠道',
       type: 'picker',
       options: lists.sources,
       ...asked(settings.value.channelSourceId, `请选择${sources.name}`),
