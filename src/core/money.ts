@@ -33,6 +33,8 @@ function groupThousands(text: string): string {
 export interface MoneyForm {
   /** "1234.5": no groups and no idle zeros, for an amount inside a sentence. */
   plain?: boolean
+  /** "1,234.5": no idle zeros, for an amount in a table. */
+  short?: boolean
   /** "+" before what is more than nothing. */
   signed?: boolean
   /** "¥" before the figure. */
@@ -42,10 +44,14 @@ export interface MoneyForm {
 }
 
 /** An amount as the user sees it: "1,234.50" yuan; "0.00" where there is none. */
-export function formatMoney(fen: Fen | null | undefined, { plain, signed, symbol, unit }: MoneyForm = {}): string {
+export function formatMoney(
+  fen: Fen | null | undefined,
+  { plain, short, signed, symbol, unit }: MoneyForm = {},
+): string {
   const yuan = toYuan(fen)
   const sign = yuan < 0 ? '-' : signed && yuan > 0 ? '+' : ''
-  const figure = plain ? String(Math.abs(yuan)) : groupThousands(Math.abs(yuan).toFixed(2))
+  const size = Math.abs(yuan)
+  const figure = plain ? String(size) : groupThousands(short ? String(size) : size.toFixed(2))
   return `${sign}${symbol ? '¥' : ''}${figure}${unit ? '元' : ''}`
 }
 
