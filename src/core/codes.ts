@@ -18,4 +18,7 @@ export function stateLook(looks: Partial<StateLooks<number>>, code: number | und
   return { text: text || (look?.text ?? ''), tone: look?.tone ?? 'off' }
 }
 
-export const toneColor = (tone: StateTone): string => (tone === 'info' ? 'var(--info)' : `var(--state-${tone})`)
+/** For words and figures. */
+export const toneColor = (tone: StateTone): string => `var(--ink-${tone})`
+/** For what lies behind them, and for marks without words. */
+export const toneFill = (tone: StateTone): string => `var(--state-${tone})`

@@ -55,7 +55,7 @@ export function excessWarning(rows: readonly GridRow[], parent: Goals, nature: N
 
 /** Green once the target is met, red until then; plain without one. */
 export const completionColor = (rate: string, realize: number, goal: number): string | undefined =>
-  rate === '-' ? undefined : realize >= goal ? 'var(--state-let)' : 'var(--danger)'
+  rate === '-' ? undefined : realize >= goal ? 'var(--ink-let)' : 'var(--danger)'
 
 /** The filter's choice: 3 stands for new and renewed contracts together, 0 for every kind. */
 export const toSignTypeList = (signType: number): number[] => (signType === 3 ? [1, 2] : signType ? [signType] : [])
