@@ -152,7 +152,7 @@ test('a project of two buildings is numbered, given a room type and set up', asy
   await chooseCommunity('项目地址', '滨盛家园')
   await fill({ 项目名称: '新叶滨江店', 座栋: '1', 总楼层: '2', 每层房间数: '4' })
   await row('房号跳过4').getByRole('switch').click()
-  await tap('+ 添加楼栋')
+  await tap('添加楼栋')
   await fill({ 座栋: '2', 总楼层: '1', 每层房间数: '3' })
   await tap('保存并配置房间')
   await expect(screen.getByRole('checkbox', { name: /^10/ })).toHaveText([/101/, /102/, /103/, /105/])

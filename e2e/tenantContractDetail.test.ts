@@ -69,7 +69,7 @@ test('co-residents are added up to the limit of the room, and edits show in the 
   await tab('租客信息')
   await press('添加同住人')
   for (const [index, name] of ['林小满', '林小暑'].entries()) {
-    if (index) await screen.getByText('+ 继续添加').click()
+    if (index) await screen.getByText('继续添加').click()
     const card = screen.locator('section.card').filter({ hasText: `同住人${index + 1}` })
     await card.locator('input').first().fill(name)
     await card.locator('input').nth(1).fill(`1371111222${index}`)

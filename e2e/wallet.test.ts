@@ -273,7 +273,7 @@ test('several cards are paid with one code', async ({ app }) => {
   await app.visit('pages/wallet/index?accountId=w-river')
   await tap('转账')
   await tap(/付款到银行卡/)
-  await tap('+ 添加更多收款方')
+  await tap('添加更多收款方')
   for (const [index, amount] of ['0.1', '0.2'].entries()) {
     await screen.getByPlaceholder('请输入姓名').nth(index).fill('顾晨')
     await screen.getByPlaceholder('收款卡号').nth(index).fill('6225885710230001')
