@@ -124,7 +124,7 @@ test('back leads to the houses where a contract led here', async ({ app }) => {
 test('a locked house takes no contract', async ({ app: { page, screen, signIn, visit } }) => {
   await signIn()
   await visit(whole('h3'))
-  await screen.getByRole('button', { name: '签约' }).click()
+  await screen.getByRole('button', { name: '签约' }).last().click()
   await expect(page.getByText('房源处于锁房状态，不可添加合同')).toBeVisible()
 })
 
@@ -242,7 +242,7 @@ test('a house set to let by hand can still be signed for, and its owner contract
   await signIn()
   await visit('pages/house/index/whole?houseId=h1')
   await expect(screen.getByRole('button', { name: '变更房态' })).toHaveText('已租')
-  await expect(screen.getByRole('button', { name: '签约', exact: true })).toBeVisible()
+  await expect(screen.getByRole('button', { name: '签约', exact: true }).last()).toBeVisible()
   await screen.getByRole('button', { name: '全部栏目' }).click()
   await screen.getByRole('button', { name: '业主合同', exact: true }).click()
   await expect(screen.getByRole('tab', { name: '业主合同' })).toHaveAttribute('aria-selected', 'true')

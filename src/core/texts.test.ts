@@ -32,6 +32,7 @@ describe('money', () => {
   test('puts the sign before the symbol, and writes a rent plainly', () => {
     expect(formatMoney(-150_050, { symbol: true, plain: true })).toBe('-¥1500.5')
     expect([1, 0].map(fen => formatMoney(fen, { signed: true }))).toEqual(['+0.01', '0.00'])
+    expect([51_769_870, 199, 0].map(fen => formatMoney(fen, { short: true }))).toEqual(['517,698.7', '1.99', '0'])
     expect([formatRent(540_000), formatRent(540_000, { symbol: true })]).toEqual(['5400元/月', '¥5400/月'])
   })
 
