@@ -1,5 +1,17 @@
 import { expect, it, vi } from 'vitest'
-import { openUrl, returnToApp } from './app'
+import { openUrl, returnToApp, visitAppSettings } from './app'
+
+const platform = vi.hoisted(() => ({ isPhone: false, phoneSystem: 'web' }))
+vi.mock('./result', async original =>
+  Object.defineProperties(
+    { ...(await original<object>()) },
+    { isPhone: { get: () => platform.isPhone }, phoneSystem: { get: () => platform.phoneSystem } },
+  ),
+)
+const open = vi.hoisted(() => vi.fn())
+vi.mock('capacitor-native-settings', () => ({ NativeSettings: { open }, AndroidSettings: {}, IOSSettings: {} }))
+
+const comeBack = () => document.dispatchEvent(new Event('visibilitychange'))
 
 it('hands on web pages, and no address that is code or a file', async () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
@@ -28,5 +40,22 @@ it('counts the user as back once they have stayed', async () => {
   expect(back).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(1)
   expect(back).toHaveBeenCalled()
+  vi.useRealTimers()
+})
+
+// The order in which the two systems tell it.
+it.each([
+  ['android', async () => comeBack()],
+  ['ios', async () => void setTimeout(comeBack, 1000)],
+])('on %s, knows when the user is back from the settings', async (phoneSystem, visit) => {
+  Object.assign(platform, { isPhone: true, phoneSystem })
+  vi.useFakeTimers()
+  open.mockImplementation(visit)
+  const back = vi.fn()
+  void visitAppSettings().then(back)
+  await vi.advanceTimersByTimeAsync(999)
+  expect(back).toHaveBeenCalledTimes(phoneSystem === 'android' ? 1 : 0)
+  await vi.advanceTimersByTimeAsync(10)
+  expect(back).toHaveBeenCalledWith({ ok: true, value: undefined })
   vi.useRealTimers()
 })

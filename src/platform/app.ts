@@ -1,5 +1,5 @@
 import { buildSettings } from '@/core/settings'
-import { attempt, isPhone, refused, type PlatformResult } from './result'
+import { attempt, isPhone, phoneSystem, refused, type PlatformResult } from './result'
 
 /** Tells when the app comes to the front and when it goes to the back. */
 export function onAppVisibility(handler: (visible: boolean) => void): void {
@@ -70,17 +70,21 @@ export const visitPage = (url: string): Promise<PlatformResult> =>
     void listener.remove()
   })
 
-/** Opens a number in the phone's dialler; nothing without a number. */
+/** Opens a number in the phone's dialler; nothing without a number. An iPhone takes no address with a space in it. */
 export function callPhone(number: string | null | undefined): void {
-  const dialled = (number ?? '').replace(/[^\d+\- ]/g, '').trim()
+  const dialled = (number ?? '').replace(/[^\d+-]/g, '')
   if (dialled) void openUrl(`tel:${dialled}`)
 }
 
-export async function openAppSettings(): Promise<PlatformResult> {
+/** Leads to what the user allows the app. Ends when they are back. */
+export async function visitAppSettings(): Promise<PlatformResult> {
   if (!isPhone) return refused('unavailable')
   return attempt(async () => {
     const { NativeSettings, AndroidSettings, IOSSettings } = await import('capacitor-native-settings')
+    const isBack = returnToApp()
     await NativeSettings.open({ optionAndroid: AndroidSettings.ApplicationDetails, optionIOS: IOSSettings.App })
+    // Android has answered only now that they are back, an iPhone at once.
+    if (phoneSystem === 'ios') await isBack
   })
 }
 

@@ -3,7 +3,7 @@ import { toast } from '@/core/feedback'
 import { getOssUrls } from '@/core/fileLinks'
 import { buildSettings } from '@/core/settings'
 import { maySaveToAlbum, saveToAlbum } from '@/platform/album'
-import { openAppSettings, returnToApp } from '@/platform/app'
+import { visitAppSettings } from '@/platform/app'
 import { setClipboardData } from '@/platform/clipboard'
 import type { PlatformResult } from '@/platform/result'
 import { wechat, type SharedPage } from '@/platform/wechat'
@@ -29,7 +29,7 @@ export async function saveImage(link: string | undefined): Promise<void> {
 }
 
 async function allowAlbum(): Promise<void> {
-  if ((await openAppSettings()).ok) await returnToApp()
+  await visitAppSettings()
   toast((await maySaveToAlbum()) ? '授权成功，请重试哦~' : '请确定已打开保存权限')
 }
 

@@ -1,5 +1,5 @@
 import { toast } from '@/core/feedback'
-import { openAppSettings } from '@/platform/app'
+import { visitAppSettings } from '@/platform/app'
 import { BleCode, radio as phoneRadio, type FoundDevice, type Off, type Radio } from '@/platform/radio'
 import { BleAdapter } from './adapter'
 import { toHexText } from './bytes'
@@ -150,7 +150,7 @@ export abstract class BleLink {
       toast('您的设备无法开启蓝牙连接')
     } catch (error) {
       if (!hasCode(error, BleCode.notOpened)) return false
-      void openAppSettings()
+      void visitAppSettings()
     }
     this.closeBluetooth()
     return false

@@ -1,6 +1,6 @@
 import { confirm } from '@/components/overlay/dialogs'
 import { toast } from '@/core/feedback'
-import { openAppSettings, returnToApp } from '@/platform/app'
+import { visitAppSettings } from '@/platform/app'
 import { locate } from '@/platform/location'
 
 /** True once the phone knows where it is. Who has refused that is led to the settings, and asked again on their return. */
@@ -9,7 +9,7 @@ export async function requireLocation(): Promise<boolean> {
   if (position.ok) return true
   if (position.reason === 'denied') {
     if (!(await confirm({ tips: '检测到您没打开获取定位功能权限，是否去设置打开？' }))) return false
-    if ((await openAppSettings()).ok) return returnToApp().then(requireLocation)
+    if ((await visitAppSettings()).ok) return requireLocation()
   }
   toast('请检查定位功能是否打开')
   return false

@@ -6,7 +6,7 @@ import { toast } from '@/core/feedback'
 import { useScreen } from '@/core/navigation'
 import { rememberCity, rememberedCity } from '@/core/rememberedCity'
 import { okReply } from '@/core/request'
-import { openAppSettings, returnToApp } from '@/platform/app'
+import { visitAppSettings } from '@/platform/app'
 import { locate as locateDevice, type Position } from '@/platform/location'
 import { cityAt, LOCATION_REFUSED } from '../flows/locateCity'
 import { afterLocating } from '../rules/cities'
@@ -77,11 +77,8 @@ export function useMapCity(
     if (!(await confirm({ tips, confirmText: '确认', cancelText: '取消' }))) {
       const [first] = cities.open
       if (first && first.id !== cities.shown?.id) void showDistricts(first)
-    } else if (!(await openAppSettings()).ok) toast(LOCATION_REFUSED, 4000)
-    else {
-      await returnToApp()
-      if (active.value) await locate()
-    }
+    } else if (!(await visitAppSettings()).ok) toast(LOCATION_REFUSED, 4000)
+    else if (active.value) await locate()
   }
 
   async function locate(): Promise<void> {
