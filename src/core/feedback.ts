@@ -1,8 +1,8 @@
-import { reactive, ref, shallowReactive } from 'vue'
+import { ref, shallowReactive } from 'vue'
 
 /** What the app's root draws over every screen. */
 export const toastText = ref('')
-export const loadings = reactive<{ id: number; text: string }[]>([])
+export const loadings = shallowReactive<{ id: number; text: string; giveUp?: () => void }[]>([])
 
 let hideTimer: ReturnType<typeof setTimeout> | undefined
 let nextId = 0
@@ -24,16 +24,23 @@ export function leaveToast(): void {
   if (isPast) toast('')
 }
 
-/** Covers the screen while the work lasts, however it ends. */
-export async function withLoading<Value>(work: Promise<Value>, text = '加载中'): Promise<Value> {
+/** Covers the screen while the work lasts, however it ends. A step back calls `giveUp`, where there is one. */
+export async function withLoading<Value>(work: Promise<Value>, text = '加载中', giveUp?: () => void): Promise<Value> {
   const id = nextId++
-  loadings.push({ id, text })
+  loadings.push({ id, text, giveUp })
   try {
     return await work
   } finally {
     const position = loadings.findIndex(loading => loading.id === id)
     if (position >= 0) loadings.splice(position, 1)
   }
+}
+
+/** As `withLoading`, for what can take minutes on a bad line: a step back gives it up, and brings undefined. */
+export function whileWanted<Value>(work: (signal: AbortSignal) => Promise<Value>): Promise<Value | undefined> {
+  const control = new AbortController()
+  const givenUp = new Promise<undefined>(resolve => (control.signal.onabort = () => resolve(undefined)))
+  return withLoading(Promise.race([work(control.signal), givenUp]), undefined, () => control.abort())
 }
 
 /** Uncovers the screen, for what it waited for will never come. */

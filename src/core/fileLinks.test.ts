@@ -47,5 +47,5 @@ it('opens documents on the web only', async () => {
   vi.mocked(viewDocument).mockResolvedValue({ ok: true, value: undefined })
   for (const link of ['javascript:alert(1)', 'file:///etc/passwd', 'https://files.example/a.pdf'])
     await openDocument(link)
-  expect(vi.mocked(viewDocument).mock.calls).toEqual([['https://files.example/a.pdf']])
+  expect(vi.mocked(viewDocument).mock.calls.map(([link]) => link)).toEqual(['https://files.example/a.pdf'])
 })

@@ -1,6 +1,6 @@
 import { getBatchOssUrl, getOssUrl } from '@/core/api/files'
 import { viewDocument } from '@/platform/documents'
-import { toast, withLoading } from './feedback'
+import { toast, whileWanted } from './feedback'
 import { isOk } from './request'
 import { parseWebAddress } from './text'
 
@@ -37,9 +37,9 @@ export async function getOssUrls(links: string | string[], validSeconds = 1800):
 /** Opens a document of any kind by its link. */
 export async function openDocument(link: string | undefined): Promise<void> {
   if (!link) return
-  const view = async () => {
+  const isOpen = await whileWanted(async signal => {
     const address = parseWebAddress(await getOssUrls(link), location.href)
-    return address && (await viewDocument(address.href)).ok
-  }
-  if (!(await withLoading(view()))) toast('文件打开失败，请稍后再试')
+    return !!address && (await viewDocument(address.href, signal)).ok
+  })
+  if (isOpen === false) toast('文件打开失败，请稍后再试')
 }

@@ -20,6 +20,8 @@ export function useLeaveQuestion(isTyped: () => boolean, onTouch = () => {}): vo
   const forget = addBackHandler(
     () => {
       if (entry.saving || !isTyped()) return false
+      // Under what covers the screen for now, nobody could answer.
+      if (loadings.length) return true
       void confirm({
         title: '确定放弃填写吗？',
         tips: '已填写的内容不会保存',
