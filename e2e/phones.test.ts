@@ -86,6 +86,11 @@ for (const system of systems)
       await screen.getByText('合同“上”.pdf').click()
       const viewed = system === 'ios' ? 'FileViewer.openDocumentFromUrl' : 'FileViewer.openDocumentFromLocalPath'
       await expect.poll(() => JSON.stringify(phone.callsOf(viewed))).toContain('.pdf')
+      phone.answers['Filesystem.downloadFile'] = phone.answers[viewed] = () => new Promise(() => {})
+      await screen.getByText('合同“上”.pdf').click()
+      await expect(page.getByText('加载中')).toBeVisible()
+      phone.fire('App', 'backButton')
+      await expect(page.getByText('加载中')).toHaveCount(0)
 
       const isKept = () =>
         phone.callsOf('SecureStorage.internalSetItem').some(one => /drafts/.test(`${one.prefixedKey}`))
@@ -121,6 +126,22 @@ for (const system of systems)
       phone.answers['CapacitorWechat.sendPaymentRequest'] = {}
       await pay()
       await expect(page.getByText('充值成功')).toBeVisible()
+    })
+
+    test('a video is kept in the album, and is too large to be handed over as text on Android', async ({
+      app,
+      phone,
+    }) => {
+      await app.page.route('**/room.mp4', route => route.fulfill({ contentType: 'video/mp4', body: 'video' }))
+      await app.signIn()
+      await app.visit(`pages/houseExd/videoOpen?url=${new URL(app.page.url()).origin}/room.mp4`)
+      await app.screen.getByRole('button', { name: '下载视频' }).click()
+      await expect(app.page.getByText('保存成功')).toBeVisible()
+      expect(phone.callsOf('Media.saveVideo')).toEqual([
+        system === 'ios'
+          ? { path: expect.stringMatching(/^data:/) }
+          : { path: 'file:///cache/album.mp4', albumIdentifier: '/albums/管家' },
+      ])
     })
 
     test('a lock opens over Bluetooth', async ({ app }) => {

@@ -1,4 +1,4 @@
-import { download, readAsDataUrl } from './files'
+import { cacheFile, download, readAsDataUrl } from './files'
 import { attempt, isPhone, phoneSystem, refused, type PlatformResult } from './result'
 
 const ALBUM = '管家'
@@ -21,17 +21,25 @@ export async function maySaveToAlbum(): Promise<boolean> {
 
 /** "unavailable" says that the file couldn't be fetched. */
 async function keep(link: string, save: Save): Promise<PlatformResult> {
-  const file = await attempt(() => download(link))
-  if (!file.ok) return refused('unavailable')
+  const source = await attempt<string | Blob>(() =>
+    phoneSystem === 'android' ? fetchMedia(link, save) : download(link),
+  )
+  if (!source.ok) return refused('unavailable')
   return attempt(
-    async () => (isPhone ? saveOnPhone(file.value, save) : saveInBrowser(file.value)),
+    async () => (isPhone ? saveOnPhone(source.value, save) : saveInBrowser(source.value as Blob)),
     ({ code }) => (code === 'accessDenied' ? 'denied' : undefined),
   )
 }
 
-async function saveOnPhone(file: Blob, save: Save): Promise<void> {
+/** As text, a video would be too much for the memory of many an Android phone. */
+function fetchMedia(link: string, save: Save): Promise<string> {
+  const [ending = save === 'saveVideo' ? '.mp4' : '.jpg'] = /\.\w+$/.exec(new URL(link, location.href).pathname) ?? []
+  return cacheFile(link, `album${ending}`)
+}
+
+async function saveOnPhone(source: string | Blob, save: Save): Promise<void> {
   const { Media } = await import('@capacitor-community/media')
-  const path = await readAsDataUrl(file)
+  const path = typeof source === 'string' ? source : await readAsDataUrl(source)
   if (phoneSystem !== 'android') return void (await Media[save]({ path }))
   // Android keeps a picture only in an album that belongs to the app.
   const findAlbum = async () => (await Media.getAlbums()).albums.find(album => album.name === ALBUM)

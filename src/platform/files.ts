@@ -21,8 +21,15 @@ export function chooseFiles({ count, extensions, camera }: FileChoice): Promise<
     // Only an accepted kind like "image/*" leads to the camera.
     if (camera)
       Object.assign(input, { accept: extensions.includes('mp4') ? 'video/*' : 'image/*', capture: 'environment' })
-    input.onchange = () => resolve(done([...(input.files ?? [])].slice(0, count)))
-    input.oncancel = () => resolve(refused('cancelled'))
+    const end = (result: PlatformResult<File[]>) => {
+      input.remove()
+      resolve(result)
+    }
+    input.onchange = () => end(done([...(input.files ?? [])].slice(0, count)))
+    input.oncancel = () => end(refused('cancelled'))
+    // An iPhone may forget an input that is nowhere in the page, and with it what the user is choosing.
+    input.hidden = true
+    document.body.append(input)
     input.click()
   })
 }
@@ -87,15 +94,25 @@ const reasonOf = ({ code = '' }) => reasons[code]
 /** The longest side that an iPhone draws, in px; more than any print needs. */
 const LONGEST = 4096
 
-/** The picture as a JPEG of this quality (0 to 1); itself where it can't be drawn or would not get smaller. */
-export async function compressPicture(file: File, quality: number): Promise<File> {
-  const picture = await createImageBitmap(file).catch(() => undefined)
-  if (!picture) return file
-  const scale = Math.min(1, LONGEST / Math.max(picture.width, picture.height))
-  const [width, height] = [Math.round(picture.width * scale), Math.round(picture.height * scale)]
+function draw(picture: HTMLImageElement): HTMLCanvasElement {
+  const scale = Math.min(1, LONGEST / Math.max(picture.naturalWidth, picture.naturalHeight))
+  const width = Math.round(picture.naturalWidth * scale)
+  const height = Math.round(picture.naturalHeight * scale)
   const canvas = Object.assign(document.createElement('canvas'), { width, height })
   canvas.getContext('2d')?.drawImage(picture, 0, 0, width, height)
-  picture.close()
+  return canvas
+}
+
+/** The picture as a JPEG of this quality (0 to 1); itself where it can't be drawn or would not get smaller. */
+export async function compressPicture(file: File, quality: number): Promise<File> {
+  // Unlike a bitmap, an image is upright in every web view, however the phone was held.
+  const picture = Object.assign(new Image(), { src: URL.createObjectURL(file) })
+  const canvas = await picture.decode().then(
+    () => draw(picture),
+    () => undefined,
+  )
+  URL.revokeObjectURL(picture.src)
+  if (!canvas) return file
   const blob = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, 'image/jpeg', quality))
   return blob && blob.size < file.size
     ? new File([blob], file.name.replace(/\.\w+$/, '.jpg'), { type: blob.type })
@@ -121,6 +138,18 @@ export async function downloadToCache(url: string, name: string): Promise<string
   const place = { path: name, directory: Directory.Cache }
   const limits = { connectTimeout: PATIENCE, readTimeout: PATIENCE }
   return (await Filesystem.downloadFile({ url, ...place, ...limits, progress: true })).path ?? ''
+}
+
+/** The same for any link, also one that holds the file itself. Brings the file's address. */
+export async function cacheFile(link: string, name: string): Promise<string> {
+  const { Directory, Filesystem } = await import('@capacitor/filesystem')
+  const place = { path: name, directory: Directory.Cache }
+  if (/^https?:/.test(link)) await downloadToCache(link, name)
+  else {
+    const [, data = ''] = (await readAsDataUrl(await download(link))).split(',')
+    await Filesystem.writeFile({ ...place, data })
+  }
+  return (await Filesystem.getUri(place)).uri
 }
 
 export async function download(link: string): Promise<Blob> {

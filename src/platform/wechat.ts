@@ -1,7 +1,7 @@
 import type { CapacitorWechatPlugin } from '@capgo/capacitor-wechat'
 import { buildSettings } from '@/core/settings'
 import { openUrl, returnToApp } from './app'
-import { download, readAsDataUrl } from './files'
+import { cacheFile } from './files'
 import { attempt, done, isPhone, refused, type PlatformResult } from './result'
 
 export interface SharedPage {
@@ -149,10 +149,6 @@ async function share(options: {
 /** The share sheet takes files of the app's own cache only. */
 async function shareFile(link: string, name: string): Promise<PlatformResult> {
   if (!isPhone) return refused('unavailable')
-  const saved = await attempt(async () => {
-    const { Directory, Filesystem } = await import('@capacitor/filesystem')
-    const [, data = ''] = (await readAsDataUrl(await download(link))).split(',')
-    return Filesystem.writeFile({ path: name, data, directory: Directory.Cache })
-  })
-  return saved.ok ? share({ files: [saved.value.uri] }) : saved
+  const file = await attempt(() => cacheFile(link, name))
+  return file.ok ? share({ files: [file.value] }) : file
 }
