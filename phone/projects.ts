@@ -90,7 +90,19 @@ function finishIos(project = 'ios'): void {
       copyFileSync(`phone/ios/${own}`, `${folder}/${name}`)
 
   edit(`${app}/SceneDelegate.swift`, [
+    [/import Capacitor\n/, found => `${found}import UserNotifications\n`],
     [/\bCAPBridgeViewController\(\)/, 'AppViewController()'],
+    [
+      /^.*\(scene, willConnectTo: session, .*\n/m,
+      found => `${found}
+        // Capacitor listens for tapped messages only from here on, which may be too late for the one that started the app.
+        // Should it hear of it twice, the app opens the record once.
+        if let response = connectionOptions.notificationResponse {
+            let center = UNUserNotificationCenter.current()
+            center.delegate?.userNotificationCenter?(center, didReceive: response, withCompletionHandler: {})
+        }
+`,
+    ],
     [
       /continue userActivity: NSUserActivity\) \{\n/,
       found => `${found}        // WeChat leads back by a link, and its plug-in waits for this note.
