@@ -22,7 +22,7 @@ function notificationOf({ title, content, payload }: PushMessage): Required<Push
 
 function toFront(): void {
   setBadge(0)
-  resumePush()
+  void resumePush()
 }
 
 let day = getNowDay()
@@ -59,7 +59,7 @@ export function startPhoneEvents(): void {
   listenForPush({
     click(payload) {
       setBadge(0)
-      void followNotification(payload)
+      followNotification(payload)
     },
     receive(message) {
       void showNotification(notificationOf(message))

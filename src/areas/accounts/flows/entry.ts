@@ -17,7 +17,7 @@ export function enterApp(): void {
   storage.remove(REPORT_KEY)
   relaunch(HOME)
   if (reportId) void open('pages/reportingInstallation/add', { bizId: reportId })
-  else resumePush()
+  else void resumePush()
 }
 
 /** Every successful sign-in ends here. */

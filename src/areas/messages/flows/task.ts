@@ -7,7 +7,7 @@ import type { MessageTarget } from './places'
 
 const KEY = 'pushMessageRedirectUrl'
 
-/** Where a tapped notification leads; it waits in storage until somebody is signed in. */
+/** Where a tapped notification leads. */
 interface PushTask extends Place {
   msgId?: string
 }
@@ -40,29 +40,30 @@ export function readTarget(message: unknown): MessageTarget {
   }
 }
 
-/** The user tapped a notification: its record opens now, or after the sign-in. */
-export async function followNotification(payload: unknown): Promise<void> {
-  const target = readTarget(payload)
-  const place = (await loadCode(() => import('./places')))?.placeOfMessage(target, 'push')
-  if (!place) return
-  storage.set(KEY, { ...place, msgId: target.msgId } satisfies PushTask)
-  if (session.isSignedIn.value) resumePush()
+/** The user tapped a notification: its record opens now, or after the sign-in. Until then it waits in storage. */
+export function followNotification(payload: unknown): void {
+  storage.set(KEY, readTarget(payload))
+  if (session.isSignedIn.value) void resumePush()
   else if (topScreen.value?.route !== LOGIN) void open(LOGIN)
 }
 
-/** Earlier versions kept the encoded address alone, and the message's id beside it. */
-function readTask(): PushTask | undefined {
-  const kept = storage.get<PushTask | string>(KEY)
-  if (typeof kept !== 'string') return kept
-  const place = parsePath(new URLSearchParams(`path=${kept}`).get('path') ?? '')
-  return place && { ...place, msgId: storage.get('pushMessageId') }
+/** Earlier versions kept the place, or its encoded address alone, and the message's id beside it. */
+async function takeTask(): Promise<PushTask | undefined> {
+  const kept = storage.get<MessageTarget | PushTask | string>(KEY)
+  storage.remove(KEY)
+  if (typeof kept === 'string') {
+    const place = parsePath(new URLSearchParams(`path=${kept}`).get('path') ?? '')
+    return place && { ...place, msgId: storage.get('pushMessageId') }
+  }
+  if (!kept || 'route' in kept) return kept
+  const place = (await loadCode(() => import('./places')))?.placeOfMessage(kept, 'push')
+  return place && { ...place, msgId: kept.msgId }
 }
 
 /** Opens what a tapped notification is waiting for, on top of the present screen, once somebody is signed in. */
-export function resumePush(): void {
+export async function resumePush(): Promise<void> {
   if (!session.isSignedIn.value) return
-  const task = readTask()
-  storage.remove(KEY)
+  const task = await takeTask()
   if (!task) return
   void openPlace(task)
   if (task.msgId && isRoute(task.route)) void markRead(task.msgId)
