@@ -105,10 +105,8 @@ export function useGrantForm() {
       ...proposeFrom(['personName', 'personPhone'], () => holder.value),
       ...proposeFrom(['startTime', 'endTime'], () => period.value),
     },
-    [
-      ['personName', 'personPhone'],
-      ['startTime', 'endTime'],
-    ],
+    [['personName', 'personPhone']],
+    field => isPeriodFixed.value && (field === 'startTime' || field === 'endTime'),
   )
 
   async function loadSite(): Promise<Envelope<Site>> {
@@ -221,18 +219,15 @@ export function useGrantForm() {
     () => (asksSakura() ? form.personPhone : ''),
     phone => (phone ? askSakura(phone) : undefined),
   )
-  const isPeriodFixed = computed(() => !!preCheck.value && !sakuraRefusal(preCheck.value))
+  const isPeriodFixed = computed((): boolean => !!preCheck.value && !sakuraRefusal(preCheck.value))
   const period = computed((): Period =>
     isPeriodFixed.value ? preCheck.value! : { startTime: startOfHour(), ...holder.value },
   )
-  watch(preCheck, check => {
-    if (sakuraRefusal(check)) toast(sakuraRefusal(check))
-    else if (check) release('startTime', 'endTime')
-  })
+  watch(preCheck, check => sakuraRefusal(check) && toast(sakuraRefusal(check)))
 
   function takeOccupant(occupant: Occupant) {
     form.picked = holderOf(occupant, form.startTime ?? getDayStartTimestamp())
-    release('personName', 'startTime')
+    release('personName')
   }
 
   function takeHandler(handler: Person) {
