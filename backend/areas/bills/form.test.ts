@@ -96,6 +96,24 @@ it('adds the same bill, whatever was chosen first', async () => {
   expect(chosen.replaceInfo?.bizId).not.toBe(whole.replaceInfo?.bizId)
 })
 
+it("follows whoever is typed in as the tenant, but never puts one person's account under another's name", async () => {
+  const { enter } = await startEntering()
+  const line = ({ form }: Adding) =>
+    void (form.feeInfoList = [{ feeDirection: 2, feeSubjectId: 'f', originalMoney: 32_145 }])
+  const about = (name: string) => (adding: Adding) => {
+    vi.mocked(open).mockResolvedValue({ name } as never)
+    return adding.chooseTarget()
+  }
+  async function payerOf(...acts: ((adding: Adding) => unknown)[]) {
+    await enter(useAdding, [line, ({ chooseParty }) => chooseParty(BillParty.tenant), ...acts])
+    const { payerName, paymentAccount } = vi.mocked(addBillRequest).mock.lastCall![0]
+    return [payerName, paymentAccount]
+  }
+  const typed = ({ payer }: Adding) => void (payer.paymentAccount = '6222')
+  expect(await payerOf(about('王一'), about('李二'))).toEqual(['李二', ''])
+  expect(await payerOf(about('王一'), typed, about('李二'))).toEqual(['王一', '6222'])
+})
+
 it("pays a claim to its applicant, and never mixes two people's accounts", async () => {
   const { agent, bookkeeper, enter } = await startEntering()
   type Claim = ReturnType<typeof useClaimForm>

@@ -4,9 +4,10 @@ import { addBillRequest, batchAddBills } from '@/areas/bills/api/editing'
 import { BillParty, partyNames } from '@/areas/bills/codes'
 import { canBeBatch, isOfPerson, newPayer, newTerms, toAddRequest, type AddingForm } from '@/areas/bills/rules/adding'
 import { addingMarks, defaultParty } from '@/areas/bills/rules/parties'
+import { payerLayout } from '@/areas/bills/rules/payee'
 import type { BillTarget } from '@/areas/bills/rules/targets'
 import { paymentOf } from '@/areas/fees/flows/paymentOf'
-import { useChoices, type Choices } from '@/components/form/useChoices'
+import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
 import { useDraft } from '@/components/form/useDraft'
 import { useForm, type FormRules } from '@/components/form/useForm'
 import { useSubmit } from '@/components/form/useSubmit'
@@ -37,6 +38,7 @@ const recordParties: Record<string, BillParty> = {
   checkinFul: BillParty.checkIn,
 }
 
+const payerFields = Object.values(payerLayout.keys) as (keyof Payer)[]
 type Keepers = Pick<AddingForm, 'deptId' | 'maintainerId'>
 type Acts = Omit<AddingForm, keyof Keepers | 'deptName' | 'maintainerName' | 'advance'> & { advance: AdvanceChoices }
 
@@ -62,7 +64,7 @@ export function useAdding() {
     target: undefined,
     batch: [],
     batchIds: [],
-    payer: { ...newPayer(), payerName: undefined },
+    payer: {},
     feeInfoList: [],
     terms: newTerms(getNowDay()),
     files: [],
@@ -79,12 +81,15 @@ export function useAdding() {
     deptId: () => chosen.target?.deptId || mine.deptId,
     maintainerId: () => (chosen.bizType === BillParty.house && chosen.target?.maintainerId) || mine.maintainerId,
   })
-  /** Whoever was typed in as the target pays as well. */
-  const {
-    form: payer,
-  }: Choices<Partial<Payer>, Pick<Payer, 'payerName'>> = useChoices(chosen.payer, {
-    payerName: () => (isOfPerson(form.bizType) && !form.target?.bizId && form.target?.name) || '',
-  })
+  /** Whoever was typed in as the target pays as well. One person's account never stays under another's name. */
+  const { form: payer }: Choices<object, Payer> = useChoices(
+    chosen.payer,
+    proposeFrom(payerFields, () => ({
+      ...newPayer(),
+      payerName: (isOfPerson(form.bizType) && !form.target?.bizId && form.target?.name) || '',
+    })),
+    [payerFields],
+  )
   const advance = useAdvance(chosen.advance, () => form.target)
 
   function take(target: BillTarget | undefined) {
