@@ -141,6 +141,12 @@ it('gives houses back by the newest lines and the rents that were agreed, whatev
       expect(await draft.areNewest()).toBe(true)
       collectBill(store, { billId: contract.plannedBillIds[1]!, empId })
       expect([await draft.areNewest(), await draft.areNewest()], 'paid meanwhile').toEqual([false, true])
+      const rent = draft.own.lines.findIndex(({ feeSubjectName }) => feeSubjectName?.includes('租金'))
+      await draft.own.edit(async (lines, at) => lines.with(at!, { ...lines[at!]!, amount: 100 }), rent)
+      await draft.chooseDay(day)
+      expect(await draft.areNewest(), 'a change that nobody has decided on').toBe(false)
+      draft.own.dropOpen()
+      expect(await draft.areNewest()).toBe(true)
     },
   ])
 })

@@ -108,7 +108,7 @@ export function useReduction(id: string, houseIdList: string[]) {
     const newest = (await withLoading(okReply(askLines(day))))?.data?.detailList
     if (!newest) return undefined
     worked.value = { day, lines: newest }
-    return gistOf(newest) === gistOf(lines)
+    return gistOf(newest) === gistOf(lines) && !own.open.length
   }
 
   const term = computed(() => ({ beginTime: addDays(form.day, 1), endTime: formatDate(contract.value.endTime) }))
