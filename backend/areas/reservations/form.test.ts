@@ -11,6 +11,7 @@ import { configure } from '../../core/companySettings'
 import { everyOrder, fillIn, startForms } from '../../testForms'
 import { feeSubjects } from '../billPlan/generator'
 import { vacantRooms } from '../houses/testRooms'
+import { customerOf } from '../people/customers'
 
 vi.mock('@/core/navigation', async original => ({ ...(await original<object>()), useScreenContext: () => undefined }))
 vi.mock('@/core/session', async original => ({ ...(await original<object>()), hasMark: () => true }))
@@ -91,4 +92,18 @@ it('follows the house and its department, and keeps only what holds there', asyn
     form => form.choose({ ...another, chooseType: ChooseType.typed } as never),
   ])
   expect(agreed).toMatchObject({ ...another, houseId: '', agreePrice: 280_000, agreeDeposit: 560_000 })
+})
+
+it('keeps the terms of a refused reservation until it is for another house', async () => {
+  const { store, ours, theirs, fill, choose } = await startReserving()
+  const refused = store.reservations.all().find(one => customerOf(store, one).name === '温雨桐')!
+  refused.roomId = ours.id
+  const again = (...acts: Act[]) => fill(acts, { reserveId: refused.id })
+  const agreed = await again()
+  const own = { agreePrice: agreed.agreePrice, agreeDeposit: agreed.agreeDeposit }
+  expect(own.agreePrice).not.toBe(ours.price)
+  expect(await again(form => choose(ours.id, form))).toMatchObject(own)
+  const address = { fullAddress: '待定房源', chooseType: ChooseType.typed }
+  expect(await again(form => form.choose(address as never))).toMatchObject({ ...own, fullAddress: '待定房源' })
+  expect(await again(form => choose(theirs.id, form))).toMatchObject({ agreePrice: theirs.price })
 })

@@ -153,7 +153,10 @@ export function useReservationForm(
     storeId: () => deptId() ?? '',
     agreed: () => chosen.refused && termsFormOf(chosen.refused),
     wishedDay: formatDate(prospect?.predictCheckinTime),
-    price: () => (chosen.picked ? chosen.picked.actualPrice : chosen.refused?.agreePrice || undefined),
+    price() {
+      const { picked, refused, houseId } = chosen
+      return picked && houseId !== refused?.houseId ? picked.actualPrice : refused?.agreePrice || undefined
+    },
   })
 
   const screening = useLookup(
@@ -168,9 +171,9 @@ export function useReservationForm(
   const rivals = computed(() => (held.value?.data ?? []).filter(({ id }) => id !== form.originalBookId))
 
   function setPlace({ houseId = '', housePid = '', fullAddress = '', lockedType, actualPrice }: Partial<HouseEntry>) {
-    // An address alone has no rent.
     if (houseId && houseId !== form.houseId) terms.restart()
-    update(form, { houseId, housePid, fullAddress, picked: { lockedType, actualPrice } })
+    // An address alone has no rent, and changes none that was agreed.
+    update(form, { houseId, housePid, fullAddress, picked: houseId ? { lockedType, actualPrice } : undefined })
   }
 
   async function takeHouse(entry: HouseEntry) {
