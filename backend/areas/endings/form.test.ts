@@ -117,6 +117,10 @@ it('goes on with what was chosen, and asks for the rest anew', async () => {
   const kept = {}
   await fill(first, { kept })
   expect(sorted(await fill(second, { kept })), 'a step back').toEqual(whole)
+  const sublet = sorted(await fill([], {}, 'sublet'))
+  await fill([() => session.end()], { kept })
+  expect(sorted(await fill([], {}, 'sublet')), 'a sublet instead').toEqual(sublet)
+  expect(sorted(await fill([])), 'a lost session after a step back').toEqual(whole)
   await fill([...first, () => session.end()])
   expect(sorted(await fill(second)), 'a lost session').toEqual(whole)
 
@@ -135,7 +139,8 @@ it('follows the first day in a new house until somebody has chosen when the old 
   const kept = {}
   const leaveFor = async (quiteDate: string, acts: Act[] = []) =>
     (await fill(acts, { kept, start: { quiteDate } }, 'roomChange')).quiteDate
-  expect([await leaveFor('2030-12-04'), await leaveFor('2031-01-04')]).toEqual(['2030-12-04', '2031-01-04'])
+  expect(await leaveFor('2030-12-04')).toBe('2030-12-04')
+  expect(await leaveFor('2031-01-04', [choices.type])).toBe('2031-01-04')
   expect(await leaveFor('2031-01-04', [form => form.chooseDay('2031-01-02')])).toBe('2031-01-02')
   expect(await leaveFor('2031-02-04')).toBe('2031-01-02')
 })

@@ -13,6 +13,9 @@ const inUse = new Set<(into: Map<string, object>) => void>()
 /** Forms, and parts of them, that hold what was typed before the session ended, each with how it stood without that. */
 const restored = new WeakMap<object, string>()
 
+/** Steps of a flow are opened again with what was done in them before: how they stood at first. */
+const begunAs = new WeakMap<object, string>()
+
 export const withoutDraft = (form: object): string | undefined => restored.get(toRaw(typedIn(form)))
 export const isRestored = (form: object): boolean => withoutDraft(form) !== undefined
 
@@ -22,7 +25,11 @@ export const isRestored = (form: object): boolean => withoutDraft(form) !== unde
  * Of a form that nobody touched nothing stays, for its record may have changed by then. Drafts stay in memory, but for
  * what `startDrafts` does on phones.
  */
-export const useDraft = (name: string, form: object): void => useKeptDraft(name, form)()
+export function useDraft(name: string, form: object): void {
+  const typed = typedIn(form)
+  if (!begunAs.has(toRaw(typed))) begunAs.set(toRaw(typed), JSON.stringify(typed))
+  useKeptDraft(name, form)()
+}
 
 /**
  * The same for a form that loads first: once it has, the function that is answered fills in what was kept. It does so
@@ -50,7 +57,7 @@ export function useKeptDraft<Form extends object>(
     if (session.number() !== begun) keep(drafts)
   })
   return () => {
-    untouched = JSON.stringify(form)
+    untouched = begunAs.get(toRaw(form)) ?? JSON.stringify(form)
     if (!kept) return
     const before = partsOf(form).map(written)
     update(form, kept)

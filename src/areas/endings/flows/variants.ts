@@ -177,6 +177,7 @@ export const quitVariants = {
   /** Its net is dealt with on the last step, as in a sublet. Nobody is asked to confirm it, and nothing is paid out by it. */
   roomChange: {
     ...tenant,
+    title: '办理换房',
     settled: undefined,
     handover: {
       ...contractHandover,
@@ -188,6 +189,7 @@ export const quitVariants = {
   },
   sublet: {
     ...tenant,
+    title: '办理转租',
     startsAs: QuitType.sublet,
     has: ['payDay', 'files', 'branch', 'cleaning', 'confirmation', 'occupantsCheck'],
   },

@@ -63,10 +63,12 @@ export function useLeavingDay(
   const ofType = () => (hasOneDay() ? 0 : type())
 
   function proposedDay(): string {
-    const { quiteDate } = known.value
+    const { quiteDate, terminateType } = known.value
     const isBound = type() === QuitType.normal && endsOnLastDay()
+    // The day before a move goes with either type.
+    const isOfType = terminateType ? type() === terminateType : !isBound
     if (chosen.days[ofType()]) return chosen.days[ofType()]!
-    if (quiteDate && (hasOneDay() || type() === proposedType())) return quiteDate
+    if (quiteDate && (hasOneDay() || isOfType)) return quiteDate
     if (!isBound) return notBeforeBegin(getNowDay())
     return formatDate((buildSettings.isHavePredictEndTime && record.data?.predictEndTime) || record.data?.endTime)
   }
