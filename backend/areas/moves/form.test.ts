@@ -130,7 +130,9 @@ it.each<MoveKind>(['change', 'sublet'])(
     const steps = {}
     await fill(acts, steps, 410_000)
     expect(await fill([], steps), 'a corrected rent').toEqual(whole)
-    await fill([...acts.slice(0, 2), () => session.end()])
+    const left = {}
+    await fill(acts.slice(0, 2), left)
+    await fill([() => session.end()], left)
     expect(await fill(acts.slice(2)), 'a lost session').toEqual(whole)
 
     if (kind === 'sublet') return
@@ -149,6 +151,11 @@ it.each<MoveKind>(['change', 'sublet'])(
     const refused = (await getRefusedChange({ instanceId })).data!
     const again = await fill([acts[1]!], {}, 400_000, refused)
     expect([again.isBreakDeduct, again.billInfos], 'a refusal').toEqual([0, unpaid.billInfos])
+    // A gateway may have marked what it carried over.
+    const billDetails = unpaid.lines.map(line => ({ ...line, isDealWith: 1 as const }))
+    const carried = { ...refused, isBreakDeduct: 1 as const, quitInfo: { ...refused.quitInfo!, billDetails } }
+    const { lines } = await fill([acts[0]!], {}, 400_000, carried)
+    expect(lines.filter(line => line.isOccur)).toEqual([])
   },
 )
 

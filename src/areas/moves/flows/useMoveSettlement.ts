@@ -1,5 +1,6 @@
 import { computed, reactive, shallowRef } from 'vue'
 import type { GoneThrough } from '@/areas/billPlan/rules/goneThrough'
+import { billsOf, isCovered } from '@/areas/billPlan/rules/plan'
 import type { QuitLine, QuitRequest } from '@/areas/endings/api'
 import type { LeavingQuit } from '@/areas/endings/flows/form/useQuitForm'
 import type { QuitVariant } from '@/areas/endings/flows/variant'
@@ -25,13 +26,20 @@ export interface BillChoices extends SideChoices {
 }
 
 /** A move that is submitted again begins with the edits, the ticks and the payment of the refused one. */
-const choicesOf = (refused: RefusedChange | undefined): BillChoices => ({
-  ...noSideChoices(),
-  payment: { ...refused?.payment },
-  ticks: (refused?.quitInfo?.billDetails ?? []).flatMap(line => (line.isDealWith ? [{ line, isOccur: 1 }] : [])),
-  carries: refused?.isBreakDeduct === undefined ? undefined : refused.isBreakDeduct === 1,
-  plan: refused && { billInfos: refused.billInfos, planned: refused.originalContractBill?.addBillInfoList },
-})
+function choicesOf(refused: RefusedChange | undefined): BillChoices {
+  if (!refused) return { ...noSideChoices(), ticks: [], carries: undefined, plan: undefined }
+  const { quitInfo, isBreakDeduct, billInfos, originalContractBill, payment } = refused
+  // A carry-over marks its lines by itself.
+  const settled = isBreakDeduct ? [] : (quitInfo?.billDetails ?? []).filter(line => line.isDealWith)
+  const isPaid = settled.length || billsOf(billInfos).some(bill => bill.isDealWith && !isCovered(bill))
+  return {
+    ...noSideChoices(),
+    payment: isPaid ? { ...payment } : {},
+    ticks: settled.map(line => ({ line, isOccur: 1 })),
+    carries: isBreakDeduct === undefined ? undefined : isBreakDeduct === 1,
+    plan: { billInfos, planned: originalContractBill?.addBillInfoList },
+  }
+}
 
 type Preview = (query: CarryOverQuery) => Promise<Envelope<MovePreview>>
 
@@ -104,6 +112,8 @@ export function useMoveSettlement(steps: KeptSteps, options: MoveSettlementOptio
     left.value = quit.toRequest()
     worked.value = left.value.billDetails ?? []
     isBehind = !(await (settle ? settleFirst(settle) : follow()))
+    const isIn = (line: QuitLine) => own.lines.some(one => likeness.isSame(line, one))
+    if (chosen.ticks.some(({ line, isOccur }) => isOccur && !isIn(line))) toast('费用有变化，请重新勾选已收付的费用')
     return !isBehind
   }
 
