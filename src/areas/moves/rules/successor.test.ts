@@ -15,3 +15,15 @@ it('charges a fee deposit anew that the contract before held, and lets it be cha
     [undefined, 1],
   ])
 })
+
+it('goes on at the rent that the contract before has come to', () => {
+  const stage = { year: 1, month: 0, day: 0, periodMonth: 1 }
+  const customizeInfoList = [
+    { ...stage, beginTime: '2026-01-01', endTime: '2026-12-31', price: 420_000 },
+    { ...stage, beginTime: '2027-01-01', endTime: '2027-12-31', price: 440_044 },
+  ]
+  const old = { ...emptyForm('2026-01-01'), endTime: '2027-12-31', price: 420_000, customizeInfoList }
+  const rentFrom = (beginTime: string) => successorOf('sublet', old, { contractPid: 'c1', beginTime, today: beginTime })
+  expect(rentFrom('2026-06-01').price).toBe(420_000)
+  expect(rentFrom('2027-06-01')).toMatchObject({ price: 440_044, deposit: 440_044 })
+})

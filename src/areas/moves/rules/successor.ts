@@ -5,6 +5,7 @@ import { fromOccupant, sharedDetails } from '@/areas/checkIns/rules/person'
 import { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
 import type { ContractView } from '@/areas/tenantContracts/api/record'
 import { emptyForm, type ContractForm } from '@/areas/tenantContracts/rules/convert'
+import { risenRent } from '@/areas/tenantContracts/rules/entry'
 import { stayingOn } from '@/areas/tenantContracts/rules/people'
 import { DynamicPricing } from '@/areas/tenantContracts/rules/rent'
 import { NO_RENT_FREE } from '@/areas/tenantContracts/rules/term'
@@ -20,7 +21,7 @@ export const leavingBefore = (beginTime: string, today: string) =>
 export const leftFor = ({ renterContractViewDTO: { beginTime } }: ContractView): string =>
   addDays(formatDate(beginTime), -1)
 
-/** The contract that takes the place of `old`: for the rest of its term, or for a year where nothing is left of that. */
+/** The contract that takes the place of `old`: for the rest of its term at the rent by then, or for a year where nothing is left of that. */
 export function successorOf(
   kind: MoveKind,
   old: ContractForm,
@@ -29,6 +30,7 @@ export function successorOf(
   const endTime = old.endTime > beginTime ? old.endTime : endOfWholeMonths(beginTime, 12)
   return {
     ...old,
+    ...risenRent(old, beginTime),
     ...NO_RENT_FREE,
     ...noSegments(),
     ...{ contractPid, beginTime, endTime, predictBeginTime: beginTime, predictEndTime: endTime },

@@ -133,10 +133,10 @@ export const agreedIn = ({
   ...(agreePeriodMonth && { periodMonth: agreePeriodMonth }),
 })
 
-/** The rent that a contract ends with, where it has risen since the first day. */
-function lastRent(form: ContractForm): Partial<ContractForm> {
+/** The rent of a contract on that day, where it has risen since the first one. */
+export function risenRent(form: ContractForm, day: string): Partial<ContractForm> {
   const { depositMonth, customizeInfoList, deposit } = form
-  const price = customizeInfoList.at(-1)?.price
+  const price = customizeInfoList.findLast(({ beginTime }) => beginTime <= day)?.price
   if (price === undefined || price === form.price) return {}
   return {
     price,
@@ -152,7 +152,7 @@ export function renewalOf(form: ContractForm, contractPid: string, today: string
   const endTime = endOfWholeMonths(beginTime, wishedMonths || 12 * year + month || 1)
   return {
     ...form,
-    ...lastRent(form),
+    ...risenRent(form, form.endTime),
     ...NO_RENT_FREE,
     ...noSegments(),
     ...{ contractPid, beginTime, endTime, predictBeginTime: beginTime, predictEndTime: endTime },
