@@ -20,6 +20,7 @@ import { draftQuery } from '@/areas/tenantContracts/rules/planQueries'
 import { PeriodMode } from '@/areas/tenantContracts/rules/periods'
 import { formVariants } from '@/areas/tenantContracts/rules/variant'
 import type { ContractFormQuery } from '@/areas/tenantContracts/screens'
+import { typedIn } from '@/components/form/typed'
 import { isRestored, useKeptDraft } from '@/components/form/useDraft'
 import { toastText } from '@/core/feedback'
 import { getNowDay } from '@/core/date'
@@ -66,7 +67,7 @@ async function startSigning() {
     renewal: { query: { id: contract.id } },
     sublet: {
       begin: (draft, form, quiteDate = getNowDay()) =>
-        beginSublet(draft, view, quiteDate, { kept: form && { form, quiteDate: getNowDay() } }),
+        beginSublet(draft, view, quiteDate, { kept: form && { chosen: typedIn(form), quiteDate: getNowDay() } }),
     },
     roomChange: {
       begin: draft =>

@@ -4,7 +4,6 @@ import type { LeavingQuit } from '@/areas/endings/flows/form/useQuitForm'
 import type { QuitChoices } from '@/areas/endings/flows/quitValues'
 import type { NewHouse } from '@/areas/endings/flows/useMeterCarryOver'
 import type { RefusedSublet } from '@/areas/tenantContracts/flows/begin'
-import type { ContractForm } from '@/areas/tenantContracts/rules/convert'
 import type { AliasTable } from '@/core/navigation'
 import type { MoveBillsInput } from './flows/useMoveBills'
 import type { BillChoices } from './flows/useMoveSettlement'
@@ -29,7 +28,7 @@ export const aliases = {
 export interface KeptSteps {
   quit?: QuitChoices
   /** Of a sublet, with the leaving day that it followed on. */
-  contract?: { form: ContractForm; quiteDate: string }
+  contract?: { chosen?: object; quiteDate?: string }
   bills?: BillChoices
 }
 

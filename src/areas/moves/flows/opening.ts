@@ -1,5 +1,6 @@
 import type { NewRenter } from '@/areas/afterRent/api/applications'
 import { addDays, later } from '@/areas/billPlan/rules/dates'
+import { lostRentsText } from '@/areas/billPlan/rules/stages'
 import type { CheckInRecord } from '@/areas/checkIns/api'
 import type { HouseEntry } from '@/areas/houses/api/houses'
 import { renterContrActauditView } from '@/areas/tenantContracts/api/audit'
@@ -12,6 +13,7 @@ import type { ContractDraft } from '@/areas/tenantContracts/flows/form/useContra
 import { loadHouse } from '@/areas/tenantContracts/flows/houseSearch'
 import { fromView } from '@/areas/tenantContracts/rules/convert'
 import { formatDate, getNowDay } from '@/core/date'
+import { toast } from '@/core/feedback'
 import { okReply } from '@/core/request'
 import type { MoveKind } from '../codes'
 import { contractAfter, leftFor, ofNewRenter, successorOf } from '../rules/successor'
@@ -73,18 +75,20 @@ export async function beginSublet(
   draft: ContractDraft,
   old: ContractView,
   quiteDate: string,
-  { renter, refused, kept }: { renter?: NewRenter; refused?: ContractView; kept: KeptSteps['contract'] },
+  { renter, refused, kept }: { renter?: NewRenter; refused?: ContractView; kept?: KeptSteps['contract'] },
 ): Promise<void> {
   const next = following('sublet', old, quiteDate)
   const start = refused
     ? { ...fromView(refused), contractPid: next.contractPid, contractNo: '' }
     : { ...next, ...ofNewRenter(renter) }
-  await draft.begin(start, old, { left: kept?.form, isSettled: Boolean(refused) })
-  const before = kept ?? (refused && { quiteDate: leftFor(refused) })
-  const { form } = draft
+  await draft.begin(start, old, { left: kept?.chosen, isSettled: Boolean(refused) })
+  const before = kept?.quiteDate ?? (refused && leftFor(refused))
+  const { form, term, isChosen } = draft
   // A first day that was chosen stays, as long as the old contract is over by then.
-  const followed = before && before.quiteDate !== quiteDate && following('sublet', old, before.quiteDate).beginTime
-  if (followed && (form.beginTime === followed || form.beginTime < next.beginTime))
-    await draft.term.pickBegin(next.beginTime)
+  const followed = before && before !== quiteDate && following('sublet', old, before).beginTime
+  if (followed && (form.beginTime === followed || form.beginTime < next.beginTime)) await term.pickBegin(next.beginTime)
+  else if (followed && !isChosen('beginTime')) await term.followBegin(followed)
   else if (!before && renter?.certificateNo) draft.tenant.verifyCertificate()
+  const toCome = fromView(old).customizeInfoList.filter(({ endTime }) => endTime >= next.beginTime)
+  if (!before && lostRentsText(toCome)) toast(lostRentsText(toCome), 3000)
 }

@@ -62,16 +62,16 @@ export function useContractForm(setup: FormSetup) {
 
   /**
    * Starts the form. With a `view`, the terms in `start` are those of that contract, and no price list replaces them.
-   * `isSettled`: staff have filled all of it in before. `left`: a form that was gone back from, with what people chose in it.
+   * `isSettled`: staff have filled all of it in before. `left`: what people had chosen when they went back from it.
    */
   async function begin(
     start: Partial<ContractForm>,
     view?: ContractView,
-    { left, isSettled = state.isStored }: { left?: ContractForm; isSettled?: boolean } = {},
+    { left, isSettled = state.isStored }: { left?: object; isSettled?: boolean } = {},
   ) {
     update(origin, { start: copyOf({ ...emptyForm(''), ...start }), view, isSettled })
     update(form, ownPlace(), ownSignature(), withoutProposed(start))
-    if (left) Object.assign(typedIn(form), typedIn(left))
+    Object.assign(typedIn(form), left)
     if (start.signer && !setup.editsSigner) tenant.adopt()
     state.isBegun.value = true
     await (setup.editsSigner ? config.loaded() : followHouses(view ? undefined : pick(form, ['price', 'periodMonth'])))
@@ -79,7 +79,6 @@ export function useContractForm(setup: FormSetup) {
       await periods.adopt()
       tenant.screen()
     }
-    if (left && left.beginTime !== form.beginTime) await term.followBegin(left.beginTime)
     if (left) await rent.refreshDynamic()
     isReady.value = true
   }

@@ -1,0 +1,26 @@
+import { ref } from 'vue'
+import { isRestored, useKeptDraft } from '@/components/form/useDraft'
+import type { ContractDraft } from './useContractForm'
+
+/**
+ * Begins the form of a screen, and puts back what was typed before the session ended. `begin` answers false when what
+ * it starts from couldn't be loaded. `name` says which form it is.
+ */
+export function useBeginning(draft: ContractDraft, name: string, begin: () => Promise<boolean | undefined>) {
+  const hasFailed = ref(false)
+  /** All that proposes something has done so, which would replace what is typed before. */
+  const isReady = ref(false)
+  const restore = useKeptDraft(name, draft.form)
+
+  async function load() {
+    hasFailed.value = false
+    hasFailed.value = !(await begin())
+    if (hasFailed.value) return
+    await draft.latest.settled()
+    restore()
+    isReady.value = true
+    if (isRestored(draft.form)) await draft.keepAsLeft()
+  }
+  void load()
+  return { hasFailed, isReady, load }
+}
