@@ -1,11 +1,11 @@
-import { okReply } from '@/core/request'
+import { isOk, okReply, type Envelope } from '@/core/request'
 import { listDeviceAuthAccounts, listEnabledDeviceBrands } from '../api/accounts'
 import { splitBrands, type BrandKind } from '../rules/brands'
 
-/** The brands that binding screens offer. It never fails: what can't be asked narrows nothing. */
-export async function loadBrands(kind: BrandKind): Promise<ReturnType<typeof splitBrands>> {
-  const accounts = (await okReply(listDeviceAuthAccounts()))?.data
-  if (!accounts) return splitBrands(kind, [])
+/** The brands that binding screens offer: all of them where it isn't known which the company has switched on. */
+export async function loadBrands(kind: BrandKind): Promise<Envelope<ReturnType<typeof splitBrands>>> {
+  const { data: accounts = [], ...reply } = await listDeviceAuthAccounts()
+  if (!isOk(reply)) return reply
   const enabled = (await okReply(listEnabledDeviceBrands()))?.data?.map(({ value }) => Number(value))
-  return splitBrands(kind, accounts, enabled)
+  return { ...reply, data: splitBrands(kind, accounts, enabled) }
 }
