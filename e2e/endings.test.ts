@@ -308,7 +308,10 @@ test('an agent’s quit of one room is refused, sent again and approved', async 
   await app.visit(`pages/approve/tenantDetail?id=${contract.id}&bizScene=${AuditScene.tenantQuit}`)
   await expect(screen.getByText('退租房间')).toBeVisible()
   playApproval(store, contract.id, AuditStatus.rejected)
+  // As long as nobody knows which rooms were meant, nothing is quit.
+  store.faults.add({ path: '/app2b/renter_contract/list_house', times: 1, status: 502 })
   await app.visit(`pages/contract/tenant/cancelRent?id=${contract.id}&renew=cancelRent&resubmit=1`)
+  await press('重新加载')
   await expect(app.page).toHaveURL(/roomCancelRent/)
   await expect(screen.getByText('赔偿金')).toBeVisible()
   await press('提交')

@@ -12,7 +12,7 @@ import { viewSettlement, type QuitBill, type QuitLine } from '../api'
 import type { SettledBefore } from '../rules/lineChanges'
 import type { QuitView } from '../rules/views'
 
-// What a form of an ending wants to know besides its record.
+// What a form of an ending wants to know besides its record. What it can't do without rejects where the connection is lost.
 
 const ALL = { current: 1, size: 500 } as const
 
@@ -37,8 +37,9 @@ export async function findApplication(
 /** The room's row in its contract, where the quit that waits or was refused last is that of one room. */
 export async function findLeavingRoom({ id, contratBreakId }: Pick<QuitView, 'id' | 'contratBreakId'>) {
   if (!contratBreakId) return undefined
-  const rows = (await okReply(listContractHouses({ ...ALL, contractId: id, isIncludeReduceLease: 1 })))?.data?.records
-  return rows?.find(row => row.id === contratBreakId)
+  const query = { ...ALL, contractId: id, isIncludeReduceLease: 1 } as const
+  const { data } = await listContractHouses(query, { silent: true })
+  return data?.records.find(row => row.id === contratBreakId)
 }
 
 /** A gateway may tell of lines without saying what they are for. */
@@ -48,7 +49,7 @@ const linesOf = ({ quitBillInfoList = [] }: Partial<QuitBill> = {}): QuitLine[] 
 /** How a tenant's quit that stands or was refused settles what. Some views of the contract leave its lines out. */
 export async function settledByContract({ id, stored }: QuitView): Promise<SettledBefore> {
   const query = { contractId: id, signType: SigningKind.other, contractType: 2 } as const
-  const { actualQuitBill: sent, originalQuitBill } = (await okReply(getContractBillSnapshot(query)))?.data ?? {}
+  const { actualQuitBill: sent, originalQuitBill } = (await getContractBillSnapshot(query, { silent: true })).data ?? {}
   const [lines, worked] = [linesOf(sent), linesOf(originalQuitBill)]
   return {
     lines: lines.length ? lines : (stored?.billDetails ?? []),
@@ -60,7 +61,7 @@ export async function settledByContract({ id, stored }: QuitView): Promise<Settl
 
 /** The same for an owner's contract and for a stay. */
 export async function settledAlone({ id, stored }: QuitView): Promise<SettledBefore> {
-  const sent = (await okReply(viewSettlement({ id })))?.data
+  const { data: sent } = await viewSettlement({ id })
   const lines = linesOf(sent)
   return { lines: lines.length ? lines : (stored?.billDetails ?? []), handling: sent?.renterPayMethodType }
 }

@@ -1,6 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { askDecision } from '@/components/configured/useDecision'
-import { okReply } from '@/core/request'
 import { getMeterTransfer, type MeterTransfer, type QuitLine } from '../api'
 import { kindsIn, withCarryOver } from '../rules/carryOver'
 import { meterCarryOver } from '../rules/decisions'
@@ -22,11 +21,12 @@ export function useMeterCarryOver(to: NewHouse | undefined) {
   async function load({ houseId, housePid }: QuitView) {
     if (!to || !houseId) return
     const origin = { originDeviceHouseId: houseId, originDeviceHousePid: housePid }
-    const [{ deviceList, isEdit }, reply] = await Promise.all([
+    const query = { ...origin, newDeviceHouseId: to.houseId, newDeviceHousePid: to.housePid }
+    const [{ deviceList, isEdit }, { data = {} }] = await Promise.all([
       askDecision(meterCarryOver, to.deptId),
-      okReply(getMeterTransfer({ ...origin, newDeviceHouseId: to.houseId, newDeviceHousePid: to.housePid })),
+      getMeterTransfer(query, { silent: true }),
     ])
-    transfer.value = reply?.data ?? {}
+    transfer.value = data
     isEditable.value = isEdit
     usual.value = kinds.value.map(({ id }) => id).filter(id => deviceList.includes(id))
   }

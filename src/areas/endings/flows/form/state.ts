@@ -1,4 +1,4 @@
-import { reactive, shallowRef } from 'vue'
+import { reactive, ref, shallowRef } from 'vue'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { useDictionary } from '@/components/form/useDictionary'
 import { useDraft } from '@/components/form/useDraft'
@@ -6,8 +6,9 @@ import { useLatest } from '@/components/form/useLatest'
 import { forHolders, useRecord } from '@/components/frame/useRecord'
 import { buildSettings } from '@/core/settings'
 import type { Template } from '@/areas/signing/api'
-import type { SettledBefore } from '../../rules/lineChanges'
-import type { Applied } from '../lookups'
+import { settledIn, type SettledBefore } from '../../rules/lineChanges'
+import type { QuitView } from '../../rules/views'
+import { findLeavingRoom, type Applied } from '../lookups'
 import { noChoices, type QuitEntry, type QuitFields } from '../quitValues'
 import { useMeterCarryOver } from '../useMeterCarryOver'
 import type { QuitVariant } from '../variant'
@@ -22,15 +23,35 @@ export function createState(variant: QuitVariant, entry: QuitEntry) {
   // The forms of one contract's end differ in what they settle.
   useDraft(`quit/${[title, id, again, type, roomQuitId, nextBegin].join('/')}`, chosen)
 
-  const record = useRecord(forHolders(marks, title, () => variant.view({ id })))
+  const settled = shallowRef<SettledBefore>()
+  const refusedRoomId = ref<string>()
+  const carryOver = useMeterCarryOver(entry.movesTo)
+  /** The form opens with all of it or not at all, for without it something else would be settled. */
+  async function prepare(view: QuitView) {
+    refusedRoomId.value = again === 'refused' ? (await findLeavingRoom(view))?.id : undefined
+    if (refusedRoomId.value) return
+    if (again) settled.value = entry.start ? settledIn(entry.start) : await variant.settled?.(view)
+    await carryOver.load(view)
+  }
+  let isPrepared = false
+  const record = useRecord(
+    forHolders(marks, title, async () => {
+      const reply = await variant.view({ id })
+      if (reply.data && !isPrepared) await prepare(reply.data)
+      isPrepared ||= !!reply.data
+      return reply
+    }),
+  )
   const deptId = () => record.data?.deptId
   return {
     ...{ variant, entry, record, deptId, chosen },
     /** The tenant's, which the quit may carry out. */
     application: shallowRef<Applied>(),
     /** What the quit that stands or was refused has settled. */
-    settled: shallowRef<SettledBefore>(),
-    carryOver: useMeterCarryOver(entry.movesTo),
+    settled,
+    /** The quit that was refused is that of one room. */
+    refusedRoomId,
+    carryOver,
     /** For the leaver's confirmation; undefined until they have come. */
     templates: shallowRef<Template[]>(),
     config: useFieldConfig(settings, () => (settings ? deptId() : undefined), {} as QuitFields),

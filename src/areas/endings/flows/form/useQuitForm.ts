@@ -6,9 +6,8 @@ import { toast } from '@/core/feedback'
 import { useScreen } from '@/core/navigation'
 import type { QuitRequest } from '../../api'
 import { QuitType } from '../../codes'
-import { settledIn } from '../../rules/lineChanges'
 import type { QuitView } from '../../rules/views'
-import { findApplication, findLeavingRoom, type Applied } from '../lookups'
+import { findApplication, type Applied } from '../lookups'
 import type { QuitEntry } from '../quitValues'
 import type { WorkedOut } from '../saving'
 import type { SettlementSide } from '../useSettlement'
@@ -44,20 +43,17 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
 
   /** Asks for whatever the form follows from, and for the lines last: they follow from all of it. */
   async function start(view: QuitView) {
-    const { again, roomQuitId } = entry
-    const refusedRoomId = again === 'refused' && (await findLeavingRoom(view))?.id
+    const { roomQuitId } = entry
+    const refusedRoomId = state.refusedRoomId.value
     if (refusedRoomId)
       return void redirect('pages/contractSubcontract/tenant/roomCancelRent', {
         ...{ id: refusedRoomId, resubmit: '1', contratBreakId: refusedRoomId },
       })
     const asksApplication = has('application') && (roomQuitId || !stored.value)
-    const [applied, settled] = await Promise.all([
+    const [applied] = await Promise.all([
       asksApplication ? findApplication(view, roomQuitId) : undefined,
-      again && (entry.start ? settledIn(entry.start) : variant.settled?.(view)),
       config.loaded(),
-      state.carryOver.load(view),
     ])
-    state.settled.value = settled
     state.application.value = applied
     if (applied && !roomQuitId) chosen.takesApplication ??= await agreesToTake(applied)
     await lines.workOut()
