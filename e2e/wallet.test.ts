@@ -180,6 +180,31 @@ test('whoever leaves a withdrawal that is being confirmed is kept from making it
   expect(total('w-main')).toBe(before - 30_000)
 })
 
+test('a withdrawal that ends while its payer works for another company is told once', async ({ app }) => {
+  const { page, screen } = app
+  const { tap, sees, enterCode, beginWithdrawal } = wallet(app)
+  const notes = () => page.evaluate(() => localStorage.getItem('device.unsettledPayments'))
+  await app.signIn()
+  await beginWithdrawal('w-main')
+  await enterCode()
+  let answer = () => {}
+  const answered = new Promise<void>(resolve => (answer = resolve))
+  await page.route(`**${CONFIRM}`, route => answered.then(() => route.continue()))
+  await tap('确认信息并提现')
+  await tap('返回')
+  await sees('正在提交，请稍候')
+  await tap('返回')
+  await tap('我知道了')
+  await app.follow('pages/mine/other-companies')
+  await screen.getByText('栖木公寓').click()
+  await app.agree()
+  await sees('切换成功')
+  expect(await notes()).toContain('提现300元')
+  answer()
+  await sees('「青禾公寓总账户」提现300元已成功，请勿重复提交。')
+  expect(await notes()).toBe('[]')
+})
+
 test('a withdrawal without a code is made once, offline, tapped twice and with its reply lost', async ({ app }) => {
   const { page, screen, store } = app
   const { tap, sees, total, beginWithdrawal } = wallet(app)

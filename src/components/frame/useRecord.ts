@@ -1,4 +1,4 @@
-import { ref, shallowRef } from 'vue'
+import { onScopeDispose, ref, shallowRef } from 'vue'
 import type { Mark } from '@/core/marks'
 import { changeCount, isOk, type Envelope } from '@/core/request'
 import { hasMark } from '@/core/session'
@@ -40,8 +40,12 @@ export function useRecord<Data>(
   const isOld = ref(false)
   let newest = 0
   let known = 0
+  let isLeft = false
+  onScopeDispose(() => (isLeft = true), true)
 
   async function load(keep = (fill: () => void) => fill()) {
+    // Work that ends after its screen was left needs no record, and may end in another company.
+    if (isLeft) return
     const mine = ++newest
     const changes = changeCount()
     isOld.value = !!data.value && changes !== known

@@ -17,6 +17,8 @@ import { TransactionStatus } from '../codes'
 export type Trace = string | { accountId: string; sentAt: number }
 
 interface Note {
+  /** Who pays, and for which company: a reply may come when they work for another one. */
+  owner: string
   trace: Trace
   /** What was to be paid. */
   label: string
@@ -29,19 +31,17 @@ export const isUnanswered = (outcome: Outcome<unknown>, wasOnline: boolean): boo
   outcome.kind === 'unknown' ||
   (outcome.kind === 'refused' && wasOnline && (!outcome.code || isServiceFailure(outcome)))
 
-const keyOfUser = () => `unsettledPayments.${session.owner()}`
-const read = () => deviceStorage.get<Note[]>(keyOfUser()) ?? []
+const KEY = 'unsettledPayments'
+const read = () => deviceStorage.get<Note[]>(KEY) ?? []
 const isSame = (one: Trace, other: Trace) => JSON.stringify(one) === JSON.stringify(other)
+const others = (trace: Trace) => read().filter(note => !isSame(note.trace, trace))
 
 const isNoted = (trace: Trace) => read().some(note => isSame(note.trace, trace))
 
 export const noteUnsettled = (trace: Trace, label: string) =>
-  deviceStorage.set(keyOfUser(), [...read().filter(note => !isSame(note.trace, trace)), { trace, label }])
+  deviceStorage.set(KEY, [...others(trace), { owner: session.owner(), trace, label }])
 
-export function forgetUnsettled(trace: Trace): void {
-  const rest = read().filter(note => !isSame(note.trace, trace))
-  deviceStorage.set(keyOfUser(), rest.length ? rest : undefined)
-}
+export const forgetUnsettled = (trace: Trace) => deviceStorage.set(KEY, others(trace))
 
 /** What is being sent just now, with the number of its session: what that has turned away never ends. */
 const beingSent = new Map<Trace, number>()
@@ -96,7 +96,7 @@ export async function tellPaid(label: string): Promise<void> {
 
 /** Tells how they ended, that they are under way, or that nobody knows. For the screens from which a payment would be made again. */
 export async function reportUnsettled(): Promise<void> {
-  for (const { trace, label } of read()) {
+  for (const { trace, label } of read().filter(({ owner }) => owner === session.owner())) {
     const standing = await standingOf(trace)
     if (standing === TransactionStatus.running) {
       if (await awaitEnd(trace, label)) return reportUnsettled()
