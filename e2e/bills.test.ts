@@ -171,7 +171,7 @@ test('a flow is entered into the books', async ({ app }) => {
   expect(store.billFlows.by('bill', sample(app, '水费、电费').id)[0]!.entry).toBeDefined()
 })
 
-test('the parts of a split add up, and are merged again', async ({ app }) => {
+test('the parts of a split add up, and are merged again, also where a reply is lost', async ({ app }) => {
   const { screen, store } = app
   await openBill(app, '水费、电费')
   const { id } = sample(app, '水费、电费')
@@ -192,9 +192,16 @@ test('the parts of a split add up, and are merged again', async ({ app }) => {
   await more(app, '账单合并')
   await screen.locator('.tick-row', { hasText: '(2/2)' }).getByRole('checkbox').click()
   await button(app, '下一步').click()
+  store.faults.add({ path: '/app2b/bill/combine', times: 1, loseReply: true })
   await button(app, '保存').click()
   await expect(head(app)).toContainText('待收(元)262.00')
   expect(store.bills.get(id)!.lines).toHaveLength(4)
+
+  await more(app, '账单拆分')
+  store.faults.add({ path: '/app2b/bill/split', times: 1, loseReply: true })
+  await button(app, '保存').click()
+  await told(app, '账单已更新，请核对')
+  await expect(head(app)).toContainText('(1/2)')
 })
 
 test('a locked bill can only be unlocked', async ({ app }) => {

@@ -21,6 +21,14 @@ it('keeps what was ticked across filters, as the list last showed it', () => {
   expect(selection.rows).toEqual([bill('a', 40)])
 })
 
+it('drops what has left a list of which nothing else counts', () => {
+  const rows = shallowRef([bill('a'), bill('b')])
+  const selection = useSelection({ rows: () => rows.value, key: row => row.id, onlyListed: true })
+  selection.toggleAll()
+  rows.value = [bill('a', 200), bill('c')]
+  expect(selection.rows).toEqual([bill('a', 200)])
+})
+
 it('ticks later rows only after all were asked for, not where each was ticked by hand', () => {
   const rows = shallowRef([bill('a')])
   const selection = useSelection({ rows: () => rows.value, key: row => row.id, grows: true })

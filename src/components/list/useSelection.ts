@@ -10,6 +10,8 @@ export interface SelectionOptions<Row> {
   chosen?: readonly Row[]
   /** "全选" means whatever is listed: rows that come later are ticked too, until one is unticked, and hidden ones aren't. */
   grows?: boolean
+  /** What leaves the list isn't chosen any more: somebody may have changed or removed it. */
+  onlyListed?: boolean
 }
 
 /** The rows that the user has ticked. They stay chosen while other pages, filters or keywords hide them. */
@@ -19,6 +21,7 @@ export function useSelection<Row>({
   selectable = () => true,
   chosen = [],
   grows = false,
+  onlyListed = false,
 }: SelectionOptions<Row>) {
   const kept = shallowReactive(new Map(chosen.map(row => [key(row), row])))
   const offered = computed(() => rows().filter(selectable))
@@ -35,7 +38,7 @@ export function useSelection<Row>({
     () => [...rows()],
     listed => {
       const ticked = listed.filter(row => takesAll || has(row))
-      if (takesAll) kept.clear()
+      if (takesAll || onlyListed) kept.clear()
       ticked.forEach(row => set(row, true))
     },
     { flush: 'sync', immediate: true },

@@ -24,18 +24,13 @@ interface BatchOptions<Row> extends Pick<SelectionOptions<Row>, 'rows' | 'select
 /** The user says what is to be done, ticks the rows, and has it done. */
 export function useBatch<Row extends { id: string }>({ kinds, criteria, reload, ...list }: BatchOptions<Row>) {
   const kind = shallowRef<BatchKind<Row>>()
-  const selection = useSelection<Row>({ ...list, key: row => row.id })
+  const selection = useSelection<Row>({ ...list, key: row => row.id, onlyListed: true })
 
   function leave() {
     kind.value = undefined
     selection.clear()
   }
   watch(() => JSON.stringify(criteria()), leave)
-  // A save without a reply may have gone through: what a reload no longer brings isn't sent again.
-  watch(list.rows, listed => {
-    const ids = new Set(listed.map(({ id }) => id))
-    selection.keys.filter(id => !ids.has(id)).forEach(selection.remove)
-  })
   useStepBack(computed({ get: () => kind.value !== undefined, set: leave }))
 
   const { busy, submit } = useSubmit(async () => {

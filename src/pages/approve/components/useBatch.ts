@@ -11,18 +11,10 @@ import { useScreen } from '@/core/navigation'
 /** Choosing several waiting approvals for one decision. */
 export function useBatch(list: PagedList<ApprovalRow>) {
   const isOn = ref(false)
-  const selection = useSelection({ rows: () => list.rows, key: row => row.auditInstanceId, grows: true })
+  const selection = useSelection({ rows: () => list.rows, key: row => row.auditInstanceId, grows: true, onlyListed: true })
   useStepBack(isOn)
 
   watch(isOn, selection.clear)
-  // Nothing is decided that the user can't see.
-  watch(
-    () => list.rows,
-    rows => {
-      for (const id of selection.keys) if (!rows.some(row => row.auditInstanceId === id)) selection.remove(id)
-    },
-  )
-
   // One that was withdrawn meanwhile has the whole batch refused.
   useScreen().onDoubt(() => void (isOn.value && list.reload()))
 

@@ -1,4 +1,5 @@
 import { computed, reactive, ref } from 'vue'
+import { sumOf } from '@/areas/bills/rules/amounts'
 import {
   applyReceipt,
   getReceiptView,
@@ -20,7 +21,7 @@ import { toast } from '@/core/feedback'
 import { toYuan, type Fen } from '@/core/money'
 import { useScreen } from '@/core/navigation'
 import { isGoodPhone } from '@/core/phone'
-import { outcomeOf, type Envelope } from '@/core/request'
+import { okReply, outcomeOf, type Envelope } from '@/core/request'
 
 type Form = ReceiptForm & { lines: ReceiptItem[] }
 
@@ -45,16 +46,19 @@ const rulesOf = ({ lines }: Form): FormRules<Form> => [
   }),
 ]
 
-/** Whether it was done; the back end's reason stands behind the failure. */
+/** How it went; the back end's reason stands behind the failure. */
 async function attempt<Data>(request: Promise<Envelope<Data>>) {
   const outcome = await outcomeOf(request)
   if (outcome.kind === 'refused') toast(`开收据失败!${outcome.msg ?? ''}`)
-  return outcome.kind === 'done' ? outcome : undefined
+  return outcome
 }
+
+/** What can still be receipted, whichever way the money goes. */
+const restOf = (lines: readonly ReceiptItem[]) => sumOf(lines, line => Math.abs(line.availableAmount))
 
 /** The form that applies for a receipt over fee lines, issues one, or does both. */
 export function useReceiptForm() {
-  const { query, input, redirect } = useScreen<'pages/receipt/confirmReceiptInfo'>()
+  const { query, input, finish, redirect } = useScreen<'pages/receipt/confirmReceiptInfo'>()
   const idList = query.source ? input?.receiptIdList : undefined
   /** Set once there is a receipt, so that an issue that has failed is tried again on the same one. */
   const id = ref(idList?.length ? undefined : (query.id ?? ''))
@@ -101,19 +105,30 @@ export function useReceiptForm() {
   })
 
   const { check } = useForm(form, () => rulesOf(form))
+  /** Without a reply the lines themselves tell: those that were applied for leave less for another receipt. */
+  async function isAppliedFor(lines: readonly ReceiptItem[]): Promise<boolean> {
+    const now = (await okReply(previewReceiptApply({ idList: idList! }, { silent: true })))?.data
+    return !!now && restOf(now.receiptDetailList) < restOf(lines)
+  }
+
   const { busy, submit } = useSubmit(async (issues: boolean) => {
     if (!check()) return false
     const { lines, ...content } = form
     const items = lines.map(line => ({ ...line, originalMoney: null }))
     if (id.value === undefined) {
       const applied = await attempt(applyReceipt({ ...content, receiptApplyDetailList: items }, { silent: true }))
-      if (!applied) return false
+      if (applied.kind === 'unknown' && (await isAppliedFor(lines))) {
+        toast('收据已申请，请在收据记录中核对')
+        finish()
+        return true
+      }
+      if (applied.kind !== 'done') return false
       id.value = applied.data
     }
     // A receipt whose id isn't told has been applied for, but can't be issued from here.
     const isIssued = issues && !!id.value
     const issuing = { ...content, id: id.value ?? '', receiptIssueDetailList: items }
-    if (isIssued && !(await attempt(issueReceipt(issuing, { silent: true })))) return false
+    if (isIssued && (await attempt(issueReceipt(issuing, { silent: true }))).kind !== 'done') return false
     toast(isIssued ? '收据开具成功' : '申请开收据成功')
     redirect('pages/receipt/receiptResult', {}, { id: id.value ?? '', isIssued })
     return true
