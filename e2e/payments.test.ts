@@ -284,6 +284,17 @@ test('a batch pays offline what is still open; a paid application is paid again,
   await sees('共3笔，合计付款')
   await screen.getByText('支付途径').click()
   await tap('现金')
+  const withdrawn = all().find(({ money }) => money === 30_000)!
+  withdrawn.ended = { time: 1, reason: '不再需要' }
+  await tap('确认已付')
+  await sees(/已是「无效」状态/)
+  await tap('返回')
+  await app.agree()
+  await expect(screen.getByText(/已选3笔/)).toBeVisible()
+  await tap('批量线下已付')
+  await sees('共2笔，合计付款')
+  await screen.getByText('支付途径').click()
+  await tap('现金')
   await tap('确认已付')
   await sees('操作成功')
   const { pending, paid } = ApplicationStatus

@@ -123,8 +123,20 @@ function screenOf(context: ScreenContext) {
         { flush: 'post' },
       )
     },
-    /** Runs when its record may have changed behind the screen on top: after a save that was refused or had no reply. */
-    onDoubt: (handler: () => void) => void watch(showings, () => context.active.value && handler(), { flush: 'post' }),
+    /** Runs when its record may have changed: after a save, here or above, that was refused or had no reply. */
+    onDoubt: (handler: () => void) => {
+      let isDue = false
+      watch(
+        [showings, context.active],
+        ([now, active], [before]) => {
+          isDue ||= now !== before
+          if (!isDue || !active) return
+          isDue = false
+          handler()
+        },
+        { flush: 'post' },
+      )
+    },
     onHide: (handler: () => void) => {
       watch(
         context.active,

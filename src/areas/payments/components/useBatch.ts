@@ -3,6 +3,7 @@ import { useSubmit } from '@/components/form/useSubmit'
 import { useSelection, type SelectionOptions } from '@/components/list/useSelection'
 import { useStepBack } from '@/components/overlay/useStepBack'
 import type { Mark } from '@/core/marks'
+import { useScreen } from '@/core/navigation'
 import { hasMark } from '@/core/session'
 
 /** Something that a list does with several rows at once. */
@@ -32,6 +33,8 @@ export function useBatch<Row extends { id: string }>({ kinds, criteria, reload, 
   }
   watch(() => JSON.stringify(criteria()), leave)
   useStepBack(computed({ get: () => kind.value !== undefined, set: leave }))
+  // One that a colleague has paid or withdrawn meanwhile has the whole batch refused.
+  useScreen().onDoubt(() => void (kind.value && reload()))
 
   const { busy, submit } = useSubmit(async () => {
     if (!(await kind.value?.run(selection.rows as Row[]))) return

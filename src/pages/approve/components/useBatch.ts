@@ -11,7 +11,12 @@ import { useScreen } from '@/core/navigation'
 /** Choosing several waiting approvals for one decision. */
 export function useBatch(list: PagedList<ApprovalRow>) {
   const isOn = ref(false)
-  const selection = useSelection({ rows: () => list.rows, key: row => row.auditInstanceId, grows: true, onlyListed: true })
+  const selection = useSelection({
+    rows: () => list.rows,
+    key: row => row.auditInstanceId,
+    grows: true,
+    onlyListed: true,
+  })
   useStepBack(isOn)
 
   watch(isOn, selection.clear)
