@@ -4,6 +4,7 @@ import { loadEmployee } from '@/areas/accounts/flows/employee'
 import { useOwnerForm, type OwnerContractDraft } from '@/areas/ownerContracts/flows/form/useOwnerForm'
 import { OwnerMode } from '@/areas/ownerContracts/codes'
 import { modeOf } from '@/areas/ownerContracts/rules/form'
+import { CertificateKind } from '@/areas/people/codes'
 import { isRestored, useKeptDraft } from '@/components/form/useDraft'
 import { session } from '@/core/session'
 import { everyOrder, startForms } from '../../testForms'
@@ -88,4 +89,29 @@ it('charges a fee beside a shared income for as long as the contract lasts', asy
     ...[share, longer],
   ])
   expect([otherExpenses, deposit]).toMatchObject([[{ beginTime: '2027-01-01', endTime: '2029-12-31' }], 0])
+})
+
+it('keeps the kind of a certificate over a slip to shared income and a lost session, and the owner as their payee', async () => {
+  const { fill } = await startSigning()
+  const { passport, identityCard } = CertificateKind
+  const name: Act = ({ form }) =>
+    void Object.assign(form.owner, {
+      ...{ name: '李明', phone: '13700001234', certificateType: passport, certificateNo: 'E12345678' },
+    })
+  const correct: Act = ({ form }) => void Object.assign(form.owner, { name: '黎明', certificateNo: 'E12345679' })
+  const { contractSignerForm: shared } = await fill({}, [
+    ...[name, switchTo(OwnerMode.sharedRent), () => session.end()],
+  ])
+  expect(shared.certificateType).toBe(identityCard)
+  const { contractSignerForm: owner } = await fill({}, [switchTo(OwnerMode.fixedRent), correct])
+  expect(owner).toMatchObject({
+    ...{ certificateType: passport, payeeName: '黎明', payeePhone: '13700001234' },
+    ...{ payeeIdType: passport, payeeIdNo: 'E12345679' },
+  })
+  const { contractSignerForm: apart } = await fill({}, [
+    name,
+    ({ form }) => void (form.owner.payeeName = '王芳'),
+    correct,
+  ])
+  expect(apart).toMatchObject({ payeeName: '王芳', payeeIdNo: '' })
 })

@@ -3,11 +3,9 @@ import type { EnterpriseMember, Member } from '@/areas/people/api/customers'
 import { CertificateKind, Sex } from '@/areas/people/codes'
 import { otherFiles, photoFiles, photoSchemes, photosFromFiles, type IdentityPhotos } from '@/areas/people/rules/photos'
 import { filledOf } from '@/areas/tenantContracts/rules/people'
-import { contactPhone } from '@/areas/tenantContracts/rules/record'
 import type { FileRecord } from '@/core/api/files'
 import { normalizeCertificateNo } from '@/core/certificate'
-import { copyOf, pick, update } from '@/core/copy'
-import { isGoodPhone } from '@/core/phone'
+import { copyOf, pick } from '@/core/copy'
 import type { OwnerEdit } from '../api/operations'
 import type { OwnerSigner } from '../api/record'
 import { emptyOwner, isCompany } from './record'
@@ -17,6 +15,10 @@ export interface OwnerDraft extends OwnerSigner {
   isProxy: 0 | 1
   photos: IdentityPhotos
   agentPhotos: IdentityPhotos
+  /** The numbers that they came with, from a contract or as a former customer, and of what kind these are. */
+  onRecord?: Partial<OwnerSigner>
+  /** A company's number while the owner is a person, and the other way round. */
+  otherNo?: string
 }
 
 export const hasAgent = (owner: OwnerDraft): boolean => isCompany(owner) || owner.isProxy === 1
@@ -49,7 +51,14 @@ const papersOf = (draft: OwnerDraft): FileRecord[] => [
 ]
 
 export function ownerToWire(draft: OwnerDraft): OwnerSigner {
-  const { isProxy: _isProxy, photos: _photos, agentPhotos: _agentPhotos, ...owner } = draft
+  const {
+    isProxy: _isProxy,
+    photos: _photos,
+    agentPhotos: _agentPhotos,
+    onRecord: _onRecord,
+    otherNo: _otherNo,
+    ...owner
+  } = draft
   return {
     ...owner,
     certificateNo: normalizeCertificateNo(owner.certificateNo, owner.certificateType),
@@ -67,20 +76,6 @@ export function toOwnerEdit(draft: OwnerDraft, before: readonly FileRecord[]): O
   const papers = [...papersOf(draft), ...others]
   const rmPicVideoIdList = before.flatMap(({ id }) => (papers.some(file => file.id === id) ? [] : id))
   return { ...ownerToWire(draft), isProxy: draft.isProxy, fileIds: papers, picVideoList: papers, rmPicVideoIdList }
-}
-
-/** Until somebody else is named, the owner is the payee. */
-export function fillPayee(owner: OwnerDraft): void {
-  owner.payeeName ||= owner.name
-  if (owner.payeeName !== owner.name) return
-  const phone = contactPhone(owner)
-  if (isGoodPhone(phone)) owner.payeePhone ||= phone
-  if (!owner.payeeIdNo || owner.payeeIdNo === owner.certificateNo)
-    update(owner, {
-      payeeIdType: owner.certificateType,
-      payeeIdNo: owner.certificateNo,
-      payeeGender: owner.gender,
-    })
 }
 
 /** The payee's account is the owner's own, as far as it is still empty. */
@@ -134,11 +129,11 @@ export function withCustomer(
       gender: known.gender ?? Sex.male,
       certificateType: keepsCertificate ? draft.certificateType : (certificateType ?? draft.certificateType),
       certificateNo: keepsCertificate ? draft.certificateNo : customer.certificateNo,
+      payeeName: known.payeeName || known.name,
     },
     flag(!isCompany(draft) && Boolean(known.managerName && known.managerPhone)),
   )
   taken.photos = photosFromFiles(customer.fileList, schemeOf(draft), draft.photos)
   taken.agentPhotos = photosFromFiles(customer.fileList, photoSchemes.principal, draft.agentPhotos)
-  fillPayee(taken)
   return taken
 }

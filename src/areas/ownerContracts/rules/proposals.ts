@@ -6,6 +6,7 @@ import type { Fen } from '@/core/money'
 import type { OwnerMode } from '../codes'
 import type { OwnerFields } from './fields'
 import { isShared, type OwnerForm } from './form'
+import { choicesIn, type OwnerChoices } from './proposedOwner'
 
 // What an owner's contract says until somebody chooses otherwise.
 
@@ -13,7 +14,7 @@ const proposedFields = [
   ...(['contractMode', 'depositMonth', 'periodMonth', 'deposit', 'payPattern', 'payPatternValue'] as const),
   ...(['freePeriodPosition', 'isProduceRentDeposit', 'otherExpenses'] as const),
   ...(['isWholeAllocation', 'wholeAllocationPercent', 'handlingFeeBearType', 'costAllocation'] as const),
-  ...(['contractMedium', 'templateId', 'certPlatform', 'sendFlg'] as const),
+  ...(['contractMedium', 'templateId', 'certPlatform', 'sendFlg', 'owner'] as const),
 ] satisfies (keyof OwnerForm)[]
 
 export type ProposedTerms = Pick<OwnerForm, (typeof proposedFields)[number]> & {
@@ -22,14 +23,16 @@ export type ProposedTerms = Pick<OwnerForm, (typeof proposedFields)[number]> & {
 }
 
 /** What the form keeps of a record, whose other fields are one more source of proposals. */
-export function withoutProposed(terms: OwnerForm): Omit<OwnerForm, keyof ProposedTerms> {
+export function withoutProposed(terms: OwnerForm) {
   const rest: Partial<OwnerForm> = { ...terms }
   for (const field of proposedFields) delete rest[field]
-  return rest as Omit<OwnerForm, keyof ProposedTerms>
+  return { ...(rest as Omit<OwnerForm, keyof ProposedTerms>), ownerChoices: choicesIn(terms.owner) }
 }
 
 /** The form, with what people chose that its terms follow from. */
 export interface DraftForm extends OwnerForm, ProposedTerms {
+  /** What was entered of the owner. */
+  ownerChoices: OwnerChoices
   /** What was done to the fees, beside a fixed rent and beside a shared income. */
   feeChanges: Partial<Record<OwnerMode, Change<ContractFee>[]>>
   /** The rent and the terms that the stages or scattered periods were made for. */

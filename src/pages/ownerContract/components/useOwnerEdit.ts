@@ -4,7 +4,11 @@ import { OwnerStatus } from '@/areas/ownerContracts/codes'
 import type { OwnerContract } from '@/areas/ownerContracts/flows/record'
 import { mayEditUnsignedOwner } from '@/areas/ownerContracts/rules/decisions'
 import type { OwnerFields } from '@/areas/ownerContracts/rules/fields'
-import { ownerDraft, toOwnerEdit, type OwnerDraft } from '@/areas/ownerContracts/rules/owner'
+import { ownerWith } from '@/areas/ownerContracts/flows/form/ownerWith'
+import { isShared } from '@/areas/ownerContracts/rules/form'
+import { ownerDraft, toOwnerEdit } from '@/areas/ownerContracts/rules/owner'
+import { choicesIn, type OwnerChoices, type OwnerSetting } from '@/areas/ownerContracts/rules/proposedOwner'
+import { ContractMedium } from '@/areas/tenantContracts/codes'
 import { parties } from '@/areas/contracts/rules/parties'
 import { isVerified } from '@/areas/people/flows/identity'
 import { rulingDepartment } from '@/areas/people/flows/ownStaff'
@@ -19,7 +23,17 @@ import { hasMark } from '@/core/session'
 
 /** The owner's tab while it is edited. It works on a copy, which outlives every reload of the contract. */
 export function useOwnerEdit(record: RecordState<OwnerContract>, fields: () => OwnerFields) {
-  const draft = ref<OwnerDraft>()
+  const setting = computed((): OwnerSetting => ({
+    fields: fields(),
+    isShared: Boolean(record.data && isShared(record.data)),
+    isElectronic: record.data?.contractMedium === ContractMedium.electronic,
+    isSaved: true,
+  }))
+  const chosen = ref<OwnerChoices>()
+  const draft = computed({
+    get: () => chosen.value && ownerWith(chosen.value, () => setting.value),
+    set: owner => (chosen.value = owner && choicesIn(owner)),
+  })
   const { check } = useForm({}, [])
   const allowsUnsigned = useDecision(mayEditUnsignedOwner, () => record.data && rulingDepartment(record.data.deptId))
 
@@ -46,6 +60,7 @@ export function useOwnerEdit(record: RecordState<OwnerContract>, fields: () => O
 
   return {
     draft,
+    setting,
     mayEdit,
     busy,
     submit,

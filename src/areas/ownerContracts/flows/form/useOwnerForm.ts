@@ -41,7 +41,8 @@ import {
   type Origin,
   type OwnerForm,
 } from '../../rules/form'
-import { fillPayee } from '../../rules/owner'
+import type { OwnerDraft } from '../../rules/owner'
+import { choicesIn, type OwnerSetting } from '../../rules/proposedOwner'
 import {
   charged,
   proposedDeposit,
@@ -53,6 +54,7 @@ import {
 } from '../../rules/proposals'
 import { DELAYED_FOR_ENTERPRISES, delayForEnterprise, followTerm } from '../../rules/split'
 import type { OwnerFormInput } from '../../screens'
+import { ownerWith } from './ownerWith'
 import { useOwnerRent } from './useOwnerRent'
 
 export type OwnerContractDraft = ReturnType<typeof useOwnerForm>
@@ -85,6 +87,13 @@ export function useOwnerForm(origin: Origin) {
     changes => (form.feeChanges[form.contractMode] = [...changes]),
   )
 
+  const ownerSetting = computed((): OwnerSetting => ({
+    fields: fields.value,
+    isShared: isShared(form),
+    isElectronic: form.contractMedium === Medium.electronic,
+  }))
+  const owner = computed(() => ownerWith(form.ownerChoices, () => ownerSetting.value))
+
   const choices: Choices<Plain, ProposedTerms> = useChoices<Plain, ProposedTerms>(
     { ...withoutProposed(blankForm(getNowDay())), feeChanges: {} },
     {
@@ -111,6 +120,7 @@ export function useOwnerForm(origin: Origin) {
         ),
       ...proposeFrom(['contractMedium', 'templateId'], () => medium.proposed.value),
       ...proposeFrom(['certPlatform', 'sendFlg'], () => medium.beside.value),
+      owner: () => owner.value,
     },
     [
       ['depositMonth', 'periodMonth'],
@@ -262,7 +272,6 @@ export function useOwnerForm(origin: Origin) {
     if (house?.buildingInfoId) await takeRoomOfBuilding(house.buildingInfoId, house.housePid)
     if (lead) {
       update(form.owner, filledOf({ name: lead.name, phone: lead.originPhone, gender: lead.gender }))
-      fillPayee(form.owner)
       if (lead.deptId && lead.deptId !== form.deptId)
         update(form, { deptId: lead.deptId, deptName: lead.deptName ?? '' })
       rent.quickYear = yearsWished(lead)
@@ -274,6 +283,8 @@ export function useOwnerForm(origin: Origin) {
 
   return {
     ...{ form, origin, config, fields, rent, templates: medium.templates, isStored, isRemade, keepsDocument },
+    ownerSetting,
+    takeOwner: (another: OwnerDraft) => void (form.ownerChoices = choicesIn(another)),
     ...{ begin, takeHouse, takeAddress, switchScope, switchMode },
     fees: { ...fees, edit: (lines: readonly ContractFee[]) => fees.edit(lines.map(line => charged(line, form))) },
     /** What was typed before the session ended has just been filled in, and what is on record of the house doesn't replace it. */
