@@ -159,6 +159,7 @@ it('checks a closed pop-up and a folded section, and shows where they fail', asy
 
   await button.trigger('click')
   await flushPromises()
+  expect(form.get('.sheet').find('.failed').exists()).toBe(true)
   await form.get('.sheet input').setValue('a@b.cn')
   expect(record.email).toBe('')
   await form.findAll('.sheet button').at(-1)!.trigger('click')
