@@ -43,6 +43,19 @@ it('counts the user as back once they have stayed', async () => {
   vi.useRealTimers()
 })
 
+it('counts those as back who did not let the app open the other one', async () => {
+  vi.useFakeTimers()
+  const back = vi.fn()
+  void returnToApp(2000).then(back)
+  for (const event of ['resume', 'pause']) document.dispatchEvent(new Event(event))
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(back).not.toHaveBeenCalled()
+  document.dispatchEvent(new Event('resume'))
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(back).toHaveBeenCalled()
+  vi.useRealTimers()
+})
+
 // The order in which the two systems tell it.
 it.each([
   ['android', async () => comeBack()],

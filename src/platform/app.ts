@@ -8,18 +8,25 @@ export function onAppVisibility(handler: (visible: boolean) => void): void {
   else document.addEventListener('visibilitychange', () => handler(document.visibilityState === 'visible'))
 }
 
+/**
+ * Many phones ask first whether the app may open another one. Who says no has seen the app all the time, and only
+ * Capacitor's two events tell of it.
+ */
+const COMING_AND_GOING = ['visibilitychange', 'pause', 'resume']
+
 /** Ends when the user is back from another app, such as the phone's settings, and has stayed for so many ms. */
 export function returnToApp(stay = 0): Promise<void> {
   return new Promise(resolve => {
     let timer: ReturnType<typeof setTimeout> | undefined
-    document.addEventListener('visibilitychange', function look() {
+    function look({ type }: Event) {
       clearTimeout(timer)
-      if (document.visibilityState !== 'visible') return
-      timer = setTimeout(() => {
-        document.removeEventListener('visibilitychange', look)
-        resolve()
-      }, stay)
-    })
+      if (type !== 'pause' && document.visibilityState === 'visible') timer = setTimeout(end, stay)
+    }
+    function end() {
+      for (const event of COMING_AND_GOING) document.removeEventListener(event, look)
+      resolve()
+    }
+    for (const event of COMING_AND_GOING) document.addEventListener(event, look)
   })
 }
 
