@@ -66,6 +66,19 @@ test('asks before the bills whether somebody who has a home already signs a cont
   await expect(page.getByText('确认保存')).toBeVisible()
 })
 
+test('has the rent looked at again that was worked out without the prices of the house', async ({ app }) => {
+  const { page, store } = app
+  const { press, fillBasics, told } = formOf(app)
+  await app.signIn()
+  store.faults.add({ path: '/app2b/house/list_pay_period_other_fee', times: 1, status: 502 })
+  await app.visit(`${FORM}?type=houseFul&houseId=h1`)
+  await fillBasics()
+  await press('下一步')
+  await told('已取得房源的价格方案，请核对租金和费用')
+  await press('下一步')
+  await expect(page.getByText('确认保存')).toBeVisible()
+})
+
 test('loses nothing to a blacklisted tenant, a picker or a refused save, and refuses an overlap', async ({ app }) => {
   const { page, screen, store } = app
   const { row, press, type, fillBasics, told } = formOf(app)

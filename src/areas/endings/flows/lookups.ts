@@ -70,8 +70,9 @@ export async function settledAlone({ id, stored }: QuitView): Promise<SettledBef
 export async function countOccupants({ id, houseId }: QuitView, keptHouseIds: readonly string[]): Promise<number> {
   if (!hasMark('mk_house_chec_in_ck')) return 0
   const scope = houseId ? { houseId } : { contractId: id }
-  const stays = await okReply(listCheckIns({ ...ALL, ...scope, status: CheckInStatus.checkedIn }))
-  return (stays?.data?.records ?? []).filter(
+  const query = { ...ALL, ...scope, status: CheckInStatus.checkedIn }
+  const { data } = await listCheckIns(query, { silent: true })
+  return (data?.records ?? []).filter(
     stay => stay.contractId && stay.modelType !== CheckInModel.ofContract && !keptHouseIds.includes(stay.houseId),
   ).length
 }
@@ -79,5 +80,6 @@ export async function countOccupants({ id, houseId }: QuitView, keptHouseIds: re
 /** How many contracts go on under the framework that ends. */
 export async function countContractsUnder({ id, modelType }: QuitView): Promise<number> {
   if (modelType !== ContractModel.framework) return 0
-  return (await okReply(getRenterContractStatusCount({ frameworkId: id })))?.data?.inRentQuantity ?? 0
+  const { data } = await getRenterContractStatusCount({ frameworkId: id }, { silent: true })
+  return data?.inRentQuantity ?? 0
 }

@@ -21,8 +21,10 @@ export async function acceptsRisks(
     nextBegin,
   }: { countsOccupants: boolean; linesDay?: string; keptHouseIds?: string[]; nextBegin?: string },
 ) {
-  const occupantCount = countsOccupants ? await countOccupants(view, keptHouseIds) : 0
-  const contractCount = await countContractsUnder(view)
+  const questions = [countsOccupants ? countOccupants(view, keptHouseIds) : 0, countContractsUnder(view)]
+  const counts = await Promise.all(questions).catch(() => undefined)
+  if (!counts) return false
+  const [occupantCount, contractCount] = counts
   const list = [
     linesDay !== quiteDate && `费用是按${formatDay(linesDay)}计算的，与实际离房日期不一致`,
     contractCount && `该框架合同下还有${contractCount}份单房合同在租，不会一并退租，请另行办理`,

@@ -246,11 +246,14 @@ export function useRent(state: FormState, periods: Periods) {
   ) =>
     houseIdList.length ? okReply(listHousesByIds({ houseIdList, current: 1, size: houseIdList.length })) : undefined
 
+  /** The connection was lost before the house's rent schemes came. */
+  let lacksSchemes = false
+
   /** The houses' prices and rent schemes, and the department's discounts. */
   async function loadOffers() {
     const hasDiscounts = isShown(fields.value.discount) && form.deptId
     const questions = Promise.all([
-      house.value && okReply(listPayPeriodOtherFee({ id: house.value.houseId })),
+      house.value && listPayPeriodOtherFee({ id: house.value.houseId }, { silent: true }).catch(() => undefined),
       hasDiscounts
         ? okReply(listLeaseDiscountOptions({ storeId: form.deptId, contractType: form.modelType }))
         : undefined,
@@ -263,7 +266,19 @@ export function useRent(state: FormState, periods: Periods) {
           found?.data?.records.find(({ houseId }) => houseId === house.houseId),
         )
       update(answers, { schemes: ofHouse?.data ?? [], discounts: ofDepartment?.data })
+      lacksSchemes = !!house.value && !ofHouse
     })
+  }
+
+  /** Before a save: false where the rent was worked out without the house's schemes, and has to be looked at again. */
+  async function hasSchemes(): Promise<boolean> {
+    if (!lacksSchemes) return true
+    const { price } = form
+    await loadOffers()
+    if (lacksSchemes) return false
+    follow(price)
+    toast('已取得房源的价格方案，请核对租金和费用', 3000)
+    return false
   }
 
   /** Another department grants discounts of its own, where the rent isn't agreed otherwise. `before`: the rent under the former one. */
@@ -310,6 +325,7 @@ export function useRent(state: FormState, periods: Periods) {
     linkFramework,
     unlinkFramework,
     loadOffers,
+    hasSchemes,
     followDepartment,
     restart,
     follow,
