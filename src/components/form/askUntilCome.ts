@@ -1,9 +1,10 @@
 import { onScopeDispose } from 'vue'
 import type { CallOptions } from '@/core/request'
+import { saveWaitsFor } from './useSubmit'
 
 /**
  * For what the fields of a form offer. `ask` answers whether it has come. Where it hasn't, the next taps ask again: without it
- * the form can't be filled in, and who leaves it to try anew loses what was typed.
+ * the form can't be filled in, and who leaves it to try anew loses what was typed. A save waits for the first answer.
  */
 export function askUntilCome(ask: (options: CallOptions) => Promise<boolean>): void {
   let isGone = false
@@ -13,5 +14,5 @@ export function askUntilCome(ask: (options: CallOptions) => Promise<boolean>): v
     if (isGone || (await ask(options).catch(() => false))) return
     addEventListener('pointerdown', () => void attempt({ silent: 'wholly' }), { once: true })
   }
-  void attempt({})
+  saveWaitsFor(attempt({}))
 }

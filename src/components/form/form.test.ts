@@ -254,6 +254,34 @@ describe('leaving a screen with a form', () => {
   })
 })
 
+it('waits with a save for what its screen looks up, not for what never came on another', async () => {
+  const answers: ((name: string) => void)[] = []
+  const saved: unknown[] = []
+  let save!: () => Promise<void>
+  const saving = defineComponent(() => {
+    const found = useLookup(
+      () => '',
+      () => new Promise<string>(resolve => answers.push(resolve)),
+    )
+    ;({ submit: save } = useSubmit(() => void saved.push(found.value)))
+    return () => null
+  })
+  registerScreens({ saving })
+  startNavigation({ first: () => ({ route: HOME }), unknownRoute: () => {}, exit: () => {} })
+  for (const path of ['saving', 'saving?id=2']) {
+    openPath(path)
+    mount(ScreenHost, { props: { entry: screens.at(-1)! } })
+    await flushPromises()
+  }
+  const isSaved = save()
+  await flushPromises()
+  expect(saved).toEqual([])
+  answers[1]!('林小满')
+  await isSaved
+  expect(saved).toEqual(['林小满'])
+  resetNavigation()
+})
+
 it('gives a star to each field that its rules do not let stay empty', async () => {
   const values = reactive({ phone: '13800000001', spare: '', amount: 5, bank: '', payBy: 1 })
   const fields = ['phone', 'spare', 'amount', 'bank']

@@ -1,13 +1,14 @@
 import { ref } from 'vue'
 import { toast } from '@/core/feedback'
-import { addBackHandler, useScreenContext } from '@/core/navigation'
+import { addBackHandler, screens, useScreenContext } from '@/core/navigation'
 import { isRequestFailure } from '@/core/request'
 
-const pending = new Set<Promise<unknown>>()
+/** Each with its screen: what is under way when the session ends never comes, and mustn't hold the saves after it. */
+const pending = new Map<Promise<unknown>, string | undefined>()
 
 /** For a look-up that starts as the user leaves its field, perhaps for the save: that waits, and counts what was found. */
 export function saveWaitsFor(work: Promise<unknown>): void {
-  pending.add(work)
+  pending.set(work, screens.at(-1)?.id)
   const forget = () => pending.delete(work)
   work.then(forget, forget)
 }
@@ -47,7 +48,8 @@ export function useSubmit<Args extends unknown[]>(action: (...args: Args) => Pro
     const release = holdScreen()
     let leaving: boolean | void = false
     try {
-      if (pending.size) await Promise.allSettled(pending)
+      const awaited = [...pending].flatMap(([work, screen]) => (screen === entry?.id ? work : []))
+      if (awaited.length) await Promise.allSettled(awaited)
       leaving = await action(...args)
     } catch (error) {
       // The user has been told of a request that failed; anything else is a fault in the code.
