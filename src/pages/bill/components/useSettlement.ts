@@ -118,11 +118,6 @@ export function useSettlement(current: () => PreHandleBill, purpose: Purpose, re
 
   const offersCoupons =
     purpose === 'usual' && !isPayable && canBeUrged(bill.bizType) && !!bill.payerPhone && !!bill.houseId
-  // They may take off no more than is collected.
-  watch(
-    () => form.lines.map(line => line.money).join(),
-    () => (form.coupons = undefined),
-  )
 
   async function takeCoupons() {
     // What they are worth follows from the whole bill.
