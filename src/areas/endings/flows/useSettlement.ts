@@ -81,7 +81,7 @@ export function useSettlement(
     }),
     isChanged: computed(() => gistOf(worked()) !== gistOf(list.value.rows.map(({ line }) => line))),
     /** Nobody tells when and how the money changed hands that a former settlement speaks of. */
-    asksPayment: computed(() => !chosen.handling && sentHandling()?.way === Handling.offline),
+    asksPayment: computed(() => (sentHandling()?.way ?? Handling.offline) === Handling.offline),
     payment: toRef(chosen, 'payment'),
     badDebtReason: toRef(chosen, 'badDebtReason'),
     /** Changes whose lines are no longer as they were; nothing is sent until somebody has decided on them. */
