@@ -282,6 +282,8 @@ for (const { record, begin, path, save, label, typed } of moneyForms) {
     await app.signIn()
     await openForm()
     await expect(field).toHaveValue(typed)
+    // While something is loading, a step back does nothing.
+    await expect(page.locator('.loading-mask')).toHaveCount(0)
     await page.goBack()
     await press('继续填写')
     await press('返回')
