@@ -30,3 +30,10 @@ export function useLookup<Answer>(
   )
   return answer
 }
+
+/** The same for a question that stays as it is: what a form offers. */
+export const useAnswer = <Answer>(ask: (options: CallOptions) => Promise<Answer> | undefined) =>
+  useLookup(
+    () => '',
+    (_, options) => ask(options),
+  )

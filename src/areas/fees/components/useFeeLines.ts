@@ -1,5 +1,5 @@
 import { computed, reactive, shallowRef } from 'vue'
-import { useLookup } from '@/components/form/useLookup'
+import { useAnswer } from '@/components/form/useLookup'
 import { copyOf, update } from '@/core/copy'
 import type { WithSubject } from '../api'
 import type { FeeLinesInput, LineContext } from '../flows/editor'
@@ -30,10 +30,7 @@ export function useFeeLines<Line extends WithSubject>({ editor, lines, task }: F
     task === 'add' ? [cardOf(editor.newLine(true))] : lines.filter((_, index) => isOnScreen(index)).map(opened),
   )
 
-  const offered = useLookup(
-    () => '',
-    (_, options) => askSubjects(editor.subjects, options),
-  )
+  const offered = useAnswer(options => askSubjects(editor.subjects, options))
   /** Some of them may be offered no more. */
   const picked = shallowRef<FeeSubject[]>([])
   const subjectOf = ({ feeSubjectId }: Line) =>

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { getRoomNameListById } from '@/areas/houses/api/houses'
 import { lazy } from '@/components/common/lazy'
-import { useLookup } from '@/components/form/useLookup'
+import { useAnswer } from '@/components/form/useLookup'
 import { loadGoods } from '@/components/filter/records'
 import { openChooser } from '@/components/pickers/pick'
 import { listEnableDict } from '@/core/api/dictionaries'
@@ -16,10 +16,7 @@ const GoodsKindTree = lazy(() => import('../components/GoodsKindTree.vue'))
 
 /** Empty until the answer has come; of a failure the user has been told. */
 function useOptions(ask: (options: CallOptions) => Promise<Envelope<IdName[]>> | undefined) {
-  const reply = useLookup(
-    () => '',
-    (_, options) => ask(options),
-  )
+  const reply = useAnswer(ask)
   return computed(() => reply.value?.data ?? [])
 }
 
