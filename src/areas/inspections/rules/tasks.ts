@@ -11,14 +11,24 @@ export const abnormalItems = (groups: readonly ItemGroup[]) =>
 export const resultOf = (groups: readonly ItemGroup[]) =>
   abnormalItems(groups).length ? Finding.abnormal : Finding.normal
 
-/** Why a room's round can't be completed yet; a text that names items stays until it has been read. */
+/**
+ * Why a room's round can't be completed yet, and the first item that lacks something. A text that names items stays
+ * until it has been read.
+ */
 export function roundProblem(groups: readonly ItemGroup[], { configType }: PhotoRule) {
-  const open = groups.filter(({ list }) => list.some(({ normalType }) => !normalType))
-  if (open.length) return { text: `${open.map(({ name }) => name).join('、')}尚未巡房，无法完成巡房~`, stays: true }
-  if (configType === PhotoNeed.everyItem && groups.some(({ list }) => list.some(({ picList }) => !picList.length)))
-    return { text: '所有巡房必需上传照片', stays: false }
-  const unproven = configType === PhotoNeed.abnormalItems && abnormalItems(groups).find(item => !item.picList.length)
-  return unproven ? { text: `巡房项：${unproven.name}异常，需要上传图片哦~`, stays: true } : undefined
+  const items = groups.flatMap(({ list }) => list)
+  const unseen = items.find(({ normalType }) => !normalType)
+  if (unseen) {
+    const open = groups.filter(({ list }) => list.some(({ normalType }) => !normalType))
+    return { text: `${open.map(({ name }) => name).join('、')}尚未巡房，无法完成巡房~`, stays: true, item: unseen }
+  }
+  if (configType === PhotoNeed.none) return undefined
+  const needsAll = configType === PhotoNeed.everyItem
+  const unproven = (needsAll ? items : abnormalItems(groups)).find(({ picList }) => !picList.length)
+  if (!unproven) return undefined
+  return needsAll
+    ? { text: '所有巡房必需上传照片', stays: false, item: unproven }
+    : { text: `巡房项：${unproven.name}异常，需要上传图片哦~`, stays: true, item: unproven }
 }
 
 export const namesOf = (inspectors: readonly Inspector[]) =>
