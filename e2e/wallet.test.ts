@@ -165,7 +165,7 @@ test('whoever leaves a withdrawal that is being confirmed is kept from making it
   const { page, store } = app
   const { tap, sees, total, enterCode, beginWithdrawal } = wallet(app)
   const before = total('w-main')
-  const underWay = page.getByText('「青禾公寓总账户」提现300元尚未完成，请勿重复提交。')
+  const underWay = page.getByText('「青禾公寓总账户」提现300元尚未确认完成，请勿重复提交。')
   await app.signIn()
   await beginWithdrawal('w-main')
   await enterCode()
@@ -176,6 +176,24 @@ test('whoever leaves a withdrawal that is being confirmed is kept from making it
   await tap('返回')
   await expect(underWay).toBeVisible()
   await expect(underWay).toBeHidden({ timeout: 10_000 })
+  await sees('「青禾公寓总账户」提现300元已成功，请勿重复提交。')
+  expect(total('w-main')).toBe(before - 30_000)
+})
+
+test('whoever leaves a withdrawal of which nobody can tell is warned, and told as soon as somebody can', async ({
+  app,
+}) => {
+  const { tap, sees, total, enterCode, beginWithdrawal } = wallet(app)
+  const before = total('w-main')
+  await app.signIn()
+  await beginWithdrawal('w-main')
+  await enterCode()
+  for (const fault of faults['a lost reply and no status']!.faults) app.store.faults.add(fault)
+  await tap('确认信息并提现')
+  await sees('暂时无法确认交易结果')
+  await tap('返回')
+  await sees('「青禾公寓总账户」提现300元尚未确认完成，请勿重复提交。')
+  app.store.faults.clear()
   await sees('「青禾公寓总账户」提现300元已成功，请勿重复提交。')
   expect(total('w-main')).toBe(before - 30_000)
 })

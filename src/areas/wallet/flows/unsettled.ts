@@ -4,7 +4,7 @@ import { confirm, notice, openPopup } from '@/components/overlay/dialogs'
 import { inBackground } from '@/core/background'
 import { formatMoment } from '@/core/date'
 import { open } from '@/core/navigation'
-import { isServiceFailure, type Outcome } from '@/core/request'
+import { isServiceFailure, type CallOptions, type Outcome } from '@/core/request'
 import { session } from '@/core/session'
 import { deviceStorage } from '@/core/storage'
 import { getTransactionStatus } from '../api/transactions'
@@ -60,8 +60,10 @@ export async function whileNoted<Result>(trace: Trace, label: string, step: () =
 }
 
 /** Undefined: nobody could tell. */
-export const askStatus = async (id: string): Promise<TransactionStatus | undefined> =>
-  (await inBackground(getTransactionStatus({ id }, { silent: true })))?.data
+export const askStatus = async (
+  id: string,
+  silent: CallOptions['silent'] = true,
+): Promise<TransactionStatus | undefined> => (await inBackground(getTransactionStatus({ id }, { silent })))?.data
 
 export const openStatement = (accountId: string) => open('pages/wallet/list', { accountId })
 
@@ -69,20 +71,23 @@ export const openStatement = (accountId: string) => open('pages/wallet/list', { 
 async function standingOf(trace: Trace): Promise<TransactionStatus | 'settled' | 'unknown' | undefined> {
   if (!isNoted(trace)) return 'settled'
   if (isBeingSent(trace)) return TransactionStatus.running
-  return typeof trace === 'string' ? askStatus(trace) : 'unknown'
+  return typeof trace === 'string' ? askStatus(trace, 'wholly') : 'unknown'
 }
 
-/** The box that says that a payment is under way: one at a time. */
+/** The box that says that a payment is being confirmed: one at a time. */
 let waiting: Promise<true | undefined> | undefined
+/** Payments that nobody could tell of, and of which the user has read so. They are still to be told how those ended. */
+const warnedOf = new Set<Trace>()
 
-/** True once it is over, false where the user has read that it is under way and goes on. */
-async function awaitEnd(trace: Trace, label: string): Promise<boolean> {
+/** True once it is over, false where the user has read that it is being confirmed and goes on. */
+async function awaitEnd(trace: Trace, label: string, isKnown: boolean): Promise<boolean> {
   if (waiting) return false
   waiting = openPopup(UnderWayPopup, { label, ask: () => standingOf(trace) })
   const isOver = !!(await waiting)
   waiting = undefined
   // What is still being sent sees to its note itself.
-  if (!isOver && !isBeingSent(trace)) forgetUnsettled(trace)
+  if (!isOver && !isKnown) warnedOf.add(trace)
+  else if (!isOver && !isBeingSent(trace)) forgetUnsettled(trace)
   return isOver
 }
 
@@ -94,15 +99,16 @@ export async function tellPaid(label: string): Promise<void> {
   await notice({ title, tips: `${label}已成功，请勿重复提交。` })
 }
 
-/** Tells how they ended, that they are under way, or that nobody knows. For the screens from which a payment would be made again. */
+/** Tells how they ended, that they are being confirmed, or that nobody knows. For the screens from which a payment would be made again. */
 export async function reportUnsettled(): Promise<void> {
   for (const { trace, label } of read().filter(({ owner }) => owner === session.owner())) {
     const standing = await standingOf(trace)
-    if (standing === TransactionStatus.running) {
-      if (await awaitEnd(trace, label)) return reportUnsettled()
+    if (!standing || standing === TransactionStatus.running) {
+      if (!standing && warnedOf.has(trace)) continue
+      if (await awaitEnd(trace, label, !!standing)) return reportUnsettled()
       continue
     }
-    if (!standing || !isNoted(trace)) continue
+    if (!isNoted(trace)) continue
     forgetUnsettled(trace)
     if (standing === TransactionStatus.succeeded) await tellPaid(label)
     else if (typeof trace === 'string') await notice({ title, tips: `${label}未成功，资金未转出。` })
