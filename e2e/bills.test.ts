@@ -152,6 +152,7 @@ test('a flow is entered into the books', async ({ app }) => {
   await button(app, '收款').click()
   await screen.getByRole('button', { name: /关联钱包已收流水/ }).click()
   await screen.getByRole('checkbox').click()
+  store.faults.add({ path: '/app2b/bill/relate_wallet_flow', times: 1, loseReply: true })
   await button(app, '关联流水').click()
   await expect(head(app)).toContainText('已结算')
   await app.visit('pages/bill/billwater/index')

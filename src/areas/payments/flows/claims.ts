@@ -45,16 +45,19 @@ interface Decided {
   isDecided(): Promise<boolean>
 }
 
+/** It stands otherwise than the user has seen it. */
+export async function hasMoved({ id, status }: ClaimRecord): Promise<boolean> {
+  const present = (await okReply(getReimbursementAuditView({ id }, { silent: true })))?.data
+  return !!present && present.status !== status
+}
+
 const alone = (claim: ClaimRecord): Decided => ({
   ids: claim.id,
   subject: `${claim.applyEmpName}-${claim.applyPhone}`,
   money: claimedMoney(claim),
   deptId: claim.applyDeptId,
   send: operation => operateReimbursement({ ...operation, id: claim.id }),
-  async isDecided() {
-    const present = (await okReply(getReimbursementAuditView({ id: claim.id }, { silent: true })))?.data
-    return !!present && present.status !== claim.status
-  },
+  isDecided: () => hasMoved(claim),
 })
 
 const verdicts = {

@@ -8,7 +8,8 @@ import {
   type ClaimParties,
   type ClaimRecord,
 } from '@/areas/payments/api/claims'
-import { sending } from '@/areas/payments/flows/sending'
+import { hasMoved } from '@/areas/payments/flows/claims'
+import { deciding } from '@/areas/payments/flows/sending'
 import {
   CLAIM_MODULE,
   CLAIM_NUMBER,
@@ -86,7 +87,7 @@ export function useClaimForm() {
     { field: 'fileList', message: '请上传报销凭证', when: () => isRequired(config.fieldsObj.voucher) },
   ])
 
-  const send = sending(() => {
+  const apply = () => {
     const { reimbursementNo, comment, fileList, feeInfoList } = form
     const claim = {
       ...accountOf(pick(parties, partyFields)),
@@ -96,9 +97,11 @@ export function useClaimForm() {
       feeInfoList: feeInfoList.map(toSentExpense),
     }
     return id ? reapplyReimbursement({ ...stored?.data, ...claim, id }) : addReimbursement(claim)
-  }, '提交成功')
+  }
 
   const { busy, submit } = useSubmit(async () => {
+    const before = stored?.data
+    const send = deciding(apply, async () => !!before && hasMoved(before), '提交成功')
     if (!check() || !(await send())) return false
     if (id) await markWorkflowResubmitted()
     const screens = Number(query.returnPageNum ?? 1)
