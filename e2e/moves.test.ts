@@ -179,6 +179,41 @@ test('a sublet is carried out from its application, with the refund paid on the 
   ])
 })
 
+test('a sublet whose session ended at its last step is there again as it was entered', async ({ app }) => {
+  const { screen, store } = app
+  const { press, row, type } = formOf(app)
+  const { id } = waiting(app, 'sublet')
+  const remark = screen.locator('textarea').last()
+  const carries = row('结转至新合同').getByRole('switch')
+  async function begin() {
+    await app.follow(`pages/workorder/subletApply/detail?id=${id}`)
+    await press('办理转租')
+    await expect(screen.getByText('费用合计')).toBeVisible()
+  }
+  await app.signIn()
+  await app.follow(`pages/workorder/subletApply/detail?id=${id}`)
+  await press('申请通过')
+  await press('确认')
+  await begin()
+  await remark.fill('钥匙已归还')
+  await press('下一步')
+  await type('姓名', '顾念恩')
+  await type('月租金', '4321')
+  await press('下一步')
+  await carries.click()
+  await expect(carries).not.toBeChecked()
+  store.faults.add({ path: '/app2b/renter_contract/sublet', times: 1, reply: { code: '401' } })
+  await press('确认转租')
+  await app.signIn()
+  await begin()
+  await expect(remark).toHaveValue('钥匙已归还')
+  await press('下一步')
+  await expect(row('姓名').locator('input')).toHaveValue('顾念恩')
+  await expect(row('月租金').locator('input')).toHaveValue('4321')
+  await press('下一步')
+  await expect(carries).not.toBeChecked()
+})
+
 test('an agent’s room change is undone by its rejection, and submitted again as it was', async ({ app }) => {
   const { screen, store } = app
   const { press, told, row, type } = formOf(app)
