@@ -106,6 +106,22 @@ test('changes the rent together with the bills, and keeps those that were paid',
   expect(owed(store, contract.id)).toBe(3 * 420_000 + 33 * 450_000)
 })
 
+test('a change of the contract leaves the rent alone that a colleague has changed meanwhile', async ({ app }) => {
+  const { store } = app
+  const { press, row, told } = formOf(app)
+  const contract = store.ownerContracts.get(seeded(store, '古荡新村').renewedBy)!
+  await app.signIn()
+  await app.visit(`pages/ownerContract/contractAmendment?contractId=${contract.id}&type=1`)
+  await app.screen.locator('textarea').fill('业主同意')
+  contract.price = 460_000
+  await press('仅变更')
+  await told('合同已被修改')
+  await expect(row('现月租金').locator('input')).toHaveValue('4600')
+  await press('仅变更')
+  await told('变更成功')
+  expect(contract.price).toBe(460_000)
+})
+
 test('keeps the yearly rise over a lost session, and the stages while the terms change quickly', async ({ app }) => {
   const { page, screen } = app
   const { row, press, type, spin, told } = formOf(app)
