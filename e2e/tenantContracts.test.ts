@@ -79,6 +79,24 @@ test('has the rent looked at again that was worked out without the prices of the
   await expect(page.getByText('确认保存')).toBeVisible()
 })
 
+test('keeps what was decided on the bills when the session ends at the save', async ({ app }) => {
+  const { screen, store } = app
+  const { press, fillBasics } = formOf(app)
+  const paid = screen.getByRole('checkbox', { name: '第2期已收' }).first()
+  const begin = () => app.follow(`${FORM}?type=houseFul&houseId=h1`)
+  await app.signIn()
+  await begin()
+  await fillBasics()
+  await press('下一步')
+  await paid.click()
+  store.faults.add({ path: '/app2b/renter_contract/add', times: 1, reply: { code: '401' } })
+  await press('确认保存')
+  await app.signIn()
+  await begin()
+  await press('下一步')
+  await expect(paid).toBeChecked()
+})
+
 test('loses nothing to a blacklisted tenant, a picker or a refused save, and refuses an overlap', async ({ app }) => {
   const { page, screen, store } = app
   const { row, press, type, fillBasics, told } = formOf(app)
