@@ -272,7 +272,7 @@ test('a payout whose reply was lost is found on its bill, and not begun twice', 
 test('a batch pays offline what is still open; a paid application is paid again, a refused one restarted', async ({
   app,
 }) => {
-  const { screen, store, visit } = app
+  const { page, screen, store, visit } = app
   const { tap, sees } = payout(app)
   const all = () => store.paymentApplications.all()
   const [one, other] = all().filter(({ payee }) => payee.name === '钱国栋')
@@ -313,6 +313,7 @@ test('a batch pays offline what is still open; a paid application is paid again,
     const made = all().at(-1)!
     expect(store.bills.get(made.billId)!.remindAt).toBe(remindAt)
     expect([made.money, applicationStatus(made), made.billId === old.billId]).toEqual([old.money, pending, !old.flowId])
+    if (!old.flowId) await expect(page).toHaveURL(new RegExp(`id=${made.id}`))
   }
 })
 
