@@ -63,6 +63,8 @@ export interface OptionFilter extends RangeSettings {
   smallTurnOnIndex?: number
   /** Offered beside the options. */
   statusHelp?: StatusHelp
+  /** The list's heading says what is chosen, so no tag repeats it. */
+  isInHeading?: boolean
 }
 
 /** Two ends without ready-made ranges. */
