@@ -51,7 +51,11 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     return day >= form.beginTime ? day : ''
   })
   const isEndLocked = computed(() => Boolean(keptDay.value) && endRule.value.isLocked)
-  watch(keptDay, endTime => endTime && change({ endTime, predictEndTime: endTime }))
+  watch(keptDay, endTime => {
+    if (!endTime) return
+    if (form.endTime && form.endTime !== endTime) toast('结束日期已改为原合同的结束日期')
+    void change({ endTime, predictEndTime: endTime })
+  })
 
   function highlight() {
     if (keptDay.value && keptDay.value === form.endTime) quickMonth.value = undefined
