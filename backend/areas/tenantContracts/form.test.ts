@@ -20,6 +20,8 @@ import { draftQuery } from '@/areas/tenantContracts/rules/planQueries'
 import { PeriodMode } from '@/areas/tenantContracts/rules/periods'
 import { formVariants } from '@/areas/tenantContracts/rules/variant'
 import type { ContractFormQuery } from '@/areas/tenantContracts/screens'
+import { CertificateKind } from '@/areas/people/codes'
+import { moduleMarkOf } from '@/areas/tenantContracts/rules/fields'
 import { typedIn } from '@/components/form/typed'
 import { isRestored, useKeptDraft } from '@/components/form/useDraft'
 import { toastText } from '@/core/feedback'
@@ -28,6 +30,7 @@ import type { Fen } from '@/core/money'
 import { flag } from '@/core/number'
 import { session } from '@/core/session'
 import { today } from '../../clock'
+import { configure } from '../../core/companySettings'
 import { everyOrder, startForms } from '../../testForms'
 import { sampleStaff } from '../approvals/seed'
 import { feeSubjects } from '../billPlan/generator'
@@ -259,4 +262,18 @@ it('grants what the framework contract does off the price for the chosen payment
   const framework = (await listFrameworkContracts()).data![0]!
   const link: Act = ({ rent }) => rent.linkFramework(framework)
   expect((await fill('new', [link, pay(6)])).price).toBe(Math.round(listed('new', 6) * 0.9))
+})
+
+it('takes the kinds that another department presets, but for what was chosen', async () => {
+  const { store, fill } = await startSigning()
+  const preset = { customerInfo: { personal: { certificateType: { default: CertificateKind.passport } } } }
+  configure(store, { departments: { d112: { fields: { [moduleMarkOf(ContractModel.oneHouse)]: preset } } } })
+  const move: Act = draft => draft.takeDepartment('d112', '')
+  const choose: Act = ({ form }) => void (form.signer.certificateType = CertificateKind.other)
+  const kindAfter = async (...acts: Act[]) =>
+    (await fill('new', [choices.term, choices.tenant, ...acts])).contractSignerForm.certificateType
+  expect([await kindAfter(move), await kindAfter(choose, move)]).toEqual([
+    CertificateKind.passport,
+    CertificateKind.other,
+  ])
 })

@@ -1,17 +1,17 @@
 import { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
 import type { PersonSettings } from '@/areas/people/rules/details'
 import { kindOfNumber } from '@/areas/people/rules/numberKinds'
-import { presetOf, type FieldSetting } from '@/core/fieldConfig'
+import { isLocked, presetOf, type FieldSetting } from '@/core/fieldConfig'
 import type { Companion, Signer } from '../api/record'
+import type { SignerForm } from './convert'
 import type { ContractFields } from './fields'
 
-// What the department's settings put into a contract. A value that is there stays, unless the setting is locked, or it
-// was the default of the settings before, `former`.
+// What a department's settings put into the data of people.
 
 type Setting = FieldSetting<number | string> | undefined
 
-const numberOf = (setting: Setting, present?: number | string, former?: Setting) => {
-  const value = presetOf(setting, present, former)
+const numberOf = (setting: Setting) => {
+  const value = presetOf(setting, undefined)
   return value === undefined ? undefined : Number(value)
 }
 
@@ -21,46 +21,66 @@ export const detailSettings = (
   fields: ContractFields,
 ): PersonSettings => (customerType === CustomerType.enterprise ? fields.customerInfo.enterprise : fields)
 
-/** Numbers that came with a `recorded` customer keep their kind, whatever the settings fix for others. */
-export function signerDefaults(
-  signer: Signer,
-  fields: ContractFields,
-  former?: ContractFields,
-  recorded: Partial<Signer> = {},
-): Partial<Signer> {
-  const settings = detailSettings(signer, fields)
-  const before: PersonSettings = former ? detailSettings(signer, former) : {}
-  const isEnterprise = signer.customerType === CustomerType.enterprise
-  const kindIn = ({ principalInfo, customerInfo }: ContractFields) =>
-    (isEnterprise ? principalInfo : customerInfo.personal).certificateType
+const numbers = {
+  certificateType: 'certificateNo',
+  principalIdType: 'principalIdNo',
+  paymentType: 'paymentNo',
+} as const
+const presetFields = ['nationality', 'emergencyType', 'customerResource'] as const
 
-  function certificate(kindField: 'certificateType' | 'principalIdType', field: 'certificateNo' | 'principalIdNo') {
-    const [kind, number] = [signer[kindField], signer[field]]
-    const usual = (former && kindIn(former)?.default) ?? CertificateKind.identityCard
-    const known = { kind: recorded[kindField], number: recorded[field] }
-    const preset = kindOfNumber(kindIn(fields), { kind, number }, known, usual)
-    return { kind: preset, number: Number(preset) === Number(kind) ? number : '' }
-  }
-  const own = certificate('certificateType', 'certificateNo')
-  const principal = certificate('principalIdType', 'principalIdNo')
+/** What is proposed of a tenant. */
+export const proposedFields = [
+  ...(['certificateType', 'principalIdType', 'paymentType', 'principalGender'] as const),
+  ...presetFields,
+]
+export type ProposedSigner = Pick<SignerForm, (typeof proposedFields)[number]>
+export type SignerChoices = Omit<SignerForm, keyof ProposedSigner> & Partial<ProposedSigner>
+
+/** A certificate that is still to be typed is of the usual kind. */
+export const signerChoices = (signer: SignerForm): SignerChoices => ({
+  ...signer,
+  certificateType: signer.certificateNo ? signer.certificateType : undefined,
+})
+
+function settingsOf(signer: SignerChoices, fields: ContractFields): Partial<Record<keyof ProposedSigner, Setting>> {
+  const { paymentType, ethnicType: nationality, emergencyType } = detailSettings(signer, fields)
+  const { customerInfo, principalInfo, customerResource } = fields
   return {
-    ...(isEnterprise
-      ? {
-          principalIdType: principal.kind,
-          principalIdNo: principal.number,
-          principalGender: signer.principalGender ?? Sex.male,
-        }
-      : { certificateType: own.kind, certificateNo: own.number }),
-    paymentType: kindOfNumber(
-      settings.paymentType,
-      { kind: signer.paymentType, number: signer.paymentNo },
-      { kind: recorded.paymentType, number: recorded.paymentNo },
-      before.paymentType?.default,
-    ),
-    nationality: presetOf(settings.ethnicType, signer.nationality, before.ethnicType) as string | undefined,
-    emergencyType: presetOf(settings.emergencyType, signer.emergencyType, before.emergencyType),
-    customerResource: presetOf(fields.customerResource, signer.customerResource, former?.customerResource) as
-      string | undefined,
+    ...{ paymentType, nationality, emergencyType, customerResource },
+    ...(signer.customerType === CustomerType.enterprise
+      ? { principalIdType: principalInfo.certificateType }
+      : { certificateType: customerInfo.personal.certificateType }),
+  }
+}
+
+/** The department lets nobody choose. */
+export function isSignerFixed(field: keyof ProposedSigner, signer: SignerChoices, fields: ContractFields | undefined) {
+  const setting = fields && settingsOf(signer, fields)[field]
+  return isLocked(setting) && (setting?.default ?? '') !== ''
+}
+
+/** Without `fields`, a contract's tenant stays as they are `known`. Numbers that came with a customer keep their kind. */
+export function proposedSigner(
+  signer: SignerChoices,
+  fields: ContractFields | undefined,
+  known: Partial<Signer>,
+): ProposedSigner {
+  const settings = fields ? settingsOf(signer, fields) : {}
+  const isNewEnterprise = fields && signer.customerType === CustomerType.enterprise
+  function kindOf(kind: keyof typeof numbers) {
+    const recorded = { kind: known[kind], number: known[numbers[kind]] }
+    const present = recorded.number ? recorded.kind : undefined
+    return kindOfNumber(settings[kind], { kind: present, number: signer[numbers[kind]] }, recorded) ?? recorded.kind
+  }
+  const preset = (field: (typeof presetFields)[number]) => presetOf(settings[field], known[field])
+  return {
+    certificateType: kindOf('certificateType') ?? CertificateKind.identityCard,
+    principalIdType: kindOf('principalIdType') ?? (isNewEnterprise ? CertificateKind.identityCard : undefined),
+    principalGender: known.principalGender ?? (isNewEnterprise ? Sex.male : undefined),
+    paymentType: kindOf('paymentType'),
+    nationality: preset('nationality') as string | undefined,
+    emergencyType: preset('emergencyType'),
+    customerResource: preset('customerResource') as string | undefined,
   }
 }
 

@@ -1,14 +1,14 @@
 import { expect, it } from 'vitest'
 import type { RentStage } from '@/areas/billPlan/api'
 import { parseDate } from '@/core/date'
-import type { ContractHouse, ContractRecord } from '../api/record'
+import type { ContractHouse, ContractRecord, Signer } from '../api/record'
 import { ContractModel } from '../codes'
 import type { ContractFormQuery } from '../screens'
 import { emptyForm, toPayload } from './convert'
-import { signerDefaults } from './defaults'
+import { isSignerFixed, proposedSigner } from './defaults'
 import { exitFor, renewalOf } from './entry'
 import { markDeposits } from './fees'
-import { fieldDefaults, paymentPresets, type ContractFields } from './fields'
+import { fieldDefaults, paymentPresets } from './fields'
 import { departureText, frameworkDeposit, frameworkLines, frameworkRent } from './framework'
 import { excessText } from './houses'
 import { openingCriteria, stateChoices, toListQuery } from './list'
@@ -218,28 +218,19 @@ it('takes a discount away from a contract that is made anew without it', () => {
   expect([sent.discount, sent.primevalPrice, sent.signArea]).toEqual([null, null, undefined])
 })
 
-it('starts with the kinds that the department presets, and takes another department’s instead, but of nothing chosen', () => {
-  const department = (kind: number) => ({
-    ...fieldDefaults(ContractModel.oneHouse),
-    customerInfo: { personal: { certificateType: { default: kind } }, enterprise: {} },
-  })
-  const [first, second] = [department(2), department(3)]
-  const form = emptyForm('2024-03-01')
-  const take = (fields: ContractFields, former?: ContractFields) => {
-    Object.assign(form.signer, signerDefaults(form.signer, fields, former))
-    return form.signer.certificateType
+it('proposes the kinds that the department presets, but leaves a number on record its own', () => {
+  const kindsIn = (unEditable: number, known: Partial<Signer> = {}) => {
+    const personal = { certificateType: { default: 2, unEditable } }
+    const fields = { ...fieldDefaults(ContractModel.oneHouse), customerInfo: { personal, enterprise: {} } }
+    const signer = { ...emptyForm('').signer, ...known }
+    return [proposedSigner(signer, fields, known).certificateType, isSignerFixed('certificateType', signer, fields)]
   }
-  expect([take(first), take(second, first)]).toEqual([2, 3])
-  form.signer.certificateType = 4
-  expect(take(first, second)).toBe(4)
-
-  form.signer.certificateNo = 'E12345678'
-  const fixed = { certificateType: { default: 1, unEditable: 1 } }
-  const strict = { ...first, customerInfo: { personal: fixed, enterprise: {} } }
-  const ofRecord = signerDefaults(form.signer, strict, first, { certificateNo: 'E12345678' })
-  expect(ofRecord).toMatchObject({ certificateType: 4, certificateNo: 'E12345678' })
-  take(strict)
-  expect(form.signer).toMatchObject({ certificateType: 1, certificateNo: '' })
+  const former = { certificateType: 4, certificateNo: 'E12345678' }
+  expect([kindsIn(0), kindsIn(1), kindsIn(1, former)]).toEqual([
+    [2, false],
+    [2, true],
+    [4, true],
+  ])
 })
 
 it.each([

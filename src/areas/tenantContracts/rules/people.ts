@@ -1,6 +1,6 @@
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import type { EnterpriseMember, Member, MemberAccount, RiskQuery } from '@/areas/people/api/customers'
-import { photoSchemes, photosFromFiles, type PhotoSlot } from '@/areas/people/rules/photos'
+import { photoSchemes, photosFromFiles, type IdentityPhotos, type PhotoSlot } from '@/areas/people/rules/photos'
 import { validateCertificateList, validateCertificateNo } from '@/core/certificate'
 import { pick } from '@/core/copy'
 import { formatDate } from '@/core/date'
@@ -118,19 +118,30 @@ const fieldsOfKind = [
 ]
 
 /** What was filled in for each kind of customer, kept while the form shows the other kind. */
-export type CustomerCache = Partial<Record<CustomerType, Pick<Signer, (typeof fieldsOfKind)[number]>>>
+export type CustomerCache = Partial<Record<CustomerType, Partial<Signer>>>
+
+/** What was known of the tenant before, as far as it has filled the form. */
+export interface KnownTenant {
+  record: Partial<Signer> & { photos?: IdentityPhotos; principalPhotos?: IdentityPhotos }
+  /** Whose account that is. */
+  accountPhone: string
+  /** The tags that came with the phone. Those of another phone take their place, unless somebody has chosen others. */
+  phoneTags: string[]
+  /** As which kind of customer they were filled in. */
+  kinds: CustomerCache
+}
+export const nobodyKnown = (): KnownTenant => ({ record: {}, accountPhone: '', phoneTags: [], kinds: {} })
 
 export function switchCustomerType(
-  signer: Signer,
+  signer: Partial<Signer> & Pick<Signer, 'customerType'>,
   cache: CustomerCache,
   to: CustomerType,
   keepsPhone: boolean,
 ): Partial<Signer> {
   cache[signer.customerType] = pick(signer, fieldsOfKind)
-  const certificateType = to === CustomerType.enterprise ? CertificateKind.creditCode : CertificateKind.identityCard
   return {
     customerType: to,
-    certificateType,
+    certificateType: to === CustomerType.enterprise ? CertificateKind.creditCode : undefined,
     ...{ name: '', phone: '', managerPhone: '', certificateNo: '', customerLableList: [] },
     ...Object.fromEntries(accountFields.map(field => [field, undefined])),
     ...cache[to],
@@ -212,7 +223,7 @@ const ofRecord = [
  * For another tenant: empties what the `former` record had filled in and nobody has changed since. Else a refund would go
  * to a stranger.
  */
-export function withoutFormer(signer: Signer, former: Partial<Signer>): Partial<Signer> {
+export function withoutFormer(signer: Partial<Signer>, former: Partial<Signer>): Partial<Signer> {
   const isUnchanged = (field: keyof Signer) => JSON.stringify(signer[field]) === JSON.stringify(former[field])
   const gone = ofRecord.filter(field => isFilled(former[field]) && isUnchanged(field))
   const fields = gone.includes('paymentNo') ? [...gone, ...accountFields] : gone

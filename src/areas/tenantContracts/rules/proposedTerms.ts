@@ -9,9 +9,11 @@ import { presetOf } from '@/core/fieldConfig'
 import { AMOUNT_OF_ITS_OWN, ContractModel } from '../codes'
 import type { FeeBearerDetail } from '../api/record'
 import type { ContractForm } from './convert'
+import type { SignerChoices } from './defaults'
 import { configuredFees, joinFees, withSchemeFees } from './fees'
 import { optionalFields, paymentPresets, presetTexts, type ContractFields } from './fields'
 import { frameworkLines } from './framework'
+import type { KnownTenant } from './people'
 import { evenLayout, type PeriodLayout } from './periods'
 import type { Payment } from './rent'
 import { rentFields, schemeOf, type RentChoices, type RentTerms } from './rentChoice'
@@ -30,13 +32,16 @@ export interface DraftForm extends ContractForm, RentChoices {
   feeChanges?: Change<ContractFee>[]
   /** The last day before and after a rent-free time was added to the term. */
   lengthened?: { from: string; to: string }
+  /** What was filled in of the tenant. */
+  signerChoices: SignerChoices
+  known: KnownTenant
 }
 
 const termFields = [
   ...(['beginTime', 'depositMonth', 'periodMonth', 'payPattern', 'payPatternValue', 'freePeriodPosition'] as const),
   ...(['rentalPeriodMode', 'zeroRentPeriod', 'otherExpenses', 'feeBearer', 'downPaymentBillDate'] as const),
   ...(['isProduceRentDeposit', 'isUseBook', 'isAllowApplyInvoice'] as const),
-  ...(['contractMedium', 'templateId', 'certPlatform', 'sendFlg'] as const),
+  ...(['contractMedium', 'templateId', 'certPlatform', 'sendFlg', 'signer'] as const),
   ...presetTexts,
 ] satisfies (keyof ContractForm)[]
 

@@ -17,8 +17,10 @@ import { ContractModel } from '../../codes'
 import { emptyForm, type ContractForm } from '../../rules/convert'
 import { deductsReservation, tenantsAskForInvoices } from '../../rules/decisions'
 import type { FormMode } from '../../rules/entry'
+import { signerChoices } from '../../rules/defaults'
 import { followsHouses, markDeposits } from '../../rules/fees'
 import { fieldDefaults, fixedIn, moduleMarkOf, presetTexts } from '../../rules/fields'
+import { nobodyKnown } from '../../rules/people'
 import {
   proposedBearer,
   proposedFees,
@@ -36,6 +38,7 @@ import { pricesOf } from '../../rules/rent'
 import { rentFields, rentOf, type RentSources } from '../../rules/rentChoice'
 import { allowedBegin } from '../../rules/term'
 import type { FormVariant } from '../../rules/variant'
+import { signerWith } from './signerWith'
 import { useFeeList } from './useFeeList'
 
 export interface FormSetup {
@@ -155,9 +158,16 @@ export function createState(setup: FormSetup) {
   const deptId = () => (isBegun.value ? rulingDepartment(form.deptId) : undefined)
   const askedDeptId = () => (setup.editsSigner ? undefined : deptId())
 
+  /** A contract that is made anew keeps its tenant's data, whatever the department has set by now. */
+  const signerFields = () =>
+    isStored && form.signerChoices.customerType === origin.start.signer.customerType ? undefined : fields.value
+  const signer = computed(() => signerWith(form.signerChoices, signerFields, () => form.known.record))
+
+  const start = emptyForm(getNowDay())
   const choices: Choices<Plain, ProposedTerms> = useChoices<Plain, ProposedTerms>(
-    withoutProposed(emptyForm(getNowDay())),
+    { ...withoutProposed(start), signerChoices: signerChoices(start.signer), known: nobodyKnown() },
     {
+      signer: () => signer.value,
       ...proposeFrom(rentFields, () => rent.value),
       ...proposeFrom(['depositMonth', 'periodMonth'], () => payment.value),
       ...proposeFrom(['payPattern', 'payPatternValue'], () => payday.value),

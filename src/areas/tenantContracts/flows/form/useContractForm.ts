@@ -71,8 +71,8 @@ export function useContractForm(setup: FormSetup) {
   ) {
     update(origin, { start: copyOf({ ...emptyForm(''), ...start }), view, isSettled })
     update(form, ownPlace(), ownSignature(), withoutProposed(start))
+    if (start.signer) tenant.adopt(start.signer)
     Object.assign(typedIn(form), left)
-    if (start.signer && !setup.editsSigner) tenant.adopt()
     state.isBegun.value = true
     await (setup.editsSigner ? config.loaded() : followHouses(view ? undefined : pick(form, ['price', 'periodMonth'])))
     if (view && !setup.editsSigner) {

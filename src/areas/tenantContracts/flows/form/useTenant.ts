@@ -1,4 +1,4 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { goesOnDespite } from '@/areas/checkIns/flows/stays'
 import {
   checkBlackMember,
@@ -23,8 +23,7 @@ import { listSigningPeriods } from '../../api/drafting'
 import { ContractMedium } from '../../codes'
 import type { SignerForm } from '../../rules/convert'
 import { renewalMayChangeTenant } from '../../rules/decisions'
-import { signerDefaults } from '../../rules/defaults'
-import type { ContractFields } from '../../rules/fields'
+import { signerChoices } from '../../rules/defaults'
 import {
   accountPatch,
   companyPatch,
@@ -33,7 +32,6 @@ import {
   riskQueryOf,
   switchCustomerType,
   withoutFormer,
-  type CustomerCache,
 } from '../../rules/people'
 import { contactPhone } from '../../rules/record'
 import type { FormState } from './state'
@@ -43,13 +41,7 @@ export const TENANT_LOCKED = '已设置决策权限，暂时无法修改承租�
 /** Who the tenant is: what is known of them already, and what speaks against them. */
 export function useTenant(state: FormState) {
   const { form, fields, latest } = state
-  const take = (patch: object | undefined) => void update(form.signer, patch)
-  const kept: CustomerCache = {}
-  /** The tenant's record, as far as it has filled the form, and whose phone brought the account. */
-  let known: Partial<SignerForm> = {}
-  let accountPhone = ''
-  /** The tags that came with the phone. Those of another phone take their place, unless somebody has chosen others. */
-  let phoneTags: string[] = []
+  const take = (patch: object | undefined) => void update(form.signerChoices, patch)
   const mayChange = useDecision(renewalMayChangeTenant, () => (state.mode === 'renewal' ? state.deptId() : undefined))
   const isLocked = computed(() => Boolean(state.keepsTenant) || !mayChange.value)
   const isReserved = computed(() => Boolean(form.reservation))
@@ -79,10 +71,6 @@ export function useTenant(state: FormState) {
       isNeeded: isAsked || contractMedium === ContractMedium.electronic || Boolean(isTmallTrade),
     }
   })
-
-  const takeDefaults = (former?: ContractFields) => take(signerDefaults(form.signer, fields.value, former, known))
-  // What another department's settings had put in gives way to these.
-  watch(fields, (_now, former) => !state.isStored && state.isBegun.value && takeDefaults(former), { flush: 'sync' })
 
   const riskQuery = () => riskQueryOf(form.signer, form.deptId)
 
@@ -119,11 +107,12 @@ export function useTenant(state: FormState) {
   }
 
   function takeAccount(phone: string, account: MemberAccount) {
-    if (phone === accountPhone && form.signer.paymentNo) return
-    accountPhone = phone
-    const { paymentNo } = known
-    take(account.paymentNo ? account : withoutFormer(form.signer, { paymentNo }))
-    known = { ...known, ...account }
+    const { known } = form
+    if (phone === known.accountPhone && form.signer.paymentNo) return
+    known.accountPhone = phone
+    const { paymentNo } = known.record
+    take(account.paymentNo ? account : withoutFormer(form.signerChoices, { paymentNo }))
+    update(known.record, account)
   }
 
   /** Brings what the company knows under the phone number. */
@@ -142,9 +131,9 @@ export function useTenant(state: FormState) {
     void latest.run('phone', questions, ([account, tags, periods]) => {
       if (account) takeAccount(phone, accountPatch(account.data))
       const present = form.signer.customerLableList
-      if (!present.length || present.join() === phoneTags.join()) {
-        phoneTags = tags?.data?.map(({ name }) => name) ?? []
-        take({ customerLableList: phoneTags })
+      if (!present.length || present.join() === form.known.phoneTags.join()) {
+        form.known.phoneTags = tags?.data?.map(({ name }) => name) ?? []
+        take({ customerLableList: [...form.known.phoneTags] })
       }
       if (!periods?.data) return
       const { houseCheckInPeriodDTOList: stays, renterContractSignPeriodDTOList: contracts } = periods.data
@@ -167,8 +156,7 @@ export function useTenant(state: FormState) {
 
   function switchType(to: CustomerType) {
     if (to === form.signer.customerType) return
-    take(switchCustomerType(form.signer, kept, to, isReserved.value))
-    takeDefaults()
+    take(switchCustomerType(form.signerChoices, form.known.kinds, to, isReserved.value))
     form.isTmallTrade = 0
     lookUpPhone()
   }
@@ -176,19 +164,18 @@ export function useTenant(state: FormState) {
   /** Another tenant: nothing that was known of the former one stays. */
   function takeOver(patch: Partial<SignerForm>) {
     const formerPhone = contactPhone(form.signer)
-    take(withoutFormer(form.signer, known))
+    take(withoutFormer(form.signerChoices, form.known.record))
     take(patch)
     if (formerPhone && contactPhone(form.signer) !== formerPhone) form.invoiceInfo = {}
-    known = patch
-    if (!state.isStored) takeDefaults()
-    if (patch.paymentNo) accountPhone = contactPhone(form.signer)
+    form.known.record = { ...patch }
+    if (patch.paymentNo) form.known.accountPhone = contactPhone(form.signer)
     lookUpPhone()
     screen()
   }
 
   /** The photos that didn't come with the former tenant's record. */
   function ownPhotos(field: 'photos' | 'principalPhotos'): IdentityPhotos {
-    const ofFormer = Object.values(known[field] ?? {}).flatMap(files => files.map(({ id }) => id))
+    const ofFormer = Object.values(form.known.record[field] ?? {}).flatMap(files => files.map(({ id }) => id))
     return Object.fromEntries(
       Object.entries(form.signer[field]).map(([slot, files]) => [
         slot,
@@ -207,9 +194,9 @@ export function useTenant(state: FormState) {
     certificate,
     screen,
     /** The form begins with somebody who is on record: the tenant of a contract, or an occupant. */
-    adopt() {
-      known = copyOf(form.signer)
-      accountPhone = contactPhone(form.signer)
+    adopt(signer: SignerForm) {
+      form.signerChoices = signerChoices(copyOf(signer))
+      update(form.known, { record: copyOf(signer), accountPhone: contactPhone(signer) })
     },
     lookUpPhone,
     verifyCertificate,
