@@ -63,17 +63,8 @@ export function mergeFields<Fields extends object>(
   return { ...(how === 'whole' && entries.length ? {} : own), ...Object.fromEntries(entries) } as Fields
 }
 
-/**
- * What a field holds once its setting has had its say: the default where it is empty or fixed. What the `former` setting
- * had put in, as another department's, gives way too.
- */
-export function presetOf<Value>(
-  setting: FieldSetting<Value> | undefined,
-  present: Value | null | undefined,
-  former?: FieldSetting<Value>,
-) {
+/** What a field holds once its setting has had its say: the default where it is empty or fixed. */
+export function presetOf<Value>(setting: FieldSetting<Value> | undefined, present: Value | null | undefined) {
   const preset = setting?.default ?? ''
-  const isLeftOver = (present ?? '') !== '' && String(present) === String(former?.default ?? '')
-  const value = isLeftOver ? undefined : (present ?? undefined)
-  return preset !== '' && (isLocked(setting) || (value ?? '') === '') ? preset : value
+  return preset !== '' && (isLocked(setting) || (present ?? '') === '') ? preset : (present ?? undefined)
 }

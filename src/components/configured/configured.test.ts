@@ -29,12 +29,6 @@ it('presets what is empty or fixed, and loses nothing without a default', () => 
     presetOf({ default: 2, unEditable: 1 }, 3),
   ]
   expect([...presets, presetOf({ unEditable: 1 }, 3)]).toEqual([2, 0, 2, 3])
-  const former = { default: 2 }
-  expect([presetOf({ default: 3 }, 2, former), presetOf(undefined, 2, former), presetOf({}, 5, former)]).toEqual([
-    3,
-    undefined,
-    5,
-  ])
 })
 
 it('keeps the settings of the newest department, and nothing of the one before', async () => {

@@ -7,17 +7,16 @@ export interface Numbered {
 }
 
 /**
- * What kind a number is of. One that is on record keeps its kind, and any other gets the one that the company has fixed.
- * Where that leaves the choice, a new number begins with the usual kind, as long as it has none but the `former` usual one.
+ * What kind a number is of. One that is on record keeps its kind, and any other gets the one that the company has fixed,
+ * or has none yet, the usual one.
  */
 export function kindOfNumber(
   setting: FieldSetting<number | string> | undefined,
   { kind, number }: Numbered,
   recorded: Numbered = {},
-  former?: number | string | null,
 ): number | undefined {
   // Typed over and put back, it has its kind again.
   if (number && number === recorded.number) return isLocked(setting) ? (recorded.kind ?? kind) : kind
-  const preset = presetOf(setting, kind, number ? undefined : { default: former })
+  const preset = presetOf(setting, kind)
   return preset === undefined ? kind : Number(preset)
 }
