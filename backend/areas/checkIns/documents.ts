@@ -23,7 +23,7 @@ export const conventionSigning = signable('checkIn', {
   },
 })
 
-export function signFlagOf(store: Store, { id, templateId }: CheckIn): number {
+export function signFlagOf(store: Store, { id, templateId }: CheckIn): SignFlag {
   if (!templateId) return SignFlag.notNeeded
   return conventionSigning.signingOf(store, id)?.signedAt ? SignFlag.signed : SignFlag.awaited
 }

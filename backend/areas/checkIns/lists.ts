@@ -38,7 +38,7 @@ import { auditStatusIn, terminateTypeOf, toCheckIn } from './views'
 const allOfCompany = ({ store, me }: Context): CheckIn[] =>
   store.checkIns.all().filter(stay => stay.tenantId === me.enterprise.tenantId && !stay.isDeleted)
 
-function typeOf(store: Store, { contractId }: CheckIn): number {
+function typeOf(store: Store, { contractId }: CheckIn): CheckInType {
   const contract = store.tenantContracts.get(contractId)
   if (!contract) return CheckInType.noContract
   return contract.modelType === ContractModel.oneHouse ? CheckInType.oneHouse : CheckInType.severalHouses

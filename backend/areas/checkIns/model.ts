@@ -1,6 +1,6 @@
 import type { Fen } from '@/core/money'
 import type { Occupant } from '@/areas/checkIns/api'
-import type { CheckOutConfirmer } from '@/areas/checkIns/codes'
+import type { CheckOutConfirmer, Deduction } from '@/areas/checkIns/codes'
 import type { CheckInFee } from '@/areas/fees/api'
 
 /** All that the bills of a stay follow from. */
@@ -55,7 +55,7 @@ export interface CheckIn extends Terms {
   createTime: number
   signEmpId: string
   signTime: number
-  deduction: number
+  deduction: Deduction
   /** The bills that its terms made, and the last day that they cover. */
   plannedBillIds: string[]
   billedUntil?: number

@@ -1,3 +1,5 @@
+import type { HouseType } from '@/areas/houses/codes'
+import type { AuditStatus } from '@/areas/approvals/codes'
 import type { CustomerType } from '@/areas/people/codes'
 import type { FileRecord } from '@/core/api/files'
 import { change, post, type ById, type Day, type IdName, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
@@ -12,7 +14,16 @@ import type { DeliveryForm } from '@/areas/handover/api'
 import type { HouseOrRoom } from '@/areas/houses/api/records'
 import type { PersonDetails } from '@/areas/people/api/customers'
 import type { SignInvitation, SignQuery } from '@/areas/signing/api'
-import type { CheckInModel, CheckInStatus, CheckInStep, UndoObstacle } from './codes'
+import type {
+  CheckInModel,
+  CheckInStatus,
+  CheckInStep,
+  UndoObstacle,
+  CheckInType,
+  CheckOutConfirmer,
+  Deduction,
+  SignFlag,
+} from './codes'
 import { readPlan } from './rules/stayFees'
 
 export interface EmergencyContact {
@@ -57,8 +68,7 @@ export interface Occupant
 
 /** How a check-out is confirmed. */
 export interface QuitConfirmation {
-  /** A `CheckOutConfirmer`. */
-  quiteConfirmType?: number
+  quiteConfirmType?: CheckOutConfirmer
   /** 2 once the occupant has confirmed. */
   quiteIsSyncTenant?: number
   quiteTemplateId?: string
@@ -69,7 +79,7 @@ export interface CheckInEntry extends Audit, QuitConfirmation {
   tenantId: string
   houseId: string
   housePid: string
-  houseType: number
+  houseType: HouseType
   deptId: string
   fullAddress: string
   roomName: string
@@ -90,14 +100,13 @@ export interface CheckInEntry extends Audit, QuitConfirmation {
   /** `SHORT_RENT` where an order of that module made it. */
   bizType?: number
   periodMonth: number
-  /** A `Deduction`. */
-  deduction: number
+  deduction: Deduction
   isEvaluated: 0 | 1
-  /** A `SignFlag`, about the convention. */
-  signFlag: number
+  /** Of the convention. */
+  signFlag: SignFlag
   isShowSign: 0 | 1
   quiteSignFlag?: number
-  quitAuditStatus?: number
+  quitAuditStatus?: AuditStatus
   templateId?: string
   perfectInfo: QuitConfirmation & { econtractId?: string }
 }
@@ -178,7 +187,7 @@ export interface PersonStay extends Pick<
   CheckInEntry,
   'id' | 'fullAddress' | 'status' | 'modelType' | 'contractId' | 'periodMonth' | 'endTime'
 > {
-  checkInType: number
+  checkInType: CheckInType
   contractStatus?: number
   beginTime?: Stamp
   price: Fen
@@ -305,7 +314,7 @@ export interface CheckInEdit extends ById {
   /** Null leaves it as it is. */
   price: Fen | null
   deposit: Fen
-  deduction: number
+  deduction: Deduction
   isAutoSettlement: 0 | 1
   settlementDay: number | null
   settlementMonth: number | null
@@ -342,7 +351,7 @@ export const checkInOperationCheck = post<
   { isAllowOperation: number; notAllowReason?: string }
 >('/app2b/house_check_in/operation_check', { fresh: true })
 
-export const setCheckInDeduction = change<ById & { deduction: number }>('/app2b/house_check_in/set_deduction')
+export const setCheckInDeduction = change<ById & { deduction: Deduction }>('/app2b/house_check_in/set_deduction')
 export const voidCheckIn = change<ById>('/app2b/house_check_in/void')
 export const deleteCheckIn = change<ById>('/app2b/house_check_in/delete')
 export const sendEvaluationInvite = change<ById>('/app2b/house_check_in/invite_evaluate')

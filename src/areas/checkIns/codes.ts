@@ -15,6 +15,7 @@ export type CheckInModel = CodeOf<typeof CheckInModel>
 
 /** `checkInType`, by which lists tell the kinds apart. */
 export const CheckInType = { noContract: 0, oneHouse: 1, severalHouses: 2 } as const
+export type CheckInType = CodeOf<typeof CheckInType>
 
 /** The `bizType` of a stay that a short-rent order has made. */
 export const SHORT_RENT = 2
@@ -22,7 +23,9 @@ export const SHORT_RENT = 2
 export const MONTHLY = 1
 
 export const Deduction = { charged: 1, free: 2 } as const
+export type Deduction = CodeOf<typeof Deduction>
 export const SignFlag = { notNeeded: 0, awaited: 1, signed: 2 } as const
+export type SignFlag = CodeOf<typeof SignFlag>
 export const TerminateType = { normal: 1, breach: 2 } as const
 export const PersonRole = { occupant: 1, coResident: 2 } as const
 

@@ -27,6 +27,7 @@ export const ownerStates: StateLooks<OwnerStatus> = {
 
 /** `contractStatus`: the state in broad terms. */
 export const OwnerStage = { quit: 3 } as const
+export type OwnerStage = CodeOf<typeof OwnerStage>
 
 /** `houseScopeType`: one house, or rooms of a centralized project. */
 export const HouseScope = { oneHouse: 1, project: 2 } as const
@@ -41,6 +42,7 @@ export const ListedState = { toSign: 1, inForce: 2, endsSoon: 3, expired: 4, end
 
 /** `allocationMode`: the owner's share goes out when the tenant pays online, or later. */
 export const Payout = { atOnce: 1, delayed: 2 } as const
+export type Payout = CodeOf<typeof Payout>
 
 /** How a share is reckoned. */
 export const ShareType = { amount: 1, percent: 2 } as const
@@ -50,6 +52,7 @@ export const CommissionBearer = { tenant: 1, owner: 2 } as const
 
 /** `allocationDimension`: what is shared is each bill, or a month's income. */
 export const SplitDimension = { byBill: 1, byMonth: 2 } as const
+export type SplitDimension = CodeOf<typeof SplitDimension>
 
 /** `delaySetting.type`: a delayed share waits until somebody has checked it, or becomes a bill to pay. */
 export const Delay = { afterCheck: 1, byBill: 2 } as const
@@ -63,6 +66,8 @@ export type ContractSide = keyof typeof ContractSide
  * its refusal also says `keepDocument`, though it has none that was signed.
  */
 export const ResetModel = { keepDocument: 1, signAnew: 2 } as const
+export type ResetModel = CodeOf<typeof ResetModel>
 
 /** `contractScopeType`: how much of a house or building a contract covers. */
 export const PlaceScope = { house: 1, partOfBuilding: 2, building: 3 } as const
+export type PlaceScope = CodeOf<typeof PlaceScope>

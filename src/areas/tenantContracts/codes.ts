@@ -42,6 +42,7 @@ export const openQuits = {
 
 /** `checkInStatus` of a co-resident. */
 export const ResidentStatus = { awaited: 1, living: 2, left: 3 } as const
+export type ResidentStatus = CodeOf<typeof ResidentStatus>
 
 /** `modelType`: how many houses a contract is about. */
 export const ContractModel = { oneHouse: 1, severalHouses: 2, framework: 3 } as const
@@ -53,6 +54,7 @@ export type ContractType = CodeOf<typeof ContractType>
 
 /** `openSignType`: what a contract that isn't closed is signed for. */
 export const OpenSigning = { area: 1, rooms: 2 } as const
+export type OpenSigning = CodeOf<typeof OpenSigning>
 
 export const ContractMedium = Medium
 export type ContractMedium = CodeOf<typeof ContractMedium>
@@ -78,6 +80,7 @@ export const AMOUNT_OF_ITS_OWN = 90
 
 /** `contractStatus` of a framework contract, as those under it tell it: its state in broad terms. */
 export const FrameworkStage = { inForce: 2, ended: 3 } as const
+export type FrameworkStage = CodeOf<typeof FrameworkStage>
 
 /** `signType`: how a contract came about. */
 export const SigningKind = { fresh: 1, renewal: 2, change: 3, sublet: 4, furtherTime: 5, other: 9 } as const
@@ -92,6 +95,7 @@ export const PriceFloor = { none: 0, housePrice: 1, basePrice: 2 } as const
 
 /** Whose share it is in `notSelectFeeBearer` and `smartDeviceFeeBearer`. */
 export const BearerSide = { occupant: 1, tenant: 2 } as const
+export type BearerSide = CodeOf<typeof BearerSide>
 
 /** `toBeSignType`: what a contract that waits for a signature waits for. */
 export const SignatureWait = { notSent: 1, sent: 2, lapsed: 3 } as const

@@ -71,19 +71,22 @@ export function describeFee(fee: CheckInFee): { terms: string; amount: string } 
 export const stayPeriodText = (begin: number | undefined, end: number | undefined): string =>
   !begin && end ? `${formatDay(end)}止` : formatPeriod(begin, end)
 
-const confirmers: Partial<Record<number, string>> = {
+const confirmers: Record<CheckOutConfirmer, string> = {
   [CheckOutConfirmer.occupant]: '入住人',
   [CheckOutConfirmer.lessor]: '出租方',
 }
 
+const confirmerOf = ({ quiteConfirmType }: QuitConfirmation) => quiteConfirmType && confirmers[quiteConfirmType]
+
 /** Whom a check-out waits for; empty when nobody. */
 export function subStateOf(stay: CheckInEntry): string {
-  const who = stay.status === CheckInStatus.checkedOut && !isOfContract(stay) && confirmers[stay.quiteConfirmType ?? 0]
+  const who = stay.status === CheckInStatus.checkedOut && !isOfContract(stay) && confirmerOf(stay)
   return who ? `待${who}确认` : ''
 }
 
-export function quitTip({ quiteConfirmType = 0, quiteTemplateId, quiteIsSyncTenant }: QuitConfirmation): string {
-  const who = confirmers[quiteConfirmType]
+export function quitTip(stay: QuitConfirmation): string {
+  const { quiteTemplateId, quiteIsSyncTenant } = stay
+  const who = confirmerOf(stay)
   if (who) return `需${who}确认退房信息${quiteTemplateId ? '（含退房协议签署）' : '（不含退房协议签署）'}`
   return quiteIsSyncTenant === 2 ? '入住人已确认' : ''
 }

@@ -1,3 +1,4 @@
+import type { SigningKind } from '@/areas/tenantContracts/codes'
 import type { ContractFee, PlanBill, PlanGroup, RentStage } from '@/areas/billPlan/api'
 import type { Payday } from '@/areas/billPlan/rules/payday'
 import type { CustomerType } from '@/areas/people/codes'
@@ -45,7 +46,7 @@ export interface BillResetInfo extends Payday {
   phone: string
   managerPhone: string
   signTime: Day
-  signType: number
+  signType: SigningKind
 }
 
 type StageDay = 'beginTime' | 'endTime' | 'periodBeginTime' | 'periodEndTime'

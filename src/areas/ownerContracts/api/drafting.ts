@@ -5,7 +5,7 @@ import type { PersonDetails } from '@/areas/people/api/customers'
 import type { SavedContract } from '@/areas/tenantContracts/api/drafting'
 import { change, post, type Day, type Stamp } from '@/core/endpoint'
 import type { Yuan } from '@/core/money'
-import type { HouseScope } from '../codes'
+import type { HouseScope, ResetModel } from '../codes'
 import type { profileFields } from '../rules/owner'
 import type { fixedRentFields, plannedFields } from '../rules/planned'
 import { readStages } from '../rules/view'
@@ -57,8 +57,7 @@ export interface OwnerPayload extends OwnerTerms, OwnerDetails, Pick<PersonDetai
   /** The contract that is made anew; of a preview also the one that is renewed. */
   contractId?: string
   isReset: 0 | 1
-  /** A `ResetModel`. */
-  resetModel?: number
+  resetModel?: ResetModel
   /** The owner's lead that it comes from; `bizType` is then 1. */
   bizId?: string
   bizType?: number

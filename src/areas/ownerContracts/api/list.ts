@@ -1,3 +1,6 @@
+import type { SigningKind } from '@/areas/tenantContracts/codes'
+import type { OwnerMode } from '../codes'
+import type { Medium } from '@/areas/signing/rules/medium'
 import type { ContractCriteria } from '@/areas/tenantContracts/api/list'
 import { withSignDeadline } from '@/areas/signing/rules/deadline'
 import { eachRecord, post, type Page, type PageQuery } from '@/core/endpoint'
@@ -24,16 +27,16 @@ type Shared =
 export interface OwnerCriteria extends Pick<ContractCriteria, Shared> {
   /** A `ListedState`; without one, all but the void ones. */
   status?: number
-  contractMode?: number
-  contractMedium?: number
+  contractMode?: OwnerMode
+  contractMedium?: Medium
   sort?: 'signTime' | 'endTime' | 'price' | ''
   order?: 'asc' | 'desc' | ''
 }
 
 export interface OwnerRow extends OwnerContractEntry {
   fullAddress: string
-  signType: number
-  contractMedium: number
+  signType: SigningKind
+  contractMedium: Medium
   signEmpName: string
   lableList: string[]
   /** How long the link to sign with still works. */

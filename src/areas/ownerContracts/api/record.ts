@@ -1,3 +1,5 @@
+import type { HouseType, RentalMode } from '@/areas/houses/codes'
+import type { Confirmation, SigningKind } from '@/areas/tenantContracts/codes'
 import type { Audit } from '@/areas/approvals/api'
 import type { ContractFee, RentFree, RentStage, ScatteredPeriod } from '@/areas/billPlan/api'
 import type { Agreement } from '@/areas/contracts/api'
@@ -10,7 +12,7 @@ import type { Medium } from '@/areas/signing/rules/medium'
 import type { FileRecord } from '@/core/api/files'
 import { get, post, type ById, type Day, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
-import type { HouseScope, OwnerMode, OwnerStatus } from '../codes'
+import type { HouseScope, OwnerMode, OwnerStatus, OwnerStage, PlaceScope } from '../codes'
 import { readOwnerView } from '../rules/view'
 import type { Allocation, SplitConfig, StoredSplit } from './split'
 
@@ -46,8 +48,7 @@ export interface OwnerTerms {
 
 /** Everything else that its form asks. */
 export interface OwnerDetails extends RentFree, Allocation {
-  /** A `SigningKind`. */
-  signType: number
+  signType: SigningKind
   /** Given by the gateway. A contract that is made anew keeps it. */
   contractNo?: string
   /** The contract that it renews. */
@@ -61,7 +62,7 @@ export interface OwnerDetails extends RentFree, Allocation {
   signTime: string
   deliveryTime?: Day
   /** How the house may be let: 1 whole, 2 by the room. */
-  rentalTypeList: number[]
+  rentalTypeList: RentalMode[]
   contractMedium: Medium
   templateId?: string
   certPlatform?: number
@@ -111,8 +112,7 @@ export interface OwnerRecord extends Omit<OwnerTerms & OwnerDetails, Converted>,
   contractNo: string
   status: OwnerStatus
   statusName: string
-  /** An `OwnerStage`. */
-  contractStatus?: number
+  contractStatus?: OwnerStage
   isDelete: 0 | 1
   beginTime: Stamp
   endTime: Stamp
@@ -120,7 +120,7 @@ export interface OwnerRecord extends Omit<OwnerTerms & OwnerDetails, Converted>,
   /** Why it was declared void. */
   invalidReason?: string
   houseAlias?: string
-  houseType?: number
+  houseType?: HouseType
   /** The house to open; none where it covers several, or only names an address. */
   jumpHouseId?: string
   roomQuantity: number
@@ -128,7 +128,7 @@ export interface OwnerRecord extends Omit<OwnerTerms & OwnerDetails, Converted>,
   maintainerName: string
   signEmpName: string
   /** A `Confirmation`, of a contract on paper. */
-  isSyncTenant: number
+  isSyncTenant: Confirmation
   isSendEcontract: 0 | 1
   econtractId?: string
   isOpenAllocation: 0 | 1
@@ -159,13 +159,12 @@ export const auditOwnerBreakView = get<ById, OwnerView>('/app2b/owner_contract/a
 
 export interface CoveredPlace {
   houseId: string
-  houseType?: number
+  houseType?: HouseType
   /** 1: it is let as a whole. */
-  rentalMode?: number
+  rentalMode?: RentalMode
   houseAlias?: string
   address: string
-  /** A `PlaceScope`. */
-  contractScopeType: number
+  contractScopeType: PlaceScope
   floorList: number[]
   doorplateList: string[]
 }

@@ -1,3 +1,4 @@
+import type { Payout, SplitDimension } from '../codes'
 import { change, post, type ById, type Day, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 
@@ -42,12 +43,11 @@ export interface SplitPeriod {
 }
 
 export interface SplitConfig {
-  /** A `Payout`. */
-  allocationMode: number
+  allocationMode: Payout
   allocationWalletId?: string
   allocationWalletName?: string
   delaySetting: { type: number; isCustomize: number; payPattern?: number }
-  allocationDimension: number
+  allocationDimension: SplitDimension
   /** 0: one period, as long as the contract. */
   isMultiCycle: 0 | 1
   allocationDetailList: SplitPeriod[]

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { SplitDimension } from '../codes'
 import type { SplitConfig, SplitPeriod } from '../api/split'
 import { followDimension, INCOMPLETE, movePeriod, newPeriod, newRule, newSplit, splitProblem } from './split'
 
@@ -57,7 +58,7 @@ it('asks anew for a threshold in percent when the split becomes monthly', () => 
   const gain = { ...rule, isGain: 1 as const, month: 1, gainType: 2, gainJump: 3000, divideMoney: 5000 }
   const config = {
     ...newSplit(),
-    allocationDimension: 2,
+    allocationDimension: SplitDimension.byMonth,
     allocationDetailList: [first({ costAllocationList: [gain] })],
   }
   followDimension(config, term)

@@ -1,3 +1,4 @@
+import type { HouseType, RentalMode } from '@/areas/houses/codes'
 import { change, post, type ById, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { ContractOperation } from '../codes'
@@ -60,9 +61,9 @@ export interface ContractRoom extends Resident {
   /** Of the house under this contract. */
   id: string
   houseId: string
-  houseType: number
+  houseType: HouseType
   /** 1: it is let as a whole. */
-  rentalMode?: number
+  rentalMode?: RentalMode
   houseAlias?: string
   fullAddress: string
   roomName: string
@@ -78,7 +79,7 @@ export interface ContractRoom extends Resident {
 export interface ContractRoomQuery extends PageQuery {
   contractId: string
   fuzzyKeyword?: string
-  houseType?: number | ''
+  houseType?: HouseType | ''
   /** 1: those that have left the contract too. */
   isIncludeReduceLease?: 1
   isCheckIn?: 1

@@ -1,3 +1,4 @@
+import type { ContractModel, SigningKind } from '../codes'
 import type { CheckInPeriod } from '@/areas/checkIns/api'
 import type { ConfirmedPlan, PlanGroup, RentFree, RentStage, ScatteredPeriod } from '@/areas/billPlan/api'
 import type { DeliveryForm } from '@/areas/handover/api'
@@ -62,7 +63,7 @@ export interface DynamicPriceQuery {
   deptId?: string
   beginDate: string
   endDate: string
-  signType: number
+  signType: SigningKind
   contractPid?: string
   periodMonth: number
 }
@@ -75,9 +76,10 @@ export const getMultiHouseDynamicPrice = post<
 >('/app2b/renter_contract/get_multi_house_dynamic_price')
 
 /** `contractType` is the contract's model. */
-export const listLeaseDiscountOptions = post<{ storeId: string; contractType: number }, DiscountScheme | undefined>(
-  '/app2b/renter_contract/list_lease_discount_options',
-)
+export const listLeaseDiscountOptions = post<
+  { storeId: string; contractType: ContractModel },
+  DiscountScheme | undefined
+>('/app2b/renter_contract/list_lease_discount_options')
 
 /** Whether the tenant has asked to stay on, and for how long. */
 export const getExtensionWish = post<ById, { isExtend: number; year?: number; month?: number }>(

@@ -1,3 +1,5 @@
+import type { ContractMedium, SigningKind } from '../codes'
+import type { AuditStatus } from '@/areas/approvals/codes'
 import { withSignDeadline } from '@/areas/signing/rules/deadline'
 import { eachRecord, post, type Day, type Page, type PageQuery } from '@/core/endpoint'
 import type { ContractEntry } from './ofHouse'
@@ -21,8 +23,8 @@ export interface ContractCriteria {
   customerResource?: string
   transactionChannel?: string
   toBeSignType?: number
-  auditStatus?: number
-  quiteAuditStatus?: number | null
+  auditStatus?: AuditStatus
+  quiteAuditStatus?: AuditStatus | null
   signDeptId?: string
   signEmpId?: string
   deptId?: string
@@ -40,8 +42,8 @@ export interface ContractCriteria {
 }
 
 export interface ContractRow extends ContractEntry {
-  signType: number
-  contractMedium: number
+  signType: SigningKind
+  contractMedium: ContractMedium
   signEmpName: string
   lableList: string[]
   /** How long the link to sign with still works. */

@@ -16,8 +16,7 @@ export interface OccupantCriteria {
 
 export interface ContractStay extends CheckInEntry {
   checkInId?: string
-  /** A `ResidentStatus`. */
-  checkInStatus?: number
+  checkInStatus?: ResidentStatus
 }
 
 /** Under a contract, stays have names and states of their own. */

@@ -1,3 +1,5 @@
+import type { HouseType } from '@/areas/houses/codes'
+import type { FrameworkAmount } from '@/areas/fees/codes'
 import type { Audit } from '@/areas/approvals/api'
 import type { ContractFee, RentFree, RentStage, ScatteredPeriod } from '@/areas/billPlan/api'
 import type { Agreement } from '@/areas/contracts/api'
@@ -9,7 +11,18 @@ import type { CustomFieldConfig } from '@/core/api/configuration'
 import type { FileRecord } from '@/core/api/files'
 import { post, type ById, type Day, type IdName, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
-import type { ContractMedium, ContractModel, ContractType, TenantStatus } from '../codes'
+import type {
+  ContractMedium,
+  ContractModel,
+  ContractType,
+  TenantStatus,
+  BearerSide,
+  Confirmation,
+  FrameworkStage,
+  OpenSigning,
+  ResidentStatus,
+  SigningKind,
+} from '../codes'
 import { readView } from '../rules/view'
 import type { QuitHandling } from '@/areas/endings/api'
 
@@ -31,8 +44,8 @@ export interface Companion extends PersonDetails {
   /** Their stay; whoever has moved out left on its last day. */
   beginTime?: Day
   endTime?: Day
-  /** A `ResidentStatus`, only in replies. */
-  checkInStatus?: number
+  /** Only in replies. */
+  checkInStatus?: ResidentStatus
   /** Their face, where doors open to it. */
   submitPhoto?: string
   /** Their papers, under the codes of `photoSchemes.person`. Requests carry the ids. */
@@ -103,8 +116,8 @@ export interface FeeShare {
   fName?: string
   /** Group and subject, one after the other. */
   id?: string[]
-  /** A `FrameworkAmount`; a percentage when missing. */
-  amountType?: number
+  /** A percentage when missing. */
+  amountType?: FrameworkAmount
   /** What the tenant bears: fen, or hundredths of a percent. */
   tenantFeePercent?: number
   /** The rest of a percentage. */
@@ -112,9 +125,9 @@ export interface FeeShare {
 }
 
 export interface CostBearing {
-  /** A `BearerSide`, like the next: who bears the fees that no share names. */
-  notSelectFeeBearer?: number
-  smartDeviceFeeBearer?: number
+  /** Who bears the fees that no share names. */
+  notSelectFeeBearer?: BearerSide
+  smartDeviceFeeBearer?: BearerSide
   feeSubjectBearerDetailList?: FeeShare[]
 }
 
@@ -157,15 +170,13 @@ export interface ContractTerms {
 
 /** Everything else that its form asks. */
 export interface ContractDetails extends RentFree {
-  /** A `SigningKind`. */
-  signType: number
+  signType: SigningKind
   /** The contract that it follows. */
   contractPid?: string
   frameworkId?: string
   /** Counts only while the contract has no house. */
   fullAddress: string
-  /** An `OpenSigning`. */
-  openSignType?: number
+  openSignType?: OpenSigning
   signArea?: number
   signRooms?: number
   deptId: string
@@ -230,8 +241,7 @@ export interface FrameworkEntry extends IdName {
   customerType: CustomerType
   beginTime: Stamp
   endTime?: Stamp
-  /** A `FrameworkStage`. */
-  contractStatus: number
+  contractStatus: FrameworkStage
 }
 
 /** What the houses were offered for and measured when the contract was signed. */
@@ -284,7 +294,7 @@ export interface ContractRecord
   predictEndTime?: Stamp
   createTime: Stamp
   houseAlias?: string
-  houseType?: number
+  houseType?: HouseType
   /** The house to open. */
   jumpHouseId?: string
   roomQuantity: number
@@ -297,8 +307,7 @@ export interface ContractRecord
   frameworkContract?: FrameworkEntry
   /** For how many days the house stood empty before it. */
   vacantDay?: number
-  /** A `Confirmation`. */
-  isSyncTenant: number
+  isSyncTenant: Confirmation
   /** 0 while the tenant's face is still to be verified. */
   authFlag: number
   smartDeviceOpenButtonShow: 0 | 1
