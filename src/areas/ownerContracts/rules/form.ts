@@ -102,26 +102,19 @@ export const blankForm = (today: string): OwnerForm => ({
   property: undefined,
 })
 
+/** The form has them as the record does, and sends them so. */
+const plainFields = [
+  ...(['contractMode', 'houseId', 'housePid'] as const),
+  ...(['signEmpId', 'signEmpName', 'deptName', 'maintainerName'] as const),
+]
+
 export function formFromView({ ownerContractViewDTO: contract, contractSigner }: OwnerView): OwnerForm {
-  const {
-    contractMode,
-    houseId,
-    housePid,
-    price,
-    deposit,
-    depositMonth,
-    periodMonth,
-    signEmpId,
-    deptName,
-    maintainerName,
-    signEmpName,
-  } = contract
   return {
     ...ownerDetailsIn(contract),
-    ...{ contractMode, houseId, housePid, deposit, signEmpId, deptName, maintainerName, signEmpName },
-    ...(contractMode === OwnerMode.sharedRent
+    ...pick(contract, [...plainFields, 'deposit']),
+    ...(isShared(contract)
       ? { depositMonth: 1, periodMonth: 3 }
-      : { price, depositMonth, periodMonth }),
+      : pick(contract, ['price', 'depositMonth', 'periodMonth'])),
     beginTime: formatDate(contract.beginTime),
     endTime: formatDate(contract.endTime),
     signTime: formatDate(contract.signTime),
@@ -238,32 +231,14 @@ export function toPayload(
   customFields: readonly CustomFieldConfig[],
   { mode, id, resetType, leadId }: Origin,
 ): OwnerPayload {
-  const {
-    contractMode,
-    houseId,
-    housePid,
-    beginTime,
-    endTime,
-    price,
-    deposit,
-    depositMonth,
-    periodMonth,
-    signEmpId,
-    owner,
-    handover,
-    property,
-    deptName,
-    maintainerName,
-    signEmpName,
-  } = form
+  const { price, owner, handover, property } = form
   const signer = ownerToWire(owner)
   const isReset = mode === 'reset' || mode === 'resubmission'
   const keptIds = property?.info.propertyPicList.map(file => file.id) ?? []
   return {
     ...ownerDetailsIn(form),
-    ...{ contractMode, houseId, housePid, beginTime, endTime, price, depositMonth, periodMonth, signEmpId },
-    deposit: deposit ?? 0,
-    ...{ deptName, maintainerName, signEmpName },
+    ...pick(form, [...plainFields, 'beginTime', 'endTime', 'price', 'depositMonth', 'periodMonth']),
+    deposit: form.deposit ?? 0,
     ...pick(signer, profileFields),
     airAllocationHandlingFeeBearType: form.ownerContractAllocationConfig.airAllocationHandlingFeeBearType,
     buildingFloorRoomList: roomsToWire(form.buildingFloorRoomList),
@@ -278,7 +253,7 @@ export function toPayload(
     fileIds: form.files.map(file => file.id),
     customFieldConfigList: customValuesToWire(form.customValues, customFields),
     propertyDelivery:
-      handover && form.houseScopeType === HouseScope.oneHouse && houseId
+      handover && form.houseScopeType === HouseScope.oneHouse && form.houseId
         ? toMoveInForm(handover, { isOwn: isReset })
         : undefined,
     housePropertyInfo: property && {

@@ -27,7 +27,7 @@ import type { Payment } from '@/areas/tenantContracts/rules/rent'
 import { isSameContractMonth } from '@/areas/tenantContracts/rules/rentalPeriod'
 import { askDecision } from '@/components/configured/useDecision'
 import type { Latest } from '@/components/form/useLatest'
-import { update } from '@/core/copy'
+import { pick, update } from '@/core/copy'
 import { addMonthsWithinMonth, formatDate } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { isLocked } from '@/core/fieldConfig'
@@ -79,7 +79,7 @@ export function useOwnerRent(
   /** Makes the periods anew. Income that is shared has none of its own, and they wait until it no longer is. */
   function refreshPeriods() {
     if (isShared(form)) return
-    const { beginTime, endTime, price = 0, periodMonth, freeYear, freeMonth, freeDays, deptId } = form
+    const { price = 0, periodMonth } = form
     const hadStages = form.stagedList.length > 0
     const lost = lostRentsText(form.stagedList)
     note()
@@ -96,16 +96,8 @@ export function useOwnerRent(
       )
     }
     if (!form.isStaged) return
-    const request = makeOwnerStages({
-      beginTime,
-      endTime,
-      price: toYuan(price),
-      periodMonth,
-      freeYear,
-      freeMonth,
-      freeDays,
-      deptId,
-    })
+    const terms = pick(form, ['beginTime', 'endTime', 'periodMonth', 'freeYear', 'freeMonth', 'freeDays', 'deptId'])
+    const request = makeOwnerStages({ ...terms, price: toYuan(price) })
     return latest.run('periods', okReply(request), reply => {
       form.stagedList = reply?.data ?? []
       if (hadStages)

@@ -1,6 +1,6 @@
 import type { ScatteredPeriod } from '@/areas/billPlan/api'
 import { lostRentsText } from '@/areas/billPlan/rules/stages'
-import { update } from '@/core/copy'
+import { pick, update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import type { Fen } from '@/core/money'
 import { open } from '@/core/navigation'
@@ -45,18 +45,9 @@ export function usePeriods({ form, fields, latest, origin, isFramework, variant,
   }
 
   function rebuildStages(tell: (text: string) => void) {
-    const { beginTime, endTime, price, periodMonth, freeYear, freeMonth, freeDays } = form
     const lost = lostRentsText(form.customizeInfoList)
-    const request = splitRentPeriods({
-      beginTime,
-      endTime,
-      price: price!,
-      periodMonth,
-      freeYear,
-      freeMonth,
-      freeDays,
-      stagedList: [],
-    })
+    const terms = pick(form, ['beginTime', 'endTime', 'periodMonth', 'freeYear', 'freeMonth', 'freeDays'])
+    const request = splitRentPeriods({ ...terms, price: form.price!, stagedList: [] })
     return latest.run('periods', okReply(request), reply => {
       // Stages of other terms must not be saved with these.
       form.customizeInfoList = reply?.data ?? []
