@@ -207,10 +207,12 @@ export function fromRecord(record: CheckInRecord, fields: CheckInFields): Partia
 /** Whoever has reserved the house, with what else was entered about them. */
 export function reservedBy(reserved: Reserved, entered: Person, blank: Person): Person {
   const { name, gender, phone, certificateType, certificateNo = '' } = reserved
+  const idType = certificateType || CertificateKind.identityCard
   const isOther = Boolean(entered.name || entered.phone) && entered.phone !== phone
   return {
     ...(isOther ? blank : entered),
-    ...{ name, gender, phone, idNo: certificateNo, idType: certificateType || CertificateKind.identityCard },
+    ...{ name, gender, phone, idType, idNo: certificateNo },
+    certificate: { kind: idType, number: certificateNo },
     photos: photosFromFiles(reserved.picList, photoSchemes.reservation),
   }
 }

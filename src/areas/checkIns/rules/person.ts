@@ -1,5 +1,6 @@
 import type { Member, PersonDetails } from '@/areas/people/api/customers'
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
+import type { Numbered } from '@/areas/people/rules/numberKinds'
 import {
   otherFiles,
   photoIds,
@@ -25,6 +26,8 @@ export interface Person
   photos: IdentityPhotos
   /** Papers of kinds that no form shows. They stay. */
   otherPapers?: FileRecord[]
+  /** The certificate that they came with: as somebody who is on record, or by a reservation. */
+  certificate?: Numbered
 }
 
 const twoContacts = (known: readonly EmergencyContact[] = [], settings: DetailSettings = {}): EmergencyContact[] =>
@@ -71,11 +74,22 @@ export function fromOccupant(occupant: Occupant, settings?: DetailSettings): Per
     emergencyList: twoContacts(occupant.emergencyList, settings),
     photos: photosFromFiles(fileList, papersOf(occupant)),
     otherPapers: otherFiles(fileList, papersOf(occupant)),
+    certificate: { kind: occupant.idType, number: occupant.idNo },
   }
 }
 
 export function toOccupant(person: Person, today: string): Occupant & { fileIds: string[] } {
-  const { nationality, nation, interest, photos, otherPapers = [], birthday, managerName, ...same } = person
+  const {
+    nationality,
+    nation,
+    interest,
+    photos,
+    otherPapers = [],
+    birthday,
+    managerName,
+    certificate: _came,
+    ...same
+  } = person
   return {
     ...same,
     name: person.name.trim(),
@@ -113,6 +127,7 @@ export function fromMember(member: Member, settings?: DetailSettings): Person {
     interest: member.interest?.split(',').filter(Boolean),
     emergencyList: twoContacts(emergencyName ? [{ type, name: emergencyName, phone: emergencyPhone }] : [], settings),
     photos: photosFromFiles(member.fileList, photoSchemes.person),
+    certificate: { kind: member.certificateType, number: member.certificateNo },
   }
 }
 
