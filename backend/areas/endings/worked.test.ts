@@ -97,7 +97,7 @@ type Shared = [line: Parameters<typeof frameworkShare>[1], months: number]
  * A company lets its employee live in the room for 1,550 a month and a deposit of 500, and bears 30% of the broadband's 62.
  * The employee has paid the deposit and 400 of the first rent.
  */
-async function startWithCompany(feeBearer?: number) {
+async function startWithCompany(feeBearer?: FeeBearer) {
   const { lease, customer, ...backend } = await startOnTheFifteenth()
   const { store, room, recharge } = backend
   const contract = lease(

@@ -1,3 +1,4 @@
+import type { FreePosition, Scattered } from './codes'
 import type { Day } from '@/core/endpoint'
 import type { FeeDirection } from '@/areas/bills/codes'
 import type { FeeBearer } from '@/areas/fees/codes'
@@ -119,8 +120,8 @@ export interface PlanTerms extends Partial<RentFree> {
   periodMonth: number
   payPattern?: number
   payPatternValue?: number | string
-  freePeriodPosition?: number
-  zeroRentPeriod?: number
+  freePeriodPosition?: FreePosition
+  zeroRentPeriod?: Scattered
   scatteredInfoBefore?: ScatteredPeriod
   scatteredInfoAfter?: ScatteredPeriod
   customizeInfoList?: RentStage[]

@@ -1,4 +1,5 @@
 import type { CodeOf } from '@/core/codes'
+import type { FieldSetting } from '@/core/fieldConfig'
 
 /** `payPattern`: the rule for the day on which a period's rent is due. `payPatternValue` holds its number. */
 export const PayPattern = {
@@ -18,6 +19,9 @@ export type Scattered = CodeOf<typeof Scattered>
 /** `freePeriodPosition`: the rent-free time lies within the term, or lengthens it. */
 export const FreePosition = { inside: 1, after: 2 } as const
 export type FreePosition = CodeOf<typeof FreePosition>
+/** Where a department puts it. */
+export const usualFreePosition = (setting: FieldSetting<number> | undefined): FreePosition =>
+  Number(setting?.default) === FreePosition.after ? FreePosition.after : FreePosition.inside
 
 /** `downPaymentBillDate`: when the first bills are due. */
 export const FirstBillDay = { onBegin: 1, onSigning: 2, byPattern: 3 } as const

@@ -251,7 +251,7 @@ export interface CheckInPayload extends StayTerms, Identity, PersonInRecord {
   housePid: string
   fullAddress: string
   deptId?: string
-  feeBearer?: number
+  feeBearer?: FeeBearer
   signTime: Stamp
   signEmpId: string
   signEmpName: string

@@ -100,7 +100,7 @@ export interface FrameworkFee extends WithSubject {
   amountType: number
   /** Both a hundred times what is typed, and an empty text for nothing. */
   amountValue?: number | ''
-  discountType: number
+  discountType: DiscountType
   discountValue?: number | ''
   /** 0: fixed for the single contracts. */
   isModify: 0 | 1

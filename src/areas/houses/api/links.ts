@@ -1,3 +1,4 @@
+import type { FeeBearer } from '@/areas/fees/codes'
 import { change, post, type Stamp } from '@/core/endpoint'
 import type { HouseEntry, HouseSearch } from './houses'
 
@@ -12,7 +13,7 @@ export interface ContractHouseEntry extends HouseEntry {
   customerType?: number
   managerName?: string
   managerPhone?: string
-  feeBearer?: number
+  feeBearer?: FeeBearer
   /** Nobody can be checked in under it: its tenant lives there. */
   disabled?: boolean
   contractMainId?: string

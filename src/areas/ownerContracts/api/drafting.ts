@@ -1,3 +1,4 @@
+import type { FreePosition } from '@/areas/billPlan/codes'
 import type { ConfirmedPlan, PlanGroup, RentFree, RentStage } from '@/areas/billPlan/api'
 import type { DeliveryForm } from '@/areas/handover/api'
 import type { PropertyInfo } from '@/areas/houses/api/view'
@@ -21,7 +22,7 @@ export const getOwnerContractDuration = post<
 
 /** The term once the rent-free time has been added to it. */
 export const calcFreePeriodTerm = post<
-  Span & RentFree & { freePeriodPosition: number },
+  Span & RentFree & { freePeriodPosition: FreePosition },
   { beginTime: Stamp; endTime: Stamp }
 >('/app2b/owner_contract/calc_free_period_term')
 

@@ -1,3 +1,4 @@
+import type { Scattered, FreePosition } from '@/areas/billPlan/codes'
 import type { HouseType, RentalMode } from '@/areas/houses/codes'
 import type { Confirmation, SigningKind } from '@/areas/tenantContracts/codes'
 import type { Audit } from '@/areas/approvals/api'
@@ -70,10 +71,10 @@ export interface OwnerDetails extends RentFree, Allocation {
   sendFlg: number
   /** 1: an agent signs for the owner. */
   isProxy: 0 | 1
-  freePeriodPosition: number
+  freePeriodPosition: FreePosition
   payPattern?: number
   payPatternValue?: number | string
-  zeroRentPeriod: number
+  zeroRentPeriod: Scattered
   scatteredInfoBefore?: ScatteredPeriod
   scatteredInfoAfter?: ScatteredPeriod
   stagedList: RentStage[]

@@ -1,3 +1,4 @@
+import type { FeeBearer } from '@/areas/fees/codes'
 import type { ConfirmedPlan, ContractFee, PlanGroup, RentStage } from '@/areas/billPlan/api'
 import type { QuitLine } from '@/areas/endings/api'
 import type { ExtensionFee } from '@/areas/fees/flows/extensionFees'
@@ -106,7 +107,7 @@ export const saveReductionWithBills = change<ReductionWithTerms & ConfirmedPlan>
 export interface FrameworkAmendment extends ById {
   beginTime: number
   endTime: number
-  feeBearer?: number
+  feeBearer?: FeeBearer
   contractFeeBearerDetail: FeeBearerDetail
   fileIdList: string[]
 }

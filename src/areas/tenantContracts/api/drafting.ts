@@ -1,3 +1,4 @@
+import type { FreePosition } from '@/areas/billPlan/codes'
 import type { ContractModel, SigningKind } from '../codes'
 import type { CheckInPeriod } from '@/areas/checkIns/api'
 import type { ConfirmedPlan, PlanGroup, RentFree, RentStage, ScatteredPeriod } from '@/areas/billPlan/api'
@@ -29,7 +30,7 @@ export const getContractDuration = post<{ beginDate: Day; endDate: Day; deptId?:
 type Span = { beginTime: string; endTime: string }
 
 export const calcTermWithFreePeriod = post<
-  Span & RentFree & { freePeriodPosition: number },
+  Span & RentFree & { freePeriodPosition: FreePosition },
   { beginTime: Stamp; endTime: Stamp }
 >('/app2b/renter_contract/calc_term_with_free_period')
 

@@ -1,5 +1,6 @@
+import type { Scattered, FreePosition } from '@/areas/billPlan/codes'
 import type { HouseType } from '@/areas/houses/codes'
-import type { FrameworkAmount } from '@/areas/fees/codes'
+import type { FrameworkAmount, DiscountType, FeeBearer } from '@/areas/fees/codes'
 import type { Audit } from '@/areas/approvals/api'
 import type { ContractFee, RentFree, RentStage, ScatteredPeriod } from '@/areas/billPlan/api'
 import type { Agreement } from '@/areas/contracts/api'
@@ -100,8 +101,7 @@ export interface CheckInDiscount {
   feeSubjectId: string
   feeSubjectName: string
   feeSubjectTag: string
-  /** A `DiscountType`. */
-  discountType: number
+  discountType: DiscountType
   /** Fen, or a hundred times the tenths that are left to pay; none where it is missing. */
   discountValue?: number
 }
@@ -193,11 +193,11 @@ export interface ContractDetails extends RentFree {
 
   predictBeginTime?: string
   predictEndTime?: string
-  freePeriodPosition: number
+  freePeriodPosition: FreePosition
   payPattern?: number
   payPatternValue?: number | string
   downPaymentBillDate?: Stamp
-  zeroRentPeriod: number
+  zeroRentPeriod: Scattered
   scatteredInfoBefore?: ScatteredPeriod
   scatteredInfoAfter?: ScatteredPeriod
   customizeInfoList: RentStage[]
@@ -220,8 +220,7 @@ export interface ContractDetails extends RentFree {
   isRevertSign?: number
   isAllowApplyInvoice: 0 | 1
   isTmallTrade: 0 | 1
-  /** A `FeeBearer`. */
-  feeBearer?: number
+  feeBearer?: FeeBearer
   contractFeeBearerDetail: FeeBearerDetail
 
   invoiceInfo: InvoiceInfo

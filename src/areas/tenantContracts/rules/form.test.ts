@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest'
 import type { RentStage } from '@/areas/billPlan/api'
+import { Scattered, type FreePosition } from '@/areas/billPlan/codes'
+import type { DiscountType } from '@/areas/fees/codes'
 import { parseDate } from '@/core/date'
 import type { ContractHouse, ContractRecord, Signer } from '../api/record'
 import { ContractModel } from '../codes'
@@ -53,7 +55,8 @@ it('moves the end of a quick term with its begin, but not in a sublet', () => {
 
 it('renews a year for a year, though a free month had lengthened it', () => {
   const form = { ...emptyForm(''), beginTime: '2024-03-10', endTime: '2025-04-09', freeMonth: 1 }
-  const renewed = (freePeriodPosition: number) => renewalOf({ ...form, freePeriodPosition }, 'c', '2025-04-01').endTime
+  const renewed = (freePeriodPosition: FreePosition) =>
+    renewalOf({ ...form, freePeriodPosition }, 'c', '2025-04-01').endTime
   expect([renewed(2), renewed(1)]).toEqual(['2026-04-09', '2026-05-09'])
 })
 
@@ -72,10 +75,10 @@ it('keeps rent-free time within the term, within its stage, and within what the 
 })
 
 it.each([
-  [{ periodMonth: 99, zeroRentPeriod: 3 }, 'reset'],
-  [{ endTime: '2024-03-28', zeroRentPeriod: 1 }, 'reset'],
-  [{ price: undefined, zeroRentPeriod: 3 }, 'clear'],
-  [{ zeroRentPeriod: 2 }, 'scattered'],
+  [{ periodMonth: 99, zeroRentPeriod: Scattered.both }, 'reset'],
+  [{ endTime: '2024-03-28', zeroRentPeriod: Scattered.before }, 'reset'],
+  [{ price: undefined, zeroRentPeriod: Scattered.both }, 'clear'],
+  [{ zeroRentPeriod: Scattered.after }, 'scattered'],
   [{ rentalPeriodMode: 2 as const }, 'custom'],
   [{}, 'even'],
 ])('with %j the periods are due for: %s', (change, step) => {
@@ -84,7 +87,8 @@ it.each([
 
 it('holds a contract back whose periods are missing, but not one without a rent', () => {
   const even = { ...term, price: 100, periodMonth: 1, ...evenLayout() }
-  const changes = [{ zeroRentPeriod: 3 }, { rentalPeriodMode: 2 as const }, { zeroRentPeriod: 3, price: 0 }]
+  const zeroRentPeriod = Scattered.both
+  const changes = [{ zeroRentPeriod }, { rentalPeriodMode: 2 as const }, { zeroRentPeriod, price: 0 }]
   expect(changes.map(change => checkLayout({ ...even, ...change }))).toEqual([
     '请填写零散租期设置!',
     '请重新设置自定义付款周期',
@@ -104,11 +108,11 @@ it('lets a scattered side reach a month into the term, running over at the month
   expect(scatteredBounds('before', short).max).toBe('2024-12-31')
 })
 
-const granting = (feeSubjectTag: string, discountType: number, discountValue?: number) => ({
+const granting = (feeSubjectTag: string, discountType: DiscountType, discountValue?: number) => ({
   checkInDiscountList: [{ feeSubjectId: '', feeSubjectName: '', feeSubjectTag, discountType, discountValue }],
 })
 
-it.each([
+it.each<[DiscountType, number | undefined, number, string]>([
   [2, 0, 0, '免押'],
   [2, undefined, 0, '免押'],
   [2, 850, 17_000, '8.5折'],
@@ -119,7 +123,7 @@ it.each([
 
 it('charges nothing for a fee at no tenths, which is stored as an empty text', () => {
   const fee = { amountType: 1, amountValue: 10_000, discountValue: '', isModify: 1 } as const
-  const checkInOtherFeeList = [1, 2].map(discountType => ({ ...fee, discountType }))
+  const checkInOtherFeeList = ([1, 2] as const).map(discountType => ({ ...fee, discountType }))
   expect(frameworkLines({ checkInOtherFeeList }).map(({ price }) => price)).toEqual([10_000, 0])
 })
 

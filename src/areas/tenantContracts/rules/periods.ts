@@ -18,7 +18,7 @@ export const PeriodMode = { even: 1, staged: 2, scattered: 3 } as const
 /** How a contract lays out its rent periods. */
 export interface PeriodLayout {
   rentalPeriodMode: RentalPeriodMode
-  zeroRentPeriod: number
+  zeroRentPeriod: Scattered
   customizeInfoList: RentStage[]
   scatteredInfoBefore?: ScatteredPeriod
   scatteredInfoAfter?: ScatteredPeriod

@@ -23,7 +23,7 @@ import { resolveConfiguredEchoRentalPeriod, resolveRentalPeriodDefault, type Ren
 
 /** The terms of the framework contract that was linked. */
 export interface Granted extends FeeBearerDetail {
-  feeBearer?: number
+  feeBearer?: FeeBearer
 }
 
 /** The form, with what people chose that its terms follow from. */
@@ -111,12 +111,12 @@ export function proposedPayday(
 export function proposedBearer(
   { modelType, frameworkId, granted }: Pick<Settled, 'modelType' | 'frameworkId' | 'granted'>,
   { start, keepsPayment, fields }: TermSources,
-): number | undefined {
+): FeeBearer | undefined {
   if (granted) return granted.feeBearer
   if (start.frameworkId && !frameworkId) return undefined
   if (keepsPayment || modelType === ContractModel.oneHouse) return start.feeBearer
   const usual = modelType === ContractModel.framework ? FeeBearer.occupant : FeeBearer.tenant
-  return Number(fields.costBearer?.default) || usual
+  return Object.values(FeeBearer).find(bearer => bearer === Number(fields.costBearer?.default)) ?? usual
 }
 
 export const usualFirstBill = (

@@ -3,6 +3,7 @@ import { careOf, ownPlace, ownSignature, rulingDepartment } from '@/areas/people
 import { computed, nextTick, ref, shallowRef, watch } from 'vue'
 import { loadEmployee } from '@/areas/accounts/flows/employee'
 import type { ContractFee } from '@/areas/billPlan/api'
+import { usualFreePosition } from '@/areas/billPlan/codes'
 import { defaultPayday, type Payday } from '@/areas/billPlan/rules/payday'
 import { listBuildingsForPicker, listFloorsForPicker } from '@/areas/houses/api/floors'
 import { getPropertyInfo, type HouseEntry } from '@/areas/houses/api/houses'
@@ -101,7 +102,7 @@ export function useOwnerForm(origin: Origin) {
       ...proposeFrom(['depositMonth', 'periodMonth'], () => payment.value),
       deposit: () => proposedDeposit(form, stored.value),
       ...proposeFrom(['payPattern', 'payPatternValue'], () => payday.value),
-      freePeriodPosition: () => settledOr('freePeriodPosition', () => Number(fixed().freePeriodPosition.default)),
+      freePeriodPosition: () => settledOr('freePeriodPosition', () => usualFreePosition(fixed().freePeriodPosition)),
       isProduceRentDeposit: () =>
         settledOr('isProduceRentDeposit', () => flag(Number(fixed().isProduceRentDeposit.default))),
       isStaged: () =>

@@ -135,7 +135,7 @@ export function useOwnerRent(
   }
 
   /** Rent-free time outside the term lengthens it. */
-  async function takeFreeTime({ freeMonth, freeDays }: FreeTime, freePeriodPosition: number) {
+  async function takeFreeTime({ freeMonth, freeDays }: FreeTime, freePeriodPosition: FreePosition) {
     const free = { freeYear: 0, freeMonth, freeDays, freePeriodPosition }
     let term = { beginTime: form.beginTime, endTime: ownEnd(form) }
     if (freePeriodPosition === FreePosition.after && lengthUnits(freeLength(free))) {

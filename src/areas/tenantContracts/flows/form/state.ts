@@ -1,6 +1,6 @@
 import { computed, ref, shallowReactive, shallowRef } from 'vue'
 import type { ContractFee } from '@/areas/billPlan/api'
-import { FreePosition } from '@/areas/billPlan/codes'
+import { usualFreePosition } from '@/areas/billPlan/codes'
 import { rulingDepartment } from '@/areas/people/flows/ownStaff'
 import { TemplateType } from '@/areas/signing/codes'
 import { useMedium } from '@/areas/signing/flows/useMedium'
@@ -184,8 +184,7 @@ export function createState(setup: FormSetup) {
         origin.isSettled && form.signer.customerType === origin.start.signer.customerType
           ? origin.start.downPaymentBillDate
           : usualFirstBill(form.signer, fields.value),
-      freePeriodPosition: () =>
-        settledOr('freePeriodPosition', () => Number(fields.value.freeOfRent?.default) || FreePosition.inside),
+      freePeriodPosition: () => settledOr('freePeriodPosition', () => usualFreePosition(fields.value.freeOfRent)),
       isProduceRentDeposit: () =>
         form.isTmallTrade
           ? 1
