@@ -44,9 +44,9 @@ export function checkInFeeEditor(stay: FeeStay, isSaved = false): FeeEditor<Chec
       if (!hasContracts || !contractId) return
       const reply = await getContractFeeBearPercent({ contractId, feeSubjectId: subject.id }).catch(() => undefined)
       if (fee.feeSubjectId !== subject.id) return
-      if (isOk(reply)) fee.bearPercent = reply?.data
       // The occupant would pay the share of another fee, or nothing.
-      else if (!reply) update(fee, { feeSubjectId: undefined, feeSubjectName: undefined })
+      if (reply) fee.bearPercent = isOk(reply) ? reply.data : undefined
+      else update(fee, { feeSubjectId: undefined, feeSubjectName: undefined })
     },
     columns(fee, context) {
       const isOnce = fee.periodMonth === PayCycle.once

@@ -205,12 +205,15 @@ test.each([
   expect(line.bearPercent).toBe(share)
 })
 
-test("a fee never keeps the occupant's share of another one", async () => {
+test.each([
+  ['is refused', () => Promise.resolve({ code: 500 }), 'property'],
+  ['is lost', () => Promise.reject(new Error()), undefined],
+])("a fee never keeps the occupant's share of another one when its own %s", async (_, answer, subject) => {
   const { line, choose } = edit(checkInFeeEditor({ contractId: 'c' }))
   await choose('key')
-  connectEndpoints(() => Promise.reject(new Error()))
+  connectEndpoints(answer)
   await choose('property')
-  expect(line.feeSubjectId).toBeUndefined()
+  expect([line.feeSubjectId, subject && line.bearPercent]).toEqual([subject, undefined])
 })
 
 test('a framework fee that is set on signing needs no amount, and no discount travels as an empty text', async () => {

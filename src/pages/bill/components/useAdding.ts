@@ -53,8 +53,10 @@ export function useAdding() {
   const mine = { deptId: (me?.deptIsEnable === 1 && me.deptId) || '', maintainerId: me?.empId ?? '' }
   /** What departments and employees are called, by their ids: many records name them by these alone. */
   const names = reactive<Record<string, string>>({})
-  function learnNames({ deptId = '', deptName, maintainerId = '', maintainerName }: Partial<BillTarget> = {}) {
-    update(names, deptName && { [deptId]: deptName }, maintainerName && { [maintainerId]: maintainerName })
+  function learnNames({ deptId, deptName, maintainerId, maintainerName }: Partial<BillTarget> = {}) {
+    // Without an id it would be shown as chosen, and wouldn't count.
+    if (deptId && deptName) names[deptId] = deptName
+    if (maintainerId && maintainerName) names[maintainerId] = maintainerName
   }
   learnNames({ ...mine, deptName: me?.deptName, maintainerName: me?.name })
 
