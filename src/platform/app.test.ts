@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { openUrl, returnToApp, visitAppSettings } from './app'
+import { openUrl, returnToApp, visitAppSettings, visitPage } from './app'
 
 const platform = vi.hoisted(() => ({ isPhone: false, phoneSystem: 'web' }))
 vi.mock('./result', async original =>
@@ -11,6 +11,9 @@ vi.mock('./result', async original =>
 const open = vi.hoisted(() => vi.fn())
 vi.mock('capacitor-native-settings', () => ({ NativeSettings: { open }, AndroidSettings: {}, IOSSettings: {} }))
 
+const browser = vi.hoisted(() => ({ addListener: vi.fn(), open: vi.fn() }))
+vi.mock('@capacitor/browser', () => ({ Browser: browser }))
+
 const comeBack = () => document.dispatchEvent(new Event('visibilitychange'))
 
 it('hands on web pages, and no address that is code or a file', async () => {
@@ -19,6 +22,14 @@ it('hands on web pages, and no address that is code or a file', async () => {
     expect(await openUrl(url), url).toEqual({ ok: false, reason: 'failed' })
   expect(await openUrl('https://example.com/')).toMatchObject({ ok: true })
   expect(open).toHaveBeenCalledOnce()
+})
+
+it('stops listening for the end of a page that could not be opened', async () => {
+  const remove = vi.fn()
+  browser.addListener.mockResolvedValue({ remove })
+  browser.open.mockRejectedValue(new Error())
+  expect(await visitPage('https://example.com/')).toMatchObject({ ok: false })
+  expect(remove).toHaveBeenCalledOnce()
 })
 
 it('counts the user as back once they have stayed', async () => {

@@ -72,9 +72,12 @@ export const visitPage = (url: string): Promise<PlatformResult> =>
     let close = () => {}
     const closed = new Promise<void>(resolve => (close = resolve))
     const listener = await Browser.addListener('browserFinished', close)
-    await Browser.open({ url })
-    await closed
-    void listener.remove()
+    try {
+      await Browser.open({ url })
+      await closed
+    } finally {
+      void listener.remove()
+    }
   })
 
 /** Opens a number in the phone's dialler; nothing without a number. An iPhone takes no address with a space in it. */

@@ -3,11 +3,13 @@ import { expect, it, vi } from 'vitest'
 import { defineComponent, effectScope, h, nextTick, reactive, ref } from 'vue'
 import { connectEndpoints } from '@/core/endpoint'
 import { toastText } from '@/core/feedback'
+import { ifOn } from '@/core/decision'
 import { mergeFields, presetOf } from '@/core/fieldConfig'
 import { useForm } from '../form/useForm'
 import { columnRules, configured, optionsOf, type Column } from './columns'
 import CustForm from './CustForm.vue'
 import PopupSection from './PopupSection.vue'
+import { useDecision } from './useDecision'
 import { useDraft } from './useDraft'
 import { useFieldConfig } from './useFieldConfig'
 
@@ -50,6 +52,18 @@ it('keeps the settings of the newest department, and nothing of the one before',
   dept.value = 'c'
   await new Promise(resolve => setTimeout(resolve, 40))
   expect(config.fieldsObj).toEqual({ bank: { required: 0 } })
+})
+
+it('takes neither a lost connection nor a service that broke down for a decision', async () => {
+  const answers = [Promise.reject(new Error()), { code: 500 }, { code: 200, data: { onOff: 1 } }]
+  connectEndpoints(async () => answers.shift()!)
+  const rule = { module: 'm', bizPoint: 'p', mark: 'k', read: ifOn }
+  const isOn = effectScope().run(() => useDecision(rule))!
+  for (const expected of [false, false, true]) {
+    await flushPromises()
+    expect(isOn.value).toBe(expected)
+    dispatchEvent(new Event('pointerdown'))
+  }
 })
 
 const person = () => ({ name: '', hasHouse: 0, email: '', nation: '', province: '', city: '', tags: [] as string[] })

@@ -1,17 +1,17 @@
 import { shallowRef, toValue, watch, type MaybeRefOrGetter, type Ref } from 'vue'
 import { getBizDecision } from '@/core/api/configuration'
 import type { DecisionRule } from '@/core/decision'
-import { isOk, type CallOptions } from '@/core/request'
+import { isOk, isServiceFailure, type CallOptions } from '@/core/request'
 import { askUntilCome } from '../form/askUntilCome'
 
 /** The gateway expects the department of these as `empId`. */
 const namedOtherwise = /_MUST_RELATED$|^RENTER_EXTEND_IS_ALLOW_EDIT_LESSEE$/
 
-/** `hasCome` is false where the connection was lost; the value is then as if nothing was decided. */
+/** `hasCome` is false where the connection was lost or the service broke down; the value is then as if nothing was decided. */
 async function ask<Value>({ read, ...rule }: DecisionRule<Value>, deptId?: string, options?: CallOptions) {
   const department = namedOtherwise.test(rule.mark) ? { empId: deptId } : { deptId }
   const reply = await getBizDecision({ ...rule, ...department }, options).catch(() => undefined)
-  return { value: read((isOk(reply) && reply?.data) || undefined), hasCome: !!reply }
+  return { value: read((isOk(reply) && reply?.data) || undefined), hasCome: !!reply && !isServiceFailure(reply) }
 }
 
 /** What the department has decided, or the company where none is named. */

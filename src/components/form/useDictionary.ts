@@ -6,6 +6,7 @@ import { askUntilCome } from './askUntilCome'
 
 export type DictionaryName = keyof typeof dictionary
 
+/** A dictionary's entries; none until they have come. */
 export function useEntries(pid: string) {
   const state = shallowReactive({
     entries: [] as readonly DictEntry[],
@@ -21,5 +22,4 @@ export function useEntries(pid: string) {
   return state
 }
 
-/** A dictionary's entries; none until they have come. */
 export const useDictionary = (name: DictionaryName) => useEntries(dictionary[name])
