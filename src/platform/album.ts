@@ -7,7 +7,9 @@ type Save = 'savePhoto' | 'saveVideo'
 
 /** Keeps a picture in the phone's album; browsers download it. */
 export const saveToAlbum = (link: string): Promise<PlatformResult> => keep(link, 'savePhoto')
-export const saveVideoToAlbum = (link: string): Promise<PlatformResult> => keep(link, 'saveVideo')
+/** A video can take minutes to arrive. One that was given up meanwhile isn't kept. */
+export const saveVideoToAlbum = (link: string, signal: AbortSignal): Promise<PlatformResult> =>
+  keep(link, 'saveVideo', signal)
 
 /**
  * For a user who is back from the phone's settings. The plug-in can't be asked for its permission, but it lists the albums
@@ -20,10 +22,11 @@ export async function maySaveToAlbum(): Promise<boolean> {
 }
 
 /** "unavailable" says that the file couldn't be fetched. */
-async function keep(link: string, save: Save): Promise<PlatformResult> {
+async function keep(link: string, save: Save, signal?: AbortSignal): Promise<PlatformResult> {
   const source = await attempt<string | Blob>(() =>
     phoneSystem === 'android' ? fetchMedia(link, save) : download(link),
   )
+  if (signal?.aborted) return refused('cancelled')
   if (!source.ok) return refused('unavailable')
   return attempt(
     async () => (isPhone ? saveOnPhone(source.value, save) : saveInBrowser(source.value as Blob)),
@@ -31,10 +34,13 @@ async function keep(link: string, save: Save): Promise<PlatformResult> {
   )
 }
 
+let count = 0
+
 /** As text, a video would be too much for the memory of many an Android phone. */
 function fetchMedia(link: string, save: Save): Promise<string> {
   const [ending = save === 'saveVideo' ? '.mp4' : '.jpg'] = /\.\w+$/.exec(new URL(link, location.href).pathname) ?? []
-  return cacheFile(link, `album${ending}`)
+  // Two names in turn, for one that was given up may still be arriving.
+  return cacheFile(link, `album${count++ % 2}${ending}`)
 }
 
 async function saveOnPhone(source: string | Blob, save: Save): Promise<void> {
