@@ -5,7 +5,7 @@ import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { formatPeriod } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { open } from '@/core/navigation'
-import { okReply } from '@/core/request'
+import { okReply, type CallOptions } from '@/core/request'
 
 const refusals: Record<number, string> = { 2: '合同已退租', 3: '合同已作废', 5: '合同未审批通过' }
 
@@ -15,10 +15,11 @@ export const noContractText = (party: BillParty) =>
 type House = Pick<BillTarget, 'houseId' | 'housePid'>
 
 /** Tenants rent a room, owners let the house that it belongs to. */
-export async function contractsOf({ houseId = '', housePid }: House, bizType: BillParty) {
+export function askContracts({ houseId = '', housePid }: House, bizType: BillParty, options?: CallOptions) {
   const id = bizType === BillParty.owner ? housePid || houseId : houseId
-  return (await okReply(listHouseContracts({ houseId: id, bizType })))?.data
+  return listHouseContracts({ houseId: id, bizType }, options)
 }
+const contractsOf = async (house: House, party: BillParty) => (await okReply(askContracts(house, party)))?.data
 
 /** The contracts of a house that bills can be made out to. */
 export const runningContracts = async (house: House, party: BillParty): Promise<HouseContract[]> =>

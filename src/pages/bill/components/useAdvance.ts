@@ -4,7 +4,7 @@ import type { Terms } from '@/areas/bills/rules/adding'
 import type { BillTarget } from '@/areas/bills/rules/targets'
 import { useLookup } from '@/components/form/useLookup'
 import { open } from '@/core/navigation'
-import { chooseContract, contractsOf, searchOf } from './targets'
+import { askContracts, chooseContract, searchOf } from './targets'
 
 export interface AdvanceChoices {
   isOn: boolean
@@ -19,10 +19,11 @@ export type Advance = ReturnType<typeof useAdvance>
 /** For whom the company advances a bill: the first who has a contract for its house, until somebody chooses another. */
 export function useAdvance(chosen: AdvanceChoices, house: () => BillTarget | undefined) {
   const key = computed(() => `${house()?.houseId ?? ''}/${chosen.bizType}`)
-  const contracts = useLookup(
+  const found = useLookup(
     () => (chosen.isOn && house()?.houseId ? key.value : ''),
-    isAsked => (isAsked ? contractsOf(house()!, chosen.bizType) : undefined),
+    (isAsked, options) => (isAsked ? askContracts(house()!, chosen.bizType, options) : undefined),
   )
+  const contracts = computed(() => found.value?.data)
   const target = computed(() => chosen.targets[key.value] ?? contracts.value?.[0])
 
   async function choose() {

@@ -42,7 +42,7 @@ import { getDayStartTimestamp, startOfHour } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { useScreen } from '@/core/navigation'
 import { isGoodPhone } from '@/core/phone'
-import { isOk, okReply, type Envelope } from '@/core/request'
+import { isOk, type Envelope } from '@/core/request'
 import { session } from '@/core/session'
 
 /** The doors that can be chosen; of a single lock also the lock itself. */
@@ -171,32 +171,34 @@ export function useGrantForm() {
     return chosenDoors.value.length === 1 ? chosenDoors.value[0]!.houseId : undefined
   })
 
-  async function findRenter(id: string): Promise<Holder> {
-    const isRoom = !query.id && query.houseId !== query.housePid
-    const renter = (await okReply(getHouseCurrentRenter({ id })))?.data
-    return holderOf(renterAsOccupant(renter), isRoom ? Date.now() : getDayStartTimestamp())
-  }
-  const renter = useLookup(
+  const livesThere = useLookup(
     () => (isForOccupant() && homeId.value) || '',
-    id => (id ? findRenter(id) : undefined),
+    (id, options) => (id ? getHouseCurrentRenter({ id }, options) : undefined),
   )
+  const renter = computed((): Holder | undefined => {
+    const isRoom = !query.id && query.houseId !== query.housePid
+    const from = isRoom ? Date.now() : getDayStartTimestamp()
+    return livesThere.value && holderOf(renterAsOccupant(livesThere.value.data), from)
+  })
 
   /** Those who have work of the chosen kind to do in the house. */
-  async function findHandlers(kind: keyof typeof listOrderHandlers): Promise<Person[]> {
-    const found = (await okReply(listOrderHandlers[kind]({ id: query.houseId })))?.data ?? []
-    return found.map(({ handlerName, handlerPhone }) => ({ personName: handlerName, personPhone: handlerPhone }))
-  }
-  const handlers = useLookup(
+  const atWork = useLookup(
     () => String(form.authType),
-    () => {
+    (_, options) => {
       const kind = orderKinds[form.authType as keyof typeof orderKinds]
-      return kind && findHandlers(kind)
+      return kind && listOrderHandlers[kind]({ id: query.houseId }, options)
     },
+  )
+  const handlers = computed((): Person[] =>
+    (atWork.value?.data ?? []).map(({ handlerName, handlerPhone }) => ({
+      personName: handlerName,
+      personPhone: handlerPhone,
+    })),
   )
 
   const holder = computed((): Person & Partial<Holder> => {
     if (form.picked) return form.picked
-    return isForOccupant() ? (renter.value ?? nobody) : (handlers.value?.[0] ?? myself())
+    return isForOccupant() ? (renter.value ?? nobody) : (handlers.value[0] ?? myself())
   })
 
   /** Whoever is named in place of the user doesn't have the user's phone, to which the password would go. */
@@ -211,14 +213,14 @@ export function useGrantForm() {
 
   /** A Sakura lock is asked about whoever is to live there, and fixes the period. */
   const asksSakura = () => lock.value?.brand === Brand.sakura && isForOccupant() && isGoodPhone(form.personPhone)
-  async function askSakura(personPhone: string): Promise<SakuraPreCheck> {
-    const asked = { doorLockId: lock.value!.id, houseId: query.houseId, personPhone }
-    return (await okReply(sakuraPreAdd(asked)))?.data ?? {}
-  }
-  const preCheck = useLookup(
+  const checked = useLookup(
     () => (asksSakura() ? form.personPhone : ''),
-    phone => (phone ? askSakura(phone) : undefined),
+    (personPhone, options) =>
+      personPhone
+        ? sakuraPreAdd({ doorLockId: lock.value!.id, houseId: query.houseId, personPhone }, options)
+        : undefined,
   )
+  const preCheck = computed((): SakuraPreCheck | undefined => checked.value && (checked.value.data ?? {}))
   const isPeriodFixed = computed((): boolean => !!preCheck.value && !sakuraRefusal(preCheck.value))
   const period = computed((): Period =>
     isPeriodFixed.value ? preCheck.value! : { startTime: startOfHour(), ...holder.value },
@@ -297,7 +299,7 @@ export function useGrantForm() {
     deletesAtTheDoor: computed(() => offer.value.brands.some(brand => lockCan(brand, 'deletesAtTheDoor'))),
     collected,
     usesPhoto,
-    handlers: computed(() => handlers.value ?? []),
+    handlers,
     isPeriodFixed,
     chooseType,
     chooseMethod,

@@ -16,7 +16,6 @@ import { getDayStartTimestamp } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { isLocked, type FieldSetting } from '@/core/fieldConfig'
 import { toFen, type Yuan } from '@/core/money'
-import { okReply } from '@/core/request'
 import { session } from '@/core/session'
 
 interface FeeSettings {
@@ -85,10 +84,11 @@ export function useOrderFees<Own extends object>(
   )
   const form: Fees = choices.form
 
-  const supplier = useLookup(
+  const found = useLookup(
     () => form.finisherId ?? '',
-    async empId => (empId ? (await okReply(viewSupplier({ empId })))?.data : undefined),
+    (empId, options) => (empId ? viewSupplier({ empId }, options) : undefined),
   )
+  const supplier = computed(() => found.value?.data)
   // How one supplier is paid says nothing of another.
   watch(
     () => form.finisherId,
