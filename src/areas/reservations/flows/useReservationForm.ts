@@ -14,12 +14,12 @@ import { careOf, ownPlace, ownSignature, rulingDepartment } from '@/areas/people
 import { leadMonths } from '@/areas/tenantContracts/rules/entry'
 import { askDecision, useDecision } from '@/components/configured/useDecision'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
-import { putBack, written } from '@/components/form/putBack'
+import { putBack } from '@/components/form/putBack'
 import { useChoices, type Choices } from '@/components/form/useChoices'
 import { isRestored, useKeptDraft } from '@/components/form/useDraft'
 import { useLookup } from '@/components/form/useLookup'
 import { useRecord } from '@/components/frame/useRecord'
-import { changesBetween, withChanges, type Change, type Likeness } from '@/core/changes'
+import type { Change } from '@/core/changes'
 import { pick, update } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import { isLocked, type FieldSetting } from '@/core/fieldConfig'
@@ -46,6 +46,7 @@ import {
   type HolderProposals,
 } from '../rules/form'
 import type { BookFormInput, BookFormQuery } from '../screens'
+import { agreedFees, feeChanges } from './fees'
 import { useTerms, type TermsChoices } from './useTerms'
 
 interface Acts extends ReturnType<typeof emptyForm> {
@@ -55,14 +56,8 @@ interface Acts extends ReturnType<typeof emptyForm> {
   picked?: Pick<Partial<HouseEntry>, 'lockedType' | 'actualPrice'>
 }
 
-const ofSubject: Likeness<ContractFee> = {
-  isSame: (one, other) => one.feeSubjectId === other.feeSubjectId,
-  isKin: (one, other) => one.feeSubjectId === other.feeSubjectId,
-}
 /** Of a reservation that is sent anew, what isn't proposed. */
 const sentIn = (record: BookRecord) => pick(fromRecord(record), sentFields)
-
-const asItStands: Likeness<ContractFee> = { ...ofSubject, isSame: (one, other) => written(one) === written(other) }
 
 /** A reservation while it is drawn up: it follows its house's department, and what that has set and decided. */
 export function useReservationForm(
@@ -107,11 +102,6 @@ export function useReservationForm(
     () =>
       stored.value?.otherExpenseList ?? fields.value.otherExpenses.map(fee => ({ ...fee, price: toFen(fee.price) })),
   )
-  const fees = computed(() => {
-    const { rows, open } = withChanges(usualFees.value, chosen.feeChanges, ofSubject)
-    // What somebody agreed stays, though this department doesn't ask for it.
-    return [...rows.map(({ line }) => line), ...open.flatMap(({ change }) => change.to ?? [])]
-  })
 
   const isSignedFirst = () => decided.order === PaySignOrder.signFirst
   const { form }: Choices<Acts, HolderProposals> = useChoices(
@@ -131,7 +121,7 @@ export function useReservationForm(
         decided.order !== PaySignOrder.any ||
         (stored.value?.invites ?? Boolean(Number(fields.value.inviteSign?.default))),
       templateId: proposedTemplate,
-      otherExpenseList: () => fees.value,
+      otherExpenseList: () => agreedFees(usualFees.value, chosen.feeChanges),
     },
     // A number keeps its kind.
     [['certificateType', 'certificateNo']],
@@ -236,7 +226,7 @@ export function useReservationForm(
   return {
     ...{ form, terms, fields, decided, templates, lacksTemplates, usualTemplate },
     ...{ isBlacklisted, rivals, start, choose },
-    changeFees: (lines: ContractFee[]) => (form.feeChanges = changesBetween(usualFees.value, lines, asItStands)),
+    changeFees: (lines: ContractFee[]) => (form.feeChanges = feeChanges(usualFees.value, lines)),
     /** As it goes out. */
     whole(): BookForm {
       const { terms: _terms, feeChanges: _changes, picked: _house, ...holder } = form
