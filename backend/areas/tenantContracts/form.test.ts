@@ -21,7 +21,9 @@ import { PeriodMode } from '@/areas/tenantContracts/rules/periods'
 import { formVariants } from '@/areas/tenantContracts/rules/variant'
 import type { ContractFormQuery } from '@/areas/tenantContracts/screens'
 import { CertificateKind } from '@/areas/people/codes'
+import { tenantColumns } from '@/areas/tenantContracts/components/form/signerColumns'
 import { moduleMarkOf } from '@/areas/tenantContracts/rules/fields'
+import { problemOf } from '@/components/configured/columns'
 import { typedIn } from '@/components/form/typed'
 import { isRestored, useKeptDraft } from '@/components/form/useDraft'
 import { toastText } from '@/core/feedback'
@@ -266,8 +268,12 @@ it('grants what the framework contract does off the price for the chosen payment
 
 it('takes the kinds that another department presets, but for what was chosen', async () => {
   const { store, fill } = await startSigning()
-  const preset = { customerInfo: { personal: { certificateType: { default: CertificateKind.passport } } } }
-  configure(store, { departments: { d112: { fields: { [moduleMarkOf(ContractModel.oneHouse)]: preset } } } })
+  const prescribe = (unEditable: number) => {
+    const certificateType = { default: CertificateKind.passport, unEditable }
+    const fields = { [moduleMarkOf(ContractModel.oneHouse)]: { customerInfo: { personal: { certificateType } } } }
+    configure(store, { departments: { d112: { fields } } })
+  }
+  prescribe(0)
   const move: Act = draft => draft.takeDepartment('d112', '')
   const choose: Act = ({ form }) => void (form.signer.certificateType = CertificateKind.other)
   const kindAfter = async (...acts: Act[]) =>
@@ -276,4 +282,16 @@ it('takes the kinds that another department presets, but for what was chosen', a
     CertificateKind.passport,
     CertificateKind.other,
   ])
+
+  const numberColumn = (draft: ContractDraft) => tenantColumns(draft, {}).find(({ prop }) => prop === 'certificateNo')!
+  const type: Act = draft => {
+    draft.form.signer.certificateNo = '110101199003074477'
+    numberColumn(draft).cb!(draft.form.signer)
+  }
+  const problems: string[] = []
+  const check: Act = draft => void problems.push(problemOf(numberColumn(draft), draft.form.signer))
+  expect(await kindAfter(type, move, check), 'a typed number').toBe(CertificateKind.identityCard)
+  prescribe(1)
+  await kindAfter(type, move, check, type, check)
+  expect(problems).toEqual(['', '类型已变更，请重新填写号码', ''])
 })

@@ -27,6 +27,11 @@ export type OwnerChoices = Omit<OwnerDraft, keyof ProposedOwner> & Partial<Propo
 export function choicesIn(owner: OwnerDraft): OwnerChoices {
   const { certificateType, principalIdType, payeePaymentType, ...rest } = owner
   const { name, certificateNo, principalIdNo, payeePaymentNo, payeeName = '', payeePhone, payeeIdNo } = owner
+  const usual = proposedPayee(owner)
+  /** Somebody else is still known by their sex, also where the contract has no number of theirs. */
+  const isTold =
+    payeeName !== name &&
+    (['payeeGender', 'payeeIdType'] as const).some(field => owner[field] && owner[field] !== usual[field])
   const chosen: OwnerChoices = {
     ...rest,
     payeeName,
@@ -35,7 +40,7 @@ export function choicesIn(owner: OwnerDraft): OwnerChoices {
   const follows = (ofPayee: string | undefined, own: string) => !ofPayee || (payeeName === name && ofPayee === own)
   if (payeeName === name) delete chosen.payeeName
   if (follows(payeePhone, contactPhone(owner))) delete chosen.payeePhone
-  if (follows(payeeIdNo, certificateNo)) for (const field of payeeCertificate) delete chosen[field]
+  if (!isTold && follows(payeeIdNo, certificateNo)) for (const field of payeeCertificate) delete chosen[field]
   return chosen
 }
 

@@ -12,6 +12,7 @@ import { okReply } from '@/core/request'
 import { listCustomerLable, type PersonDetails } from '../api/customers'
 import { AccountKind, MaritalStatus } from '../codes'
 import { isPlainEmail, type PersonSettings } from '../rules/details'
+import { outdatedKind, settleKind } from '../flows/enteredKinds'
 import { accountKinds, cardKinds, ethnicGroups, maritalStatuses, professionList, relationList } from '../rules/options'
 
 // The rows about a person that several forms have, as the company has set them.
@@ -161,8 +162,10 @@ export function accountColumns(setting: FieldSetting | undefined, kindName = '�
       isShow: isShown(setting),
       cb(person) {
         person.paymentType ||= AccountKind.bankCard
+        settleKind(person, 'paymentType')
         changing.add(person)
       },
+      check: (_, person) => outdatedKind(person, 'paymentType'),
       blur: lookUpBank,
     },
     { prop: 'bank', name: '所属银行', placeholder: '请输入收款银行', isShow },

@@ -66,7 +66,8 @@ export function proposedSigner(
   known: Partial<Signer>,
 ): ProposedSigner {
   const settings = fields ? settingsOf(signer, fields) : {}
-  const isNewEnterprise = fields && signer.customerType === CustomerType.enterprise
+  const isEnterprise = signer.customerType === CustomerType.enterprise
+  const isNewEnterprise = fields && isEnterprise
   function kindOf(kind: keyof typeof numbers) {
     const recorded = { kind: known[kind], number: known[numbers[kind]] }
     const present = recorded.number ? recorded.kind : undefined
@@ -74,7 +75,8 @@ export function proposedSigner(
   }
   const preset = (field: (typeof presetFields)[number]) => presetOf(settings[field], known[field])
   return {
-    certificateType: kindOf('certificateType') ?? CertificateKind.identityCard,
+    certificateType:
+      kindOf('certificateType') ?? (isEnterprise ? CertificateKind.creditCode : CertificateKind.identityCard),
     principalIdType: kindOf('principalIdType') ?? (isNewEnterprise ? CertificateKind.identityCard : undefined),
     principalGender: known.principalGender ?? (isNewEnterprise ? Sex.male : undefined),
     paymentType: kindOf('paymentType'),

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import type { RentStage } from '@/areas/billPlan/api'
 import { Scattered, type FreePosition } from '@/areas/billPlan/codes'
 import type { DiscountType } from '@/areas/fees/codes'
+import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import { parseDate } from '@/core/date'
 import type { ContractHouse, ContractRecord, Signer } from '../api/record'
 import { ContractModel } from '../codes'
@@ -235,6 +236,10 @@ it('proposes the kinds that the department presets, but leaves a number on recor
     [2, true],
     [4, true],
   ])
+  const company = { ...emptyForm('').signer, customerType: CustomerType.enterprise, certificateType: undefined }
+  expect(proposedSigner(company, fieldDefaults(ContractModel.oneHouse), {}).certificateType).toBe(
+    CertificateKind.creditCode,
+  )
 })
 
 it.each([

@@ -1,5 +1,6 @@
 import { CertificateKind } from '@/areas/people/codes'
 import { configuredInput, configuredPicker, customerTagColumn } from '@/areas/people/components/personColumns'
+import { outdatedKind, settleKind } from '@/areas/people/flows/enteredKinds'
 import { certificateKinds, politicalStatusList, principalCertificateKinds, sexes } from '@/areas/people/rules/options'
 import type { Column } from '@/components/configured/columns'
 import { validateCertificateNo } from '@/core/certificate'
@@ -111,7 +112,9 @@ export function tenantColumns(draft: ContractDraft, nameHooks: Partial<Column<Si
       emptyTip: required ? NO_CERTIFICATE : undefined,
       disabled: isFromBooks || keepsCertificate,
       order: settings.certificateType?.order,
-      check: (number, { certificateType }) => validateCertificateNo(number, certificateType),
+      cb: signer => settleKind(signer, 'certificateType'),
+      check: (number, signer) =>
+        validateCertificateNo(number, signer.certificateType) || outdatedKind(signer, 'certificateType'),
       blur: ({ certificateNo, certificateType }) =>
         isEnterprise || validateCertificateNo(certificateNo, certificateType) || tenant.verifyCertificate(),
     },
@@ -147,7 +150,10 @@ export function principalColumns(draft: ContractDraft): Columns {
       maxlength: 20,
       required: certificate.isNeeded,
       emptyTip: certificate.isNeeded ? NO_CERTIFICATE : undefined,
-      check: (number, { principalIdType }) => validateCertificateNo(number, principalIdType, '委托人证件号码'),
+      cb: signer => settleKind(signer, 'principalIdType'),
+      check: (number, signer) =>
+        validateCertificateNo(number, signer.principalIdType, '委托人证件号码') ||
+        outdatedKind(signer, 'principalIdType'),
       blur: ({ principalIdNo, principalIdType }) =>
         validateCertificateNo(principalIdNo, principalIdType) || tenant.verifyCertificate(),
     },
