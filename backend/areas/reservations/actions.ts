@@ -33,7 +33,7 @@ function daysOf(store: Store, { signDate, terms: { rentYear = 0, rentMonth = 0, 
 export function checkRoomIsFree(store: Store, roomId: string, wanted: WantedStay): void {
   const { home } = claimRoom(store, roomId, '预定', daysOf(store, wanted))
   if (decided(store, bookingRule, home.deptId).isExclusive && openReservations(store, roomId).length)
-    fail('所选房源已有预定，无法新增预定')
+    fail('所选房源已有预定，无法添加预定')
 }
 
 /** What all bills of a reservation have in common. */

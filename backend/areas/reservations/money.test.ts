@@ -88,7 +88,7 @@ it('reserves a let room only where the company allows it', async () => {
   signTenantContract(store, { ...terms, roomIds: ['h1'] })
   await send('obsolete', { id: (await add()).data.id })
   configure(store, { decisions: { BOOKING_ALLOW_RENTED_HOUSE: off } })
-  expect((await add()).msg).toBe('所选房源已有租客合同，无法新增预定')
+  expect((await add()).msg).toBe('所选房源已有租客合同，无法添加预定')
 })
 
 it('waits again, with its deposit, when the contract that it became is voided unpaid', async () => {
