@@ -119,5 +119,3 @@ export const agentPayTabs = [
   { status: failed, count: 'failQuantity' },
   { status: invalid, count: 'invalidQuantity' },
 ] as const
-
-export const isMailAddress = (text: string) => /^[\w-]+@[\w-]+(\.[\w-]{2,3}){1,2}$/.test(text)
