@@ -7,6 +7,7 @@ import type { ParentHouse } from '../api/view'
 import { tagDays, type TagRule } from './afterRentTags'
 import { houseScope, isSharedPart, type HouseIdentity } from './identity'
 import { houseOperations, type OperableHouse } from './operations'
+import { tourAddress } from './pictures'
 import { filingCities, houseSections } from './sections'
 import { houseStateTip, type HouseState } from './stateTag'
 import { houseTabs } from './tabs'
@@ -191,4 +192,14 @@ test("the shared part of a suite has its house's size, a room its own", () => {
   const sizeOf = (sent: object) => withParent({ ...sent, houseInfo: { houseArea: 90 } as ParentHouse }).houseArea
   expect(sizeOf(suite)).toBe(90)
   expect(sizeOf({ ...suiteRoom, houseArea: 12 })).toBe(12)
+})
+
+test.each([
+  ['vr.example.com/a?b=1', 'https://vr.example.com/a?b=1'],
+  ['vr.example.com:8080', 'https://vr.example.com:8080/'],
+  ['http://vr.example.com/', 'http://vr.example.com/'],
+  ['javascript:alert(1)', undefined],
+  ['', undefined],
+])('the VR tour at "%s" opens %s', (typed, page) => {
+  expect(tourAddress(typed)).toBe(page)
 })

@@ -1,4 +1,5 @@
 import type { FileRecord } from '@/core/api/files'
+import { parseWebAddress } from '@/core/text'
 import type { PictureGroup } from '../api/pictures'
 
 /** What a picture of a house shows, in the order in which the kinds are offered. */
@@ -22,6 +23,12 @@ export const pictureKindName = (kind: number | undefined): string =>
   housePhotoTypes.find(({ id }) => id === Number(kind))?.name ?? otherNames[Number(kind)] ?? '房间'
 
 const [BEDROOM, OTHER] = [3, 11]
+
+/** The page of a VR tour, whose address is often typed without "https://". A port isn't taken for a scheme: vr.example.com:8080. */
+export function tourAddress(typed: string | null | undefined): string | undefined {
+  const text = typed?.trim() ?? ''
+  return parseWebAddress(/^[a-z][a-z\d+.-]*:(?!\d)/i.test(text) ? text : `https://${text}`)?.href
+}
 
 /** How the pictures of each kind of place are filed, and what a new one is taken to show. */
 export const pictureUploads = {
