@@ -38,13 +38,20 @@ import { beginBillReset, beginReset } from './reset'
 
 // All that can be done with an owner contract, for its detail and for the menu of its house alike.
 
-export const documentOf = ({ id, deptId, contractMedium, econtractId }: OwnerContract): ContractDocument => ({
+export const documentOf = ({
+  id,
+  deptId,
+  contractMedium,
+  econtractId,
+  templateId,
+}: OwnerContract): ContractDocument => ({
   contractId: id,
   preview: getOwnerContractPreviewUrl,
   deptId,
   type: TemplateType.ownerContract,
   isPaper: contractMedium === ContractMedium.paper,
   econtractId,
+  templateId: contractMedium === ContractMedium.electronic ? templateId : undefined,
   mark: 'mk_contract_owner_yldy',
 })
 

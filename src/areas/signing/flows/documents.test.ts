@@ -1,13 +1,13 @@
 import { expect, test, vi } from 'vitest'
 import { open } from '@/core/navigation'
-import { draftFillIn, fillCustomContents } from './documents'
+import { draftFillIn, fillCustomContents, previewDocument } from './documents'
 
 vi.mock('@/core/navigation', () => ({ open: vi.fn(), topScreen: { value: { id: 'form' } } }))
 vi.mock('@/core/request', () => ({ okReply: (reply: unknown) => reply }))
 vi.mock('@/core/feedback', () => ({ toast: vi.fn(), withLoading: (reply: unknown) => reply }))
 vi.mock('@/core/session', () => ({ hasMark: () => true }))
 vi.mock('@/components/overlay/dialogs', () => ({ openPopup: vi.fn() }))
-vi.mock('@/components/media/share', () => ({}))
+vi.mock('@/components/media/share', () => ({ viewerLink: (link: string) => link }))
 vi.mock('@/components/media/ActionList.vue', () => ({ default: {} }))
 vi.mock('./templates', () => ({}))
 vi.mock('../api', () => ({ checkTemplateCustomFields: () => ({ data: true }) }))
@@ -38,4 +38,10 @@ test('what was filled in for an earlier draft is shown again before it goes out 
   expect(await first.once()).toMatchObject(contents('former'))
   expect(await draft().once()).toMatchObject(contents('present'))
   expect(vi.mocked(open).mock.lastCall).toMatchObject([{}, {}, { contents: contents('former') }])
+})
+
+test('whoever only reads a contract sees it in its own template, and fills in nothing', async () => {
+  const preview = vi.fn().mockResolvedValue({ data: 'file' })
+  await previewDocument({ contractId: 'c3', preview, deptId: 'd', type: 1, templateId: 'own', isFixed: true })
+  expect(preview.mock.calls).toEqual([[{ contractId: 'c3', templateId: 'own' }]])
 })

@@ -29,9 +29,11 @@ export interface ContractDocument {
   isPaper?: boolean
   /** Once it has been sent for signing, that very document is shown, and no template is asked for. */
   econtractId?: string
+  /** Chosen with the contract, so that it isn't asked for. */
+  templateId?: string
   /** What it is called when it is shared, if not by its template. */
   name?: string
-  /** Its templates have no places for staff to fill in. */
+  /** Nobody is to fill in places: its templates have none, or whoever looks at it only reads. */
   isFixed?: boolean
   /** The right to see it. */
   mark?: Mark
@@ -127,13 +129,13 @@ export function draftFillIn<Draft = void>(
 }
 
 async function fileOf(document: ContractDocument): Promise<{ link: string; name: string } | undefined> {
-  const { contractId, econtractId, isFixed, mark, name } = document
+  const { contractId, econtractId, templateId, isFixed, mark, name = '电子合同' } = document
   if (mark && !hasMark(mark)) return void toast('您无权操作预览/打印，请联系管理员!')
   if (econtractId) {
     const link = await answerOf(getEcontractViewUrl({ id: econtractId }))
-    return link ? { link, name: name ?? '电子合同' } : undefined
+    return link ? { link, name } : undefined
   }
-  const template = await chooseTemplate(templatesOf(document), document.choice)
+  const template = templateId ? { id: templateId, name } : await chooseTemplate(templatesOf(document), document.choice)
   const filled = template && (isFixed ? {} : await fillCustomContents(document, template.id, { type: 'previe' }))
   if (!template || !filled) return undefined
   const link = await answerOf(

@@ -13,7 +13,6 @@ export interface Signable extends ContractDocument {
   invite: Endpoint<SignQuery, SignInvitation>
   /** 1 once it has been sent for signing. */
   isSendEcontract?: number
-  templateId?: string
   /** Its document was made with it, so that no template is asked for. */
   isReady?: boolean
   /** Stands before the signer's name on the poster, such as "业主". */

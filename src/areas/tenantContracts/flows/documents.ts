@@ -16,13 +16,20 @@ import { snapshotOf } from '../rules/operations'
 
 const mark = 'mk_contract_tenant_yldy'
 
-export const contractDocument = ({ id, deptId, contractMedium, econtractId }: ContractRecord): ContractDocument => ({
+export const contractDocument = ({
+  id,
+  deptId,
+  contractMedium,
+  econtractId,
+  templateId,
+}: ContractRecord): ContractDocument => ({
   contractId: id,
   preview: previewEContract,
   deptId,
   type: TemplateType.tenantContract,
   isPaper: contractMedium === ContractMedium.paper,
   econtractId,
+  templateId: contractMedium === ContractMedium.electronic ? templateId : undefined,
   name: '租客电子合同',
   mark,
 })
