@@ -35,7 +35,7 @@ export interface Invitation {
     renews?: boolean
   }
   /** Makes the document anew and brings its link. */
-  regenerate?: { text: string; run: () => Promise<InvitationLink | undefined> }
+  regenerate?: { text: string; run: () => Promise<InvitationLink | undefined>; done?: string }
   /** A way on of the host's own, such as paying offline. It closes the sheet. */
   otherwise?: string
 }

@@ -93,7 +93,11 @@ export async function inviteToConfirm({ id, status, breakIsSyncTenant, templateI
       renews: isWithdrawn,
     },
     regenerate: isWithdrawn
-      ? { text: '重新生成退租确认二维码', run: async () => (await okReply(send())) && link() }
+      ? {
+          text: '重新生成退租确认二维码',
+          run: async () => (await okReply(send())) && link(),
+          done: '短信发送成功',
+        }
       : status === TenantStatus.quit && breakIsSyncTenant === QuitSync.awaited
         ? { text: '重新生成电子合同，邀请签字', run: resign }
         : undefined,
