@@ -122,6 +122,7 @@ export function fromView(view: ContractView): ContractForm {
     customValues: customValuesOf(record.customFieldConfigList),
     signer: {
       ...signer,
+      educationId: signer.educationId || signer.talentEducationId,
       // Those who have moved out stay on record as they are.
       togetherList: signer.togetherList.filter(person => !hasMovedOut(person)),
       photos: photosFromFiles(fileDTOList, photoSchemeOf(signer)),

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { CustomerType } from '@/areas/people/codes'
-import type { SignerRecord } from '../api/record'
-import { toSignerEdit } from './convert'
+import type { ContractView, SignerRecord } from '../api/record'
+import { fromView, toSignerEdit } from './convert'
 import { riskQueryOf } from './people'
 import { emptySigner } from './record'
 
@@ -36,4 +36,16 @@ test('corrects a signer without touching what nobody has edited', () => {
   const company = edit({ customerType: CustomerType.enterprise, managerPhone: '13900002222' })
   expect(company).toMatchObject({ phone: '13800001111', managerPhone: '13900002222' })
   expect(company).not.toHaveProperty('talentCategory')
+})
+
+test.each([
+  [{ talentEducationId: 'doctor' }, 'doctor'],
+  [{ educationId: 'master', talentEducationId: 'doctor' }, 'master'],
+])('shows the education of a signer stored with %o', (stored, educationId) => {
+  const view = {
+    renterContractViewDTO: { customFieldConfigList: [] },
+    renterContractViewDTOList: [],
+    contractSigner: { ...emptySigner(), fileDTOList: [], ...stored },
+  } as unknown as ContractView
+  expect(fromView(view).signer.educationId).toBe(educationId)
 })
