@@ -58,6 +58,7 @@ export function parsePhone(value: string | null | undefined): PhoneValue {
 
 export interface PhoneCleaning {
   maxLength?: number
+  /** Dashes and plus signs. */
   keepSeparators?: boolean
   trimLeadingZero?: boolean
 }
@@ -70,7 +71,7 @@ export function cleanPhone(
   text: string,
   { maxLength, keepSeparators = false, trimLeadingZero = false }: PhoneCleaning = {},
 ): string {
-  const typed = text.replace(COUNTRY_CODE, '').replace(keepSeparators ? /[^\d -]/g : /\D/g, '')
+  const typed = text.replace(COUNTRY_CODE, '').replace(keepSeparators ? /[^\d+-]/g : /\D/g, '')
   // That of a landline is part of its number.
   const kept = trimLeadingZero ? typed.replace(/^0(?=1[3-9])/, '') : typed
   return kept.slice(0, maxLength && maxLength + Number(kept.startsWith('0')))

@@ -120,6 +120,7 @@ describe('phone numbers', () => {
     for (const pasted of ['+86 138 0000 0001', '008613800000001', '8613800000001'])
       expect(cleanPhone(pasted, { maxLength: 11 })).toBe('13800000001')
     expect(cleanPhone('0571-88', { keepSeparators: true })).toBe('0571-88')
+    expect(cleanPhone('+44 20-7946 0958', { keepSeparators: true })).toBe('+4420-79460958')
   })
 
   test('masks', () => {

@@ -37,7 +37,7 @@ export function useDetailColumns(takesPhone: (phone: string) => boolean = isGood
   const hobbyText = ({ interest }: PersonDetails) =>
     hobbies.value.flatMap(({ label, value }) => (interest?.includes(value) ? label : [])).join('/')
 
-  return (settings: PersonSettings): Column<PersonDetails>[] => [
+  return (settings: PersonSettings, takesAnyNumber = false): Column<PersonDetails>[] => [
     {
       ...configuredInput(settings.birthday),
       prop: 'birthday',
@@ -114,7 +114,8 @@ export function useDetailColumns(takesPhone: (phone: string) => boolean = isGood
       prop: 'emergencyPhone',
       name: '紧急联系人电话',
       type: 'phone',
-      maxlength: 11,
+      maxlength: takesAnyNumber ? 20 : 11,
+      allowPhoneSeparators: takesAnyNumber,
       check: phone => (takesPhone(phone) ? '' : '手机号码格式不正确'),
     },
   ]
