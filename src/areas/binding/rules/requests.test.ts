@@ -6,7 +6,7 @@ import type { DeviceKind } from '../codes'
 import type { Fields } from './descriptors'
 import { batchRequest, blankFilling, blankTerms, isNamed, singleRequest } from './requests'
 import { readLockCode, readMeterCode } from './scannedCodes'
-import { picked, typedIn, vendorOf, vendors } from './vendors'
+import { devicesIn, picked, typedIn, vendorOf, vendors } from './vendors'
 
 /** Every field of the vendor's record holds its own name. */
 const record = new Proxy<Fields>({}, { get: (_target, field) => field })
@@ -120,4 +120,13 @@ it.each(['lock', 'electric', 'water'] as const)('knows the account and the list 
     return (brand && !accountVendors.has(brand)) || (picker && !vendorLists[kind][code])
   })
   expect(lacking).toEqual([])
+})
+
+it('takes the number of a house for none of its meters', () => {
+  const { picker } = vendorOf({ kind: 'electric', account: { id: 'a', brand: 3 } })
+  const home = { uuid: 'home', houseAddress: '1栋101', meterInfoList: [{ sn: 's1' }, { uuid: 'm2', sn: 's2' }] }
+  expect(devicesIn(picker!, home)).toMatchObject([
+    { uuid: undefined, sn: 's1', houseAddress: '1栋101' },
+    { uuid: 'm2', sn: 's2' },
+  ])
 })

@@ -41,10 +41,11 @@ const keyEndings = { lock: 'Lock', electric: 'ElectricMeter', water: 'WaterMeter
 export const bodyKey = (kind: DeviceKind, brand: number): string =>
   brand === Brand.hitachi ? 'hitachiAirCondition' : `${vendors[kind][brand]?.code}${keyEndings[kind]}`
 
-/** The devices in one record of a vendor's list. Those inside a house take over its fields. */
-export function devicesIn({ nested }: Picker, record: VendorRecord): Fields[] {
-  const inner = nested ? ((record[nested] ?? []) as VendorRecord[]) : [{}]
-  return inner.map(device => ({ ...record, ...device }) as Fields)
+/** The devices in one record of a vendor's list. Those inside a house take over its fields, but not what it is known by. */
+export function devicesIn({ nested, key }: Picker, record: VendorRecord): Fields[] {
+  if (!nested) return [record as Fields]
+  const devices = (record[nested] ?? []) as VendorRecord[]
+  return devices.map(device => ({ ...record, [key]: undefined, ...device }) as Fields)
 }
 
 export const picked = ({ key, shows: [[name]], takes }: Picker, record: Fields): Choice => ({
