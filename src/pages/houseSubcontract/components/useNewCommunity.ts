@@ -66,7 +66,8 @@ export function useNewCommunity(cityId: string, firstName = '') {
 
   async function choose({ name, address, lat, lng }: SuggestedPlace): Promise<void> {
     const mine = ++step
-    update(form, { name, address })
+    update(form, { name, address, areaId: '', townId: '' })
+    towns.value = []
     view.value = { centre: { lat, lng }, zoom: STREET_ZOOM }
     const found = await reverseGeocode({ lat, lng })
     if (mine !== step) return
