@@ -1,7 +1,7 @@
 import { searchContracts, type ContractHouseEntry } from '@/areas/houses/api/links'
 import { SearchPurpose } from '@/areas/houses/codes'
 import { signedNewAddCheck } from '@/areas/tenantContracts/api/contracts'
-import { okReply } from '@/core/request'
+import { isOk, okReply } from '@/core/request'
 
 /** Who holds a house that somebody is to move into. */
 export interface Holders {
@@ -17,8 +17,11 @@ export const listContractsOfHouse = (houseId: string) =>
 export async function askHolders(houseId: string, ownId: string | undefined): Promise<Holders> {
   const reply = await okReply(listContractsOfHouse(houseId))
   const contracts = reply?.data ?? []
-  const held = contracts.length ? undefined : (await okReply(signedNewAddCheck({ houseId })))?.data
-  return { contracts, isKnown: !!reply, isLivedIn: !!held?.houseCheckIdList?.some(id => id !== ownId) }
+  if (!reply || contracts.length) return { contracts, isKnown: !!reply, isLivedIn: false }
+  const check = await signedNewAddCheck({ houseId }).catch(() => undefined)
+  const held = isOk(check) ? check?.data?.houseCheckIdList : undefined
+  // A refusal is an answer, too.
+  return { contracts, isKnown: !!check, isLivedIn: !!held?.some(id => id !== ownId) }
 }
 
 /** Why nobody can move into the house. */

@@ -250,10 +250,12 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
     if (form.house && !holders.value?.isKnown) {
       await lookUpHolders(form.house.houseId)
       await latest.settled()
-      const isKnown = holders.value?.isKnown
-      if (isKnown && form.contracts.length) toast('已载入房源的合同，请核对后再提交')
-      if (!isKnown || form.contracts.length) return undefined
+      const found = holders.value
+      if (!found?.isKnown) return undefined
+      const news = form.contracts.length ? '已载入房源的合同，请核对后再提交' : obstacleOf(found)
+      if (news) return void toast(news)
     }
+    if (!(await fees.completeShares())) return undefined
     if (!check()) return undefined
     const payload = toPayload(form, getNowDay())
     const { idType, idNo } = payload

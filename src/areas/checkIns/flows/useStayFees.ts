@@ -48,7 +48,7 @@ export function useStayFees(
   const keep = (changes: Change<CheckInFee>[]) =>
     void (chosen.fees = changes.length ? { changes, days: pick(stay(), ['beginTime', 'endTime']) } : undefined)
 
-  const shareOf = useShares(
+  const { shareOf, complete } = useShares(
     latest,
     () => (keepsShares() ? '' : stay().contractId),
     () => [RENT, ...list.value.rows.map(({ line }) => line.feeSubjectId ?? '')],
@@ -62,6 +62,7 @@ export function useStayFees(
     lines: computed(() => list.value.rows.map(({ line }) => withShare(line))),
     open: computed(() => list.value.open),
     rentShare: () => shareOf(RENT),
+    completeShares: complete,
     change: (lines: CheckInFee[]) =>
       keep([...changesBetween(worked.value, lines, untouched), ...list.value.open.map(({ change }) => change)]),
     decide: (open: OpenChange<CheckInFee>, holds: boolean) => keep(list.value.decide(open, holds)),
