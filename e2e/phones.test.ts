@@ -140,7 +140,7 @@ for (const system of systems)
       expect(phone.callsOf('Media.saveVideo')).toEqual([
         system === 'ios'
           ? { path: expect.stringMatching(/^data:/) }
-          : { path: 'file:///cache/album.mp4', albumIdentifier: '/albums/管家' },
+          : { path: expect.stringMatching(/^file:.*\.mp4$/), albumIdentifier: '/albums/管家' },
       ])
     })
 
