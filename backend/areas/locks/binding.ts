@@ -23,7 +23,7 @@ export const bindingHandlers = [
     }),
   ]),
   ...withRight(
-    ['mk_smartDevices_doorLoc_bd', 'mk_smartDevices_doorLoc_ck'],
+    ['mk_smartDevices_doorLoc_bd', 'mk_smartDevices_doorLoc_xgmsxy'],
     [
       answer(listLeqiGateways, ({ authAccountId }, context) =>
         gatewaysOf(context, authAccountId)

@@ -36,7 +36,7 @@ const plainLock = (lock: DoorLock) => (lock.brand === Brand.plain ? lock : fail(
 
 export const lockSettingHandlers = [
   answer(editDoorLock, ({ id, gwId, uuid, custName }, context) => {
-    const lock = findLock(context, id, VIEW)
+    const lock = findLock(context, id, 'mk_smartDevices_doorLoc_xgmsxy')
     if (lock.brand !== Brand.leqi) return void (lock.name = custName || fail('请输入新的门锁名称'))
     const gateway = context.store.lockGateways.get(gwId) ?? fail('网关不存在，请先同步网关')
     lock.authAccountId = findVendorAccount(context, gateway.authAccountId).id

@@ -15,6 +15,7 @@ export const marks = [
   'mk_smartDevices_doorLoc_txrlrl',
   'mk_smartDevices_doorLoc_xgglymm',
   'mk_smartDevices_doorLoc_xgmm',
+  'mk_smartDevices_doorLoc_xgmsxy',
   'mk_smartDevices_doorLoc_yckm',
   'mk_smartdevice_doorlock',
 ] as const

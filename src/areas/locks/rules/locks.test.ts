@@ -28,12 +28,8 @@ it.each([
   expect(all.map(({ type }) => type).join(' ')).toBe(operations)
 })
 
-it('lets whoever sees a lock with vendor information change that, and nothing else without a right', () => {
-  expect([6, 8, 35].map(brand => typesOf(lockOperations(lock(brand), noMarks)))).toEqual([
-    'modifyInfo',
-    'modifyInfo',
-    '',
-  ])
+it('lets nobody change the information of a lock without the right', () => {
+  expect(lockOperations(lock(6), noMarks)).toEqual([])
 })
 
 it('authorizes offline only where the brand can', () => {

@@ -154,6 +154,7 @@ const inTheBar: Entry[] = [
     name: '修改信息',
     icon: 'pencil',
     sort: 3,
+    marks: ['mk_smartDevices_doorLoc_xgmsxy'],
     when: lock => lockCan(lock.brand, 'hasVendorInfo'),
   },
   { type: 'settings', name: '设置', icon: 'settings', sort: 3, marks: ['mk_smartDevices_doorLoc_set'], when: isGen2 },
