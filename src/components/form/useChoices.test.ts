@@ -20,9 +20,7 @@ function termsOf(chosen: { months: number } & Partial<Terms>) {
       holder: () => '林小满',
       account: () => '6222',
     },
-    [['holder', 'account']],
-    undefined,
-    ['deposit'],
+    { together: [['holder', 'account']], typed: ['deposit'] },
   )
   return { listed, ...choices }
 }

@@ -10,23 +10,26 @@ export interface Choices<Plain, Proposed> {
   release(...fields: (keyof Proposed)[]): void
 }
 
+export interface ChoiceOptions<Field> {
+  /** Fields that make sense only as a whole. Whoever changes one of them has chosen them all as they stand. */
+  together?: readonly (readonly Field[])[]
+  /** The proposal holds whatever was chosen, for as long as the company says so or the choice isn't on offer. */
+  isFixed?: (field: Field) => boolean
+  /** What is typed letter by letter. What reads as proposed again isn't a choice. */
+  typed?: readonly Field[]
+}
+
 /** A proposed field that was emptied. As `undefined`, it would look untouched in a draft. */
 const EMPTIED = null
 
 /**
  * A form that knows who chose a value. `chosen` holds what people chose and nothing else: it is all that a draft or a
  * move keeps. A proposed field follows its function until somebody writes into it.
- *
- * `together`: fields that make sense only as a whole. Whoever changes one of them has chosen them all as they stand.
- * `isFixed`: the proposal holds whatever was chosen, for as long as the company says so or the choice isn't on offer.
- * `amounts`: what is typed there digit by digit. One that reads as proposed again isn't a choice.
  */
 export function useChoices<Plain extends object, Proposed extends object>(
   chosen: Plain & Partial<Proposed>,
   proposals: { [Field in keyof Proposed]-?: () => Proposed[Field] },
-  together: readonly (readonly (keyof NoInfer<Proposed> & string)[])[] = [],
-  isFixed: (field: keyof NoInfer<Proposed>) => boolean = () => false,
-  amounts: readonly (keyof NoInfer<Proposed> & string)[] = [],
+  { together = [], isFixed = () => false, typed = [] }: ChoiceOptions<keyof NoInfer<Proposed> & string> = {},
 ): Choices<Plain, Proposed> {
   const state = reactive(chosen) as Record<string, unknown>
   const proposed = new Map(
@@ -35,7 +38,7 @@ export function useChoices<Plain extends object, Proposed extends object>(
   const groupOf = (field: string): readonly string[] =>
     together.find((fields: readonly string[]) => fields.includes(field)) ?? [field]
 
-  const holds = (field: string) => state[field] !== undefined && !isFixed(field as keyof Proposed)
+  const holds = (field: string) => state[field] !== undefined && !isFixed(field as keyof Proposed & string)
 
   function read(field: string): unknown {
     const proposal = proposed.get(field)
@@ -44,7 +47,7 @@ export function useChoices<Plain extends object, Proposed extends object>(
 
   function write(field: string, value: unknown): void {
     if (!proposed.has(field)) return void (state[field] = value)
-    if ((amounts as readonly string[]).includes(field) && value === proposed.get(field)!.value)
+    if ((typed as readonly string[]).includes(field) && value === proposed.get(field)!.value)
       return void delete state[field]
     const others = groupOf(field).filter(other => other !== field && state[other] === undefined)
     for (const other of others) state[other] = read(other) ?? EMPTIED

@@ -182,7 +182,7 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
           : basis.value.attachments,
       templateId: proposedTemplate,
     },
-    [['signEmpId', 'signEmpName']],
+    { together: [['signEmpId', 'signEmpName']] },
   )
   const { form } = choices
   const templates = useLookup(

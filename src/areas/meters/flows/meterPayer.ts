@@ -44,7 +44,7 @@ export function useMeterPayer<Rest extends object>(
   const { form, isChosen, release }: Choices<Rest, CostBearer> = useChoices<Rest, CostBearer>(
     chosen,
     { bizType: usualBearer, ...proposeFrom(payerFields, usualPayer) },
-    [payerFields],
+    { together: [payerFields] },
   )
 
   /** Whoever was typed in was to pay for the former bearer. */

@@ -79,9 +79,7 @@ export function useBillReset(side: ReturnType<typeof sideOf>, contractId: string
       },
       otherExpenses: () => record.data?.contract.otherExpenses.filter(isRecurring) ?? [],
     },
-    [['payPattern', 'payPatternValue']],
-    undefined,
-    ['price', 'contractDeposit'],
+    { together: [['payPattern', 'payPatternValue']], typed: ['price', 'contractDeposit'] },
   )
 
   const terms = computed(() => {

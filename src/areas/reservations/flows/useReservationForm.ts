@@ -123,19 +123,21 @@ export function useReservationForm(
       templateId: proposedTemplate,
       otherExpenseList: () => agreedFees(usualFees.value, chosen.feeChanges),
     },
-    // A number keeps its kind.
-    [['certificateType', 'certificateNo']],
-    field => {
-      const { money, bookType, certificateType, inviteSign, templateId } = fields.value
-      const isSet = (setting: FieldSetting | undefined) =>
-        !stored.value && isLocked(setting) && (setting?.default ?? '') !== ''
-      if (field === 'money') return isSet(money)
-      if (field === 'bookType') return isSignedFirst() || isSet(bookType)
-      if (field === 'certificateType') return isSet(certificateType)
-      if (field === 'invites') return decided.order !== PaySignOrder.any || isSet(inviteSign)
-      // One that another department had offered mustn't go out.
-      if (field === 'templateId') return (isSet(templateId) && !!usualTemplate.value) || !isListed(chosen.templateId)
-      return false
+    {
+      // A number keeps its kind.
+      together: [['certificateType', 'certificateNo']],
+      isFixed: field => {
+        const { money, bookType, certificateType, inviteSign, templateId } = fields.value
+        const isSet = (setting: FieldSetting | undefined) =>
+          !stored.value && isLocked(setting) && (setting?.default ?? '') !== ''
+        if (field === 'money') return isSet(money)
+        if (field === 'bookType') return isSignedFirst() || isSet(bookType)
+        if (field === 'certificateType') return isSet(certificateType)
+        if (field === 'invites') return decided.order !== PaySignOrder.any || isSet(inviteSign)
+        // One that another department had offered mustn't go out.
+        if (field === 'templateId') return (isSet(templateId) && !!usualTemplate.value) || !isListed(chosen.templateId)
+        return false
+      },
     },
   )
   const terms = useTerms(chosen.terms, {

@@ -107,11 +107,14 @@ export function useTerms(
       ...proposeFrom(months, usualMonths),
       ...proposeFrom(discount, usualDiscount),
     },
-    [stay, months, discount],
-    field => {
-      if (agreed()) return false
-      if (field === 'leaseDiscountValue' || field === 'leaseDiscountSchemeId') return chosen.discountStore !== storeId()
-      return (field === 'agreeDepositMonth' || field === 'agreePeriodMonth') && !isOffered(chosen)
+    {
+      together: [stay, months, discount],
+      isFixed: field => {
+        if (agreed()) return false
+        if (field === 'leaseDiscountValue' || field === 'leaseDiscountSchemeId')
+          return chosen.discountStore !== storeId()
+        return (field === 'agreeDepositMonth' || field === 'agreePeriodMonth') && !isOffered(chosen)
+      },
     },
   )
   const { form, isChosen, release } = choices

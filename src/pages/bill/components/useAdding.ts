@@ -90,7 +90,7 @@ export function useAdding() {
       ...newPayer(),
       payerName: (isOfPerson(form.bizType) && !form.target?.bizId && form.target?.name) || '',
     })),
-    [payerFields],
+    { together: [payerFields] },
   )
   const advance = useAdvance(chosen.advance, () => form.target)
 

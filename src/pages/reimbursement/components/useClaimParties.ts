@@ -58,8 +58,10 @@ export function useClaimParties(
       ...proposeFrom(payeeFields, () => payee.value),
       bizType: () => own().bizType ?? (Number(settings().dimension.default) as BillParty),
     },
-    // One person's account never stays under another's name, nor a house with the cost of a project.
-    [payeeFields, ['bizType', ...(Object.keys(noObject) as (keyof typeof noObject)[])]],
+    {
+      // One person's account never stays under another's name, nor a house with the cost of a project.
+      together: [payeeFields, ['bizType', ...(Object.keys(noObject) as (keyof typeof noObject)[])]],
+    },
   )
 
   const employee = computed((): Employee | undefined => {

@@ -105,8 +105,10 @@ export function useGrantForm() {
       ...proposeFrom(['personName', 'personPhone'], () => holder.value),
       ...proposeFrom(['startTime', 'endTime'], () => period.value),
     },
-    [['personName', 'personPhone']],
-    field => isPeriodFixed.value && (field === 'startTime' || field === 'endTime'),
+    {
+      together: [['personName', 'personPhone']],
+      isFixed: field => isPeriodFixed.value && (field === 'startTime' || field === 'endTime'),
+    },
   )
 
   async function loadSite(): Promise<Envelope<Site>> {

@@ -80,7 +80,7 @@ export function useOrderFees<Own extends object>(
       settlementMethod: () => (stage === 'acceptance' && supplier.value?.settlementMethod) || 1,
       settlementType: () => supplier.value?.settlementType,
     },
-    [['finisherId', 'finisherName', 'finisherPhone']],
+    { together: [['finisherId', 'finisherName', 'finisherPhone']] },
   )
   const form: Fees = choices.form
 

@@ -122,9 +122,7 @@ export function useQuitFields(state: QuitState) {
       ...proposeFrom(payeeFields, () => payee.value),
       ...proposeFrom(handledFields, () => handledBy.value),
     },
-    [payeeFields],
-    undefined,
-    ['cleanFee'],
+    { together: [payeeFields], typed: ['cleanFee'] },
   )
   const { form, isChosen } = choices
 

@@ -24,9 +24,11 @@ export function ownerWith(chosen: OwnerChoices, setting: () => OwnerSetting): Ow
       payeeName: () => owner.name,
       ...proposeFrom(payeeFields, () => proposedPayee(owner)),
     },
-    [payeeCertificate],
-    field => isFixed(field, owner, setting()),
-    ['payeeName', 'payeePhone'],
+    {
+      together: [payeeCertificate],
+      isFixed: field => isFixed(field, owner, setting()),
+      typed: ['payeeName', 'payeePhone'],
+    },
   )
   const owner: OwnerDraft = choices.form
   return owner

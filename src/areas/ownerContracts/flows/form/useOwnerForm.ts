@@ -123,13 +123,14 @@ export function useOwnerForm(origin: Origin) {
       ...proposeFrom(['certPlatform', 'sendFlg'], () => medium.beside.value),
       owner: () => owner.value,
     },
-    [
-      ['depositMonth', 'periodMonth'],
-      ['payPattern', 'payPatternValue'],
-      ['isWholeAllocation', 'wholeAllocationPercent', 'handlingFeeBearType', 'costAllocation'],
-    ],
-    undefined,
-    ['deposit'],
+    {
+      together: [
+        ['depositMonth', 'periodMonth'],
+        ['payPattern', 'payPatternValue'],
+        ['isWholeAllocation', 'wholeAllocationPercent', 'handlingFeeBearType', 'costAllocation'],
+      ],
+      typed: ['deposit'],
+    },
   )
   const form: DraftForm = choices.form
   const deptId = () => (isBegun.value ? rulingDepartment(form.deptId) : undefined)

@@ -20,8 +20,7 @@ export function signerWith(
   const choices: Choices<Plain, ProposedSigner> = useChoices<Plain, ProposedSigner>(
     chosen,
     proposeFrom(proposedFields, () => proposedSigner(chosen, fields(), known())),
-    [],
-    field => isSignerFixed(field, chosen, fields()),
+    { isFixed: field => isSignerFixed(field, chosen, fields()) },
   )
   return choices.form
 }

@@ -196,13 +196,15 @@ export function createState(setup: FormSetup) {
       ...proposeFrom(['contractMedium', 'templateId'], () => medium.proposed.value),
       ...proposeFrom(['certPlatform', 'sendFlg'], () => medium.beside.value),
     },
-    [
-      ['depositMonth', 'periodMonth'],
-      ['payPattern', 'payPatternValue'],
-      ['rentalPeriodMode', 'zeroRentPeriod'],
-    ],
-    field => !origin.isSettled && fixed.value.includes(field),
-    ['deposit'],
+    {
+      together: [
+        ['depositMonth', 'periodMonth'],
+        ['payPattern', 'payPatternValue'],
+        ['rentalPeriodMode', 'zeroRentPeriod'],
+      ],
+      isFixed: field => !origin.isSettled && fixed.value.includes(field),
+      typed: ['deposit'],
+    },
   )
   const form: DraftForm = choices.form
 

@@ -82,9 +82,7 @@ export function useReduction(id: string, houseIdList: string[]) {
       day: () => worked.value.day,
       price: () => record.data?.remaining.price,
     },
-    [],
-    undefined,
-    ['price'],
+    { typed: ['price'] },
   )
   const own = useSettlement(chosen.own, {
     rights: () => ({ allowed: [] }),
