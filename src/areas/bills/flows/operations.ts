@@ -141,10 +141,10 @@ export async function changeLabels({ id: billId, labelList: labels }: BillRecord
 }
 
 export async function voidFlow(id: string): Promise<void> {
-  const use: (Envelope & { isUsedEarnest?: number }) | undefined = await withLoading(
+  const use: (Envelope & { isUsedEarnest?: number | string }) | undefined = await withLoading(
     okReply(getBillFlowEarnestUse({ id })),
   )
-  if (use?.isUsedEarnest === 1) toast(EARNEST_USED)
+  if (Number(use?.isUsedEarnest) === 1) toast(EARNEST_USED)
   else if (use) await askToVoid('确定作废该流水吗？', '作废后，对应费用将恢复为未结算', voidBillFlow, id, '作废成功')
 }
 
