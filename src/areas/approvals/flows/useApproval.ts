@@ -16,7 +16,7 @@ import {
   type RecordFacts,
   type ThirdAuditHistoryRow,
 } from '../api'
-import { ApprovalAction, AuditPlatform } from '../codes'
+import { ApprovalAction, AuditPlatform, AuditRelation } from '../codes'
 import { approvalButtons, type ApprovalButton } from '../rules/actions'
 import type { ApprovalOperation, Audited } from '../rules/audit'
 import { allowsResubmission, isResubmitted } from '../rules/resubmission'
@@ -224,15 +224,17 @@ export function useApproval<Data extends Approved>(
     const { auditInstanceId, auditStatus, auditRelationType, auditBizScene, auditEmpNameList } = record.data ?? {}
     const present = presentApproval(records)
     if (present) return Object.assign({ auditEmpNameList, auditStatus, auditRelationType }, present)
-    if (!auditInstanceId || !auditStatus || auditRelationType === undefined) return undefined
+    if (!auditInstanceId || !auditStatus) return undefined
     const { historyAuditInstanceList, outside } = records.data ?? {}
     // Once it has been refused, an approval may stand among the past ones.
     const ended = historyAuditInstanceList?.find(instance => instance.auditInstanceId === auditInstanceId)
     const isKnown = historyAuditInstanceList || outside
+    // Of somebody who has no part in it, a gateway may say nothing.
+    if (auditRelationType === undefined && !isKnown) return undefined
     return {
       auditInstanceId,
       auditStatus,
-      auditRelationType,
+      auditRelationType: auditRelationType ?? AuditRelation.none,
       auditEmpNameList,
       bizScene: auditBizScene,
       // Nothing is submitted anew before it is known whether that was done already. An outside platform never tells.
