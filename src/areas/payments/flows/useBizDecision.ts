@@ -1,5 +1,6 @@
-import { computed, shallowRef } from 'vue'
-import { getBizDecision, type Decision, type DecisionQuery } from '@/core/api/configuration'
+import { computed } from 'vue'
+import { useAnswer } from '@/components/form/useLookup'
+import { getBizDecision, type DecisionQuery } from '@/core/api/configuration'
 
 const ticking = { bizPoint: 'FINANCE_BILL', mark: 'FINANCE_BILL_ALLOW_COST_DETAIL_CHECK', module: 'FINANCE' }
 const USUAL_TYPES = '[1,2,3,4]'
@@ -9,11 +10,7 @@ const USUAL_TYPES = '[1,2,3,4]'
  * Until the company has answered, that isn't allowed.
  */
 export function useBizDecision({ params = ticking, bizType }: { params?: DecisionQuery; bizType: string }) {
-  const answer = shallowRef<{ data?: Decision }>()
-  getBizDecision(params).then(
-    reply => (answer.value = reply),
-    () => {},
-  )
+  const answer = useAnswer(options => getBizDecision(params, options))
   return {
     bizInfo: computed(() => (answer.value ? answer.value.data : { value: '' })),
     selectCheckPayReceive: computed(
