@@ -3,10 +3,15 @@ import type { Fen } from '@/core/money'
 import type { RevenuePart } from '../api/money'
 import type { Share } from '../api/tenants'
 
-/** Things that are counted, as a ring with their sum in its middle. */
+/** Things that are counted, as a ring with their `total` in its middle: what they add up to, unless it is known. */
 export const countRing = (
   shares: readonly Share[],
-  { colors, unit = '人', subtitle = '总人数' }: { colors: readonly string[]; unit?: string; subtitle?: string },
+  {
+    colors,
+    unit = '人',
+    subtitle = '总人数',
+    total = shares.reduce((sum, { quantity }) => sum + quantity, 0),
+  }: { colors: readonly string[]; unit?: string; subtitle?: string; total?: number },
 ): RoundChart => ({
   kind: 'ring',
   slices: shares.map(({ name, quantity, percentage }) => ({
@@ -14,7 +19,7 @@ export const countRing = (
     value: quantity,
     legend: `${name}(${quantity}${unit},占${percentage}%)`,
   })),
-  title: String(shares.reduce((sum, { quantity }) => sum + quantity, 0)),
+  title: String(total),
   subtitle,
   colors,
   legend: 'right',
