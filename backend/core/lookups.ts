@@ -45,9 +45,9 @@ const MOST_BRANCHES = 50
 const provinceCodes =
   '11 12 13 14 15 21 22 23 31 32 33 34 35 36 37 41 42 43 44 45 46 50 51 52 53 54 61 62 63 64 65'.split(' ')
 
-function checkIdCardNo(number: string): IdCardCheck {
+function checkIdCardNo(number: string): IdCardCheck | { isTrue: 0 } {
   const identity = parseIdCardNo(number)
-  if (!identity) return { isTrue: 0, gender: 0, nation: '', province: '', city: '', birthday: '' }
+  if (!identity) return { isTrue: 0 }
   const province = Object.keys(provinces)[provinceCodes.indexOf(number.slice(0, 2))] ?? ''
   const isCapital = number.slice(2, 4) === '01'
   const city = isCapital ? (provinces[province]?.split(/\s+/)[0] ?? '') : ''

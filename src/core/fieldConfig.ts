@@ -63,6 +63,10 @@ export function mergeFields<Fields extends object>(
   return { ...(how === 'whole' && entries.length ? {} : own), ...Object.fromEntries(entries) } as Fields
 }
 
+/** The code that a setting presets, if any. It may come as text. */
+export const presetCode = <Code extends number>(setting: FieldSetting | undefined): Code | undefined =>
+  (Number(setting?.default) || undefined) as Code | undefined
+
 /** What a field holds once its setting has had its say: the default where it is empty or fixed. */
 export function presetOf<Value>(setting: FieldSetting<Value> | undefined, present: Value | null | undefined) {
   const preset = setting?.default ?? ''

@@ -1,3 +1,4 @@
+import type { NewRenter } from '@/areas/afterRent/api/applications'
 import { ApplyRecordType, ApplyStatus } from '@/areas/afterRent/codes'
 import { RoomStatus } from '@/areas/houses/codes'
 import { daysBetween } from '@/core/date'
@@ -16,7 +17,7 @@ import { customerOf } from '../people/customers'
 const tagOf = { quit: 1, sublet: 2, change: 3, extend: 4 } as const
 type Kind = Exclude<ApplicationKind, 'checkIn'>
 
-const newRenter = {
+const newRenter: NewRenter = {
   newRenterName: '顾念安',
   newRenterPhone: '13900007301',
   certificateType: 1,

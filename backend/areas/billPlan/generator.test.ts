@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
 import type { PlanTerms } from '@/areas/billPlan/api'
+import type { PayPattern } from '@/areas/billPlan/codes'
 import { lengthOf } from '@/areas/billPlan/rules/dates'
 import { planBills, type PlanOptions } from './generator'
 import { splitStages } from './periods'
@@ -54,7 +55,7 @@ it('takes every month for thirty days where the company has decided so', () => {
   expect(free({ price: 300_000, freePeriodPosition: 2 }).at(-1)).toBe(840_000)
 })
 
-it.each([
+it.each<[PayPattern, number, string, string]>([
   [1, 15, '2027-03-10', '2027-05-26'],
   [2, 31, '2027-03-10', '2027-06-30'],
   [3, 5, '2027-03-10', '2027-05-05'],

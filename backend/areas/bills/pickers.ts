@@ -4,8 +4,9 @@ import {
   listSelectOwners,
   listSelectTenants,
   type PartySelectQuery,
-  type SelectRow,
+  type PartyRow,
 } from '@/areas/bills/api/pickers'
+import { OwnerStanding, type PartyStanding, TenantStanding } from '@/areas/bills/codes'
 import { RoomStatus, roomStates, SearchPurpose } from '@/areas/houses/codes'
 import { stateLook } from '@/core/codes'
 import { answer, type Context } from '../../context'
@@ -35,7 +36,7 @@ interface Party {
   end?: number
   createTime: number
   signEmpId: string
-  status: number
+  status: PartyStanding
   ended?: { how: string }
   /** Contracts may name a house that isn't among those kept here. */
   details?: { fullAddress?: string }
@@ -68,7 +69,7 @@ function listParties({ store, me }: Context, query: PartySelectQuery, whose: Pho
     found.sort((one, other) => Number(!!one.ended) - Number(!!other.ended) || other.createTime - one.createTime),
     query,
   )
-  const toRow = (party: Party): SelectRow => {
+  const toRow = (party: Party): PartyRow => {
     const { type, name, phone, managerName, managerPhone } = customerOf(store, party)
     return {
       ...placeOf(store, party.roomId),
@@ -144,7 +145,7 @@ export const pickerHandlers = [
       context,
       query,
       'tenant',
-      tenants.map(tenant => ({ ...tenant, status: tenant.ended ? 2 : 1 })),
+      tenants.map(tenant => ({ ...tenant, status: tenant.ended ? TenantStanding.left : TenantStanding.underContract })),
     )
   }),
 
@@ -152,7 +153,11 @@ export const pickerHandlers = [
     const owners = context.store.ownerContracts.all().map(contract => ({
       ...contract,
       roomId: contract.homeIds[0],
-      status: contract.ended ? 3 : contract.isSigned ? 2 : 1,
+      status: contract.ended
+        ? OwnerStanding.left
+        : contract.isSigned
+          ? OwnerStanding.underContract
+          : OwnerStanding.toSign,
     }))
     return listParties(context, query, 'owner', owners)
   }),

@@ -13,10 +13,9 @@ import {
   type ReceiptLine,
 } from '@/areas/bills/api/receipts'
 import { isRefused } from '@/areas/approvals/rules/audit'
-import { NoteType, ReceiptStatus } from '@/areas/bills/codes'
+import { NoteType, ReceiptStatus, type ReceiptType } from '@/areas/bills/codes'
 import { directionWord, signed, sumOf } from '@/areas/bills/rules/amounts'
 import type { ReceiptForm, ReceiptNotice } from '@/areas/payments/api/receipts'
-import type { ReceiptType } from '@/areas/payments/codes'
 import { formatYuan, type Fen } from '@/core/money'
 import { requireRight } from '../../checks'
 import { answer, ownRecord, type Context } from '../../context'

@@ -1,6 +1,6 @@
 // Whom or what a bill that is entered by hand belongs to.
 import { AuditScene, AuditStatus } from '@/areas/approvals/codes'
-import { BillParty } from '@/areas/bills/codes'
+import { BillParty, ContractStanding } from '@/areas/bills/codes'
 import { fail, ownRecord, type Context } from '../../context'
 import type { Store } from '../../store'
 import { approvalOf } from '../approvals/state'
@@ -52,10 +52,8 @@ export function findTarget(context: Context, party: BillParty, id: string | unde
   return { ...target, roomIds: [...roomIds], customerId }
 }
 
-const ContractStanding = { running: 1, quit: 2, void: 3, unapproved: 5 }
-
 /** Whether bills can be made out to a contract: only while it runs. */
-export function standingOf(store: Store, { id, ended }: { id: string; ended?: { how: string } }): number {
+export function standingOf(store: Store, { id, ended }: { id: string; ended?: { how: string } }): ContractStanding {
   if (ended) return ended.how === 'void' ? ContractStanding.void : ContractStanding.quit
   const approval = approvalOf(store, id)
   const isSigning = approval?.scene === AuditScene.tenantContract || approval?.scene === AuditScene.ownerContract

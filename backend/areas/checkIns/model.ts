@@ -1,6 +1,7 @@
 import type { Fen } from '@/core/money'
 import type { Occupant } from '@/areas/checkIns/api'
 import type { CheckOutConfirmer, Deduction } from '@/areas/checkIns/codes'
+import type { QuitType } from '@/areas/endings/codes'
 import type { CheckInFee } from '@/areas/fees/api'
 
 /** All that the bills of a stay follow from. */
@@ -22,7 +23,7 @@ export interface Terms {
 
 /** What a check-out has settled, besides the day and the reason in `ended`. */
 export interface CheckOut {
-  terminateType: number
+  terminateType: QuitType
   comment?: string
   fileIds?: string[]
   /** The bills that it made. */

@@ -1,5 +1,5 @@
 import { AuditStatus } from '@/areas/approvals/codes'
-import { TerminateType } from '@/areas/checkIns/codes'
+import { QuitType } from '@/areas/endings/codes'
 import { RoomStatus } from '@/areas/houses/codes'
 import { addDays, at, today } from '../../clock'
 import type { Store } from '../../store'
@@ -54,7 +54,7 @@ export function seedStays(store: Store): void {
   const { stay: guest, then } = moveIn(empty, 70, { price: empty.price, end: addDays(today(store), -41) })
   for (const billId of guest.plannedBillIds) collectBill(then, { billId, empId: guest.signEmpId })
   endCheckIn(guest, 'left', guest.end!, '到期离房')
-  guest.quit = { terminateType: TerminateType.normal, billIds: [] }
+  guest.quit = { terminateType: QuitType.normal, billIds: [] }
 
   const { stay: mistake } = moveIn(empty, 30, { price: empty.price })
   endCheckIn(mistake, 'void', mistake.begin, '')

@@ -6,8 +6,9 @@ import {
   type CheckInRecord,
   type Occupant,
 } from '@/areas/checkIns/api'
-import { checkInStates, TerminateType } from '@/areas/checkIns/codes'
+import { checkInStates } from '@/areas/checkIns/codes'
 import { fromMember, toOccupant } from '@/areas/checkIns/rules/person'
+import { QuitType } from '@/areas/endings/codes'
 import { formatDate, parseDate } from '@/core/date'
 import { requireRight } from '../../checks'
 import { answer, ownRecord, type Context } from '../../context'
@@ -32,10 +33,10 @@ import type { CheckIn } from './model'
 export const auditStatusIn = (store: Store, { id }: CheckIn, scene: AuditScene): AuditStatus =>
   store.approvals.by('record', id).findLast(one => one.scene === scene && !one.isSetAside)?.status ?? AuditStatus.none
 
-export const terminateTypeOf = (store: Store, { ended, quit, contractId }: CheckIn): number | undefined => {
+export const terminateTypeOf = (store: Store, { ended, quit, contractId }: CheckIn): QuitType | undefined => {
   if (ended?.how !== 'left') return undefined
   const isBreach = store.tenantContracts.get(contractId)?.ended?.how === 'breach'
-  return quit?.terminateType ?? (isBreach ? TerminateType.breach : TerminateType.normal)
+  return quit?.terminateType ?? (isBreach ? QuitType.breach : QuitType.normal)
 }
 
 const awaitsDevices = (store: Store, stay: CheckIn): boolean =>

@@ -1,4 +1,5 @@
 import { ClueStatus, EnquiryStatus, Pool, PriceUnit, SCATTERED } from '@/areas/clues/codes'
+import { Sex } from '@/areas/people/codes'
 import { addDays, at, HOUR, today } from '../../clock'
 import { entryId } from '../../core/dictionaries'
 import { toCity } from '../../core/regions'
@@ -32,7 +33,7 @@ export function seedClues(store: Store): void {
     const price = 250_000 + index * 60_000
     const shared = {
       clueType,
-      gender: (index % 2) + 1,
+      gender: index % 2 ? Sex.female : Sex.male,
       urgencyLevel: (index % 4) + 1,
       sourceChannelId: entryId('customerSource', index % 2 ? '小红书' : '门店上门'),
       seeTime: addDays(today(store), index),

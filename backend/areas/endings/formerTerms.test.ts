@@ -5,6 +5,7 @@ import { BillStatus, FeeDirection, SplitType } from '@/areas/bills/codes'
 import { sumOf } from '@/areas/bills/rules/amounts'
 import { endOfWholeMonths } from '@/areas/billPlan/rules/dates'
 import { getQuitFeeList } from '@/areas/endings/api'
+import { QuitType } from '@/areas/endings/codes'
 import { netOf } from '@/areas/endings/rules/settlement'
 import { AmountRule, PayCycle } from '@/areas/fees/codes'
 import { addTenantContract, previewContractBills, resetContract } from '@/areas/tenantContracts/api/drafting'
@@ -67,7 +68,7 @@ async function startSigning(earnest = 50_000) {
     whole: () => earnest + sumOf(bills(), bill => stateOf(store, bill).occurred + stateOf(store, bill).outstanding),
     /** What the lease has cost a tenant who leaves after so many months, once that is settled. */
     async costOf(months: number) {
-      const quit = { id, terminateType: 1, quiteDate: endOfWholeMonths(beginTime, months) }
+      const quit = { id, terminateType: QuitType.normal, quiteDate: endOfWholeMonths(beginTime, months) }
       const { detailList } = (await administrator(getQuitFeeList, quit)).data!
       return earnest + sumOf(bills(), bill => stateOf(store, bill).occurred) + netOf(detailList)
     },

@@ -1,3 +1,5 @@
+import type { OwnerQuitState } from '@/areas/ownerContracts/api/record'
+import { QuitSync } from '@/areas/tenantContracts/codes'
 import { OwnerMode, OwnerStatus } from '@/areas/ownerContracts/codes'
 import { daysOfEndingSoon } from '@/areas/ownerContracts/rules/decisions'
 import { daysBetween, formatDate } from '@/core/date'
@@ -36,9 +38,9 @@ export function ownerStatus(store: Store, contract: OwnerContract): OwnerStatus 
 export const isRunning = (store: Store, { ended, isSigned, end }: OwnerContract): boolean =>
   !ended && isSigned && end >= today(store)
 
-export function quitStateOf({ quit }: OwnerContract) {
+export function quitStateOf({ quit }: OwnerContract): OwnerQuitState {
   const { auditBizId: _auditBizId, ...state } = quit ?? {}
-  return { breakIsSyncTenant: 0, breakIsSign: 0, ...state }
+  return { breakIsSyncTenant: QuitSync.notAsked, breakIsSign: 0, ...state }
 }
 
 /** The one that holds the house now or held it last; void ones never did. */

@@ -1,4 +1,4 @@
-import { ReceiptStatus } from '@/areas/bills/codes'
+import { ReceiptStatus, ReceiptType } from '@/areas/bills/codes'
 import {
   applyReceipt,
   getReceiptAuditView,
@@ -14,7 +14,7 @@ import {
   type ReceiptQuery,
   type ReceiptRecord,
 } from '@/areas/payments/api/receipts'
-import { PreIssue, ReceiptType } from '@/areas/payments/codes'
+import { PreIssue } from '@/areas/payments/codes'
 import { isRemovable } from '@/areas/payments/rules/receipts'
 import type { ById } from '@/core/endpoint'
 import type { Mark } from '@/core/marks'

@@ -1,10 +1,9 @@
 // What is done with receipts.
 import { AuditScene } from '@/areas/approvals/codes'
-import { ReceiptStatus } from '@/areas/bills/codes'
+import { ReceiptStatus, ReceiptType } from '@/areas/bills/codes'
 import { sumOf } from '@/areas/bills/rules/amounts'
 import { unreceipted } from '@/areas/bills/rules/receipts'
 import type { ReceiptForm, ReceiptItem, ReceiptNotice } from '@/areas/payments/api/receipts'
-import { ReceiptType } from '@/areas/payments/codes'
 import { awaitsIssue } from '@/areas/payments/rules/receipts'
 import { formatMoney, formatYuan, type Fen } from '@/core/money'
 import { requireAmount } from '../../checks'

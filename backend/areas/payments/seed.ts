@@ -1,8 +1,7 @@
 // What the sample company has paid out lately, and is still to: one record for each state.
 import { AuditStatus } from '@/areas/approvals/codes'
-import { BillParty, FeeDirection, ReceiptStatus } from '@/areas/bills/codes'
+import { BillParty, FeeDirection, ReceiptStatus, ReceiptType } from '@/areas/bills/codes'
 import type { ReceiptForm } from '@/areas/payments/api/receipts'
-import { ReceiptType } from '@/areas/payments/codes'
 import { AccountKind, CertificateKind, CustomerType } from '@/areas/people/codes'
 import { toFen } from '@/core/money'
 import { addDays, at, HOUR, today } from '../../clock'

@@ -1,5 +1,5 @@
 import type { OwnerPayee, PersonDetails, Principal } from '@/areas/people/api/customers'
-import type { CustomerType } from '@/areas/people/codes'
+import type { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
 
 /** Somebody the company deals with: a tenant, an owner, an occupant. */
 export interface Customer {
@@ -8,8 +8,8 @@ export interface Customer {
   type: CustomerType
   name: string
   phone: string
-  gender: 1 | 2
-  certificateType: number
+  gender: Sex
+  certificateType: CertificateKind
   certificateNo: string
   /** The contact person of an enterprise. */
   managerName: string

@@ -20,7 +20,7 @@ import { draftQuery } from '@/areas/tenantContracts/rules/planQueries'
 import { PeriodMode } from '@/areas/tenantContracts/rules/periods'
 import { formVariants } from '@/areas/tenantContracts/rules/variant'
 import type { ContractFormQuery } from '@/areas/tenantContracts/screens'
-import { CertificateKind } from '@/areas/people/codes'
+import { CertificateKind, Sex } from '@/areas/people/codes'
 import { tenantColumns } from '@/areas/tenantContracts/components/form/signerColumns'
 import { moduleMarkOf } from '@/areas/tenantContracts/rules/fields'
 import { problemOf } from '@/components/configured/columns'
@@ -184,7 +184,7 @@ it('goes on with what was chosen, and asks for the rest anew', async () => {
 it('lets a sublet begin when the old tenant has left, by now', async () => {
   const { fill } = await startSigning()
   const quiteDate = addDays(getNowDay(), 9)
-  const resident = { name: '林小满', phone: '', gender: 1, beginTime: addDays(getNowDay(), 1) }
+  const resident = { name: '林小满', phone: '', gender: Sex.male, beginTime: addDays(getNowDay(), 1) }
   const { form: left } = await fill('sublet', [({ form }) => void (form.signer.togetherList = [resident])])
   const { beginTime, predictBeginTime, contractSignerForm } = await fill('sublet', [], { left, quiteDate })
   const days = [beginTime, predictBeginTime ?? beginTime, contractSignerForm.togetherList[0]!.beginTime]

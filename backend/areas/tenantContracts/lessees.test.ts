@@ -2,7 +2,7 @@
 import { expect, it } from 'vitest'
 import { undoCheckOut, addCheckIn, type CheckInPayload } from '@/areas/checkIns/api'
 import { getQuitFeeList, saveQuit } from '@/areas/endings/api'
-import { Handling } from '@/areas/endings/codes'
+import { Handling, QuitType } from '@/areas/endings/codes'
 import { netOf } from '@/areas/endings/rules/settlement'
 import { isOfLessee } from '@/areas/billPlan/rules/plan'
 import { FeeBearer, PayCycle } from '@/areas/fees/codes'
@@ -75,7 +75,12 @@ async function startStaying() {
 it('settles with those who leave with their contract, and takes that back with the quit', async () => {
   const { store, contract, employee, stay, owed } = await startStaying()
   for (const billId of stay.plannedBillIds) collectBill(store, { billId, empId: employee.empId })
-  const quit = { id: contract.id, terminateType: 1, quiteDate: '2040-03-31', renterPayMethodType: Handling.bill }
+  const quit = {
+    id: contract.id,
+    terminateType: QuitType.normal,
+    quiteDate: '2040-03-31',
+    renterPayMethodType: Handling.bill,
+  }
   for (const _time of [1, 2]) {
     carryOut(store, employee, leaverOf(store, 'tenantContract', contract.id), quit)
     expect(owed()).toEqual([-50_000 - 7000, -3000 - 2000])
@@ -99,7 +104,7 @@ it("bills the lessee for its share of a stay's fees, once, and settles with it a
   expect(owed()).toEqual([50_000 + 3 * 7000 + 4000, 3000])
 
   const leaver = leaverOf(store, 'checkIn', stay.id)
-  const quit = { id: stay.id, terminateType: 1, quiteDate: '2040-03-31' } as const
+  const quit = { id: stay.id, terminateType: QuitType.normal, quiteDate: '2040-03-31' } as const
   const billDetails = settlementLines(store, leaver, quit).filter(line => !line.belongingMeterId)
   carryOut(store, employee, leaver, { ...quit, billDetails, renterPayMethodType: Handling.bill })
   expect(owed()).toEqual([7000 + 4000, -3000 - 2000])
@@ -147,7 +152,7 @@ it.each([
   })
   expect(owed()).toEqual(billed)
 
-  const quit = { id: contract.id, terminateType: 1, quiteDate: formatDate(store.now()) } as const
+  const quit = { id: contract.id, terminateType: QuitType.normal, quiteDate: formatDate(store.now()) } as const
   const { detailList } = (await administrator(getQuitFeeList, quit)).data!
   const billDetails = detailList.filter(line => line.belongingMeterId === meter.id || line.comment === '电费：未结清')
   expect(billDetails.map(line => line.feeBearer === FeeBearer.tenant)).toEqual([!billed[0], !billed[0]])
@@ -162,7 +167,12 @@ it('leaves a stay the very bills that it had when its check-out is undone', asyn
   const standing = () => store.bills.by('source', stay.id).map(bill => [bill.id, stateOf(store, bill).outstanding])
   store.bills.get(stay.plannedBillIds[1])!.lines[0]!.coupon = 1000
   const before = standing()
-  const quit = { id: stay.id, terminateType: 1, quiteDate: '2040-03-31', renterPayMethodType: Handling.bill }
+  const quit = {
+    id: stay.id,
+    terminateType: QuitType.normal,
+    quiteDate: '2040-03-31',
+    renterPayMethodType: Handling.bill,
+  }
   carryOut(store, employee, leaverOf(store, 'checkIn', stay.id), quit)
   await administrator(undoCheckOut, { id: stay.id })
   expect([stay.ended, standing()]).toEqual([undefined, before])
@@ -182,7 +192,12 @@ it.each([
     holderIds: [stay.id, contract.id],
   })
   for (const leaver of [leaverOf(store, 'checkIn', stay.id), leaverOf(store, 'tenantContract', contract.id)]) {
-    const quit = { id: leaver.id, terminateType: 1, quiteDate: '2040-03-31', renterPayMethodType: Handling.bill }
+    const quit = {
+      id: leaver.id,
+      terminateType: QuitType.normal,
+      quiteDate: '2040-03-31',
+      renterPayMethodType: Handling.bill,
+    }
     const ending = carryOut(store, employee, leaver, { ...quit, billDetails: settlementLines(store, leaver, quit) })
     const refundOf = ({ customerId }: { customerId: string }) => {
       const lines = billsOfEnding(store, leaver.id).flatMap(bill => (bill.customerId === customerId ? bill.lines : []))

@@ -1,7 +1,7 @@
 import type { ContractDecision } from '@/areas/tenantContracts/api/autoRules'
 import type { Commission, ContractDetails, SignedHouse, Signer } from '@/areas/tenantContracts/api/record'
 import type { Fen } from '@/core/money'
-import type { ContractModel, ContractType } from '@/areas/tenantContracts/codes'
+import type { ContractModel, ContractType, QuitSync } from '@/areas/tenantContracts/codes'
 import type { BillSnapshot } from '@/areas/tenantContracts/api/afterQuit'
 
 /** How a contract came to its end; each has a status of its own. */
@@ -63,6 +63,6 @@ export interface TenantContract extends Terms {
   /** What was filled into its template. */
   customParamList?: string
   /** How its quit stands; the list filters by these. */
-  quit?: { isSettlement?: 0 | 1; breakIsSyncTenant?: number; auditBizId?: string }
+  quit?: { isSettlement?: 0 | 1; breakIsSyncTenant?: QuitSync; auditBizId?: string }
   ended?: { how: TenantEnd; time: number; reason: string }
 }

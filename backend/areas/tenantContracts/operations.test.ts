@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { contractChangeList, contractDiffView, editContractExplanation } from '@/areas/contracts/api'
+import { Sex } from '@/areas/people/codes'
 import { listContractHouses, voidTenantContract } from '@/areas/tenantContracts/api/contracts'
 import { editContractSigner, saveContractTogetherList } from '@/areas/tenantContracts/api/edits'
 import {
@@ -50,7 +51,7 @@ test('edits need the right, keep the customer and hold to the limit of the room'
   expect([contract.customerId, customerOf(store, contract).name]).toEqual([customerId, '林小满'])
 
   store.houses.rooms.get('h6')!.userLimit = 2
-  const togetherList = ['甲', '乙'].map(name => ({ name, gender: 1, phone: '13711112222' }))
+  const togetherList = ['甲', '乙'].map(name => ({ name, gender: Sex.male, phone: '13711112222' }))
   const refused = await administrator(saveContractTogetherList, {
     id: contractSigner.id,
     togetherList,

@@ -1,9 +1,9 @@
-import type { FreePosition, Scattered } from './codes'
 import type { Day } from '@/core/endpoint'
 import type { FeeDirection } from '@/areas/bills/codes'
 import type { FeeBearer } from '@/areas/fees/codes'
 import type { OtherFeeLine } from '@/areas/fees/flows/otherFees'
 import type { Fen, Yuan } from '@/core/money'
+import type { FreePosition, PayPattern, Scattered } from './codes'
 
 // The bills that a contract will produce, and the terms from which they follow. Days are "YYYY-MM-DD".
 
@@ -118,7 +118,7 @@ export interface PlanTerms extends Partial<RentFree> {
   price: Fen
   deposit: Fen
   periodMonth: number
-  payPattern?: number
+  payPattern?: PayPattern
   payPatternValue?: number | string
   freePeriodPosition?: FreePosition
   zeroRentPeriod?: Scattered

@@ -155,8 +155,21 @@ export const receiptStates: StateLooks<ReceiptStatus> = {
   [ReceiptStatus.void]: { text: '已作废', tone: 'off' },
 }
 
+export const ReceiptType = { paper: 1, electronic: 2 } as const
+export type ReceiptType = CodeOf<typeof ReceiptType>
+export const receiptTypeNames: Record<ReceiptType, string> = { 1: '纸质收据', 2: '电子收据' }
+
 /** What the search for a bill's target looks for. */
 export const TargetSearch = { tenant: 1, owner: 2, house: 4 } as const
+
+/** How a contract of a house stands to which a bill could be made out. */
+export const ContractStanding = { running: 1, quit: 2, void: 3, unapproved: 5 } as const
+export type ContractStanding = CodeOf<typeof ContractStanding>
+
+/** The same where several tenants or owners are chosen. */
+export const TenantStanding = { underContract: 1, left: 2 } as const
+export const OwnerStanding = { toSign: 1, underContract: 2, left: 3 } as const
+export type PartyStanding = CodeOf<typeof TenantStanding> | CodeOf<typeof OwnerStanding>
 
 export const channelNames = { sms: '短信', pushMsg: '消息推送' } as const
 

@@ -1,12 +1,13 @@
 import type { HouseType } from '@/areas/houses/codes'
 import type { AuditStatus } from '@/areas/approvals/codes'
-import type { CustomerType } from '@/areas/people/codes'
+import type { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
 import type { FileRecord } from '@/core/api/files'
 import { change, post, type ById, type Day, type IdName, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { Audit } from '@/areas/approvals/api'
 import type { ConfirmedPlan, PlanGroup } from '@/areas/billPlan/api'
 import type { FeeDirection } from '@/areas/bills/codes'
+import type { QuitType } from '@/areas/endings/codes'
 import type { CheckInFee } from '@/areas/fees/api'
 import type { FeeBearer } from '@/areas/fees/codes'
 import type { FollowUp } from '@/areas/followUps/api'
@@ -39,9 +40,9 @@ export interface Identity {
   name: string
   /** Who acts for an enterprise. `phone` is theirs then. */
   managerName?: string
-  gender?: number
+  gender?: Sex
   phone: string
-  idType?: number
+  idType?: CertificateKind
   idNo: string
 }
 
@@ -85,7 +86,7 @@ export interface CheckInEntry extends Audit, QuitConfirmation {
   roomName: string
   name: string
   phone: string
-  gender: number
+  gender: Sex
   managerName?: string
   managerPhone?: string
   status: CheckInStatus
@@ -132,7 +133,7 @@ export interface StayTerms {
 }
 
 export interface CheckInRecord extends CheckInEntry, PersonInRecord, Omit<StayTerms, 'contractId'> {
-  idType?: number
+  idType?: CertificateKind
   idNo?: string
   perfectInfo: Occupant & CheckInEntry['perfectInfo']
   togetherPersonList: Occupant[]
@@ -148,7 +149,7 @@ export interface CheckInRecord extends CheckInEntry, PersonInRecord, Omit<StayTe
   /** 0: its approval can't be submitted anew from here. Left out, it can. */
   isSameAudit?: 0 | 1
   smartDeviceOpenButtonShow: boolean
-  terminateType?: number
+  terminateType?: QuitType
   quiteReason?: string
   quitComment?: string
 }

@@ -26,7 +26,6 @@ export const Deduction = { charged: 1, free: 2 } as const
 export type Deduction = CodeOf<typeof Deduction>
 export const SignFlag = { notNeeded: 0, awaited: 1, signed: 2 } as const
 export type SignFlag = CodeOf<typeof SignFlag>
-export const TerminateType = { normal: 1, breach: 2 } as const
 export const PersonRole = { occupant: 1, coResident: 2 } as const
 
 /** What the back end is asked about before it is begun. */

@@ -14,6 +14,7 @@ import {
 } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { FollowUp } from '@/areas/followUps/api'
+import type { Sex } from '@/areas/people/codes'
 import { followStatuses, type ClueStatus, type EnquiryStatus, type Pool } from './codes'
 
 export interface Layout {
@@ -52,7 +53,7 @@ export interface ClueFields {
   clueType: Pool
   name: string
   phone: string
-  gender?: number
+  gender?: Sex
   socialAccount?: string
   sourceChannelId?: string
   sourceChannelName?: string
@@ -178,7 +179,7 @@ export interface Enquiry extends Layout {
   status: EnquiryStatus
   name: string
   phone: string
-  gender?: number
+  gender?: Sex
   fullAddress: string
   sourceType: number
   deptId: string

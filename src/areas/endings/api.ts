@@ -4,8 +4,9 @@ import type { QuitPayee } from '@/areas/people/rules/payee'
 import type { FileRecord } from '@/core/api/files'
 import { change, get, post, type ById, type Day, type IdName, type Stamp } from '@/core/endpoint'
 import type { Fen, Yuan } from '@/core/money'
-import type { Handling } from './codes'
+import type { Handling, QuitType } from './codes'
 import type { MeterKind } from '@/areas/meters/codes'
+import type { CertificateKind, CustomerType } from '@/areas/people/codes'
 
 export interface QuitLine extends QuitFeeLine {
   /** The cleaning fee, which follows its own row of the form. */
@@ -61,7 +62,7 @@ export interface QuitHandling {
 }
 
 export interface QuitRequest extends ById, QuitPayee, QuitHandling {
-  terminateType: number
+  terminateType: QuitType
   quiteDate: Day
   predictTime?: Day
   quiteReason?: string
@@ -140,7 +141,7 @@ export interface ContractToQuit extends EndingRecord, QuitPayee, QuitHandling {
   /** The refund is proposed to go to them. */
   contractSigner?: QuitSigner
   /** Like all that follows, of the quit. */
-  terminateType?: number
+  terminateType?: QuitType
   quiteDate?: Day
   predictTime?: Day
   quiteReason?: string
@@ -155,13 +156,13 @@ export interface ContractToQuit extends EndingRecord, QuitPayee, QuitHandling {
 }
 
 export interface QuitSigner extends Omit<QuitPayee, `payment${'Name' | 'Phone' | 'IdType' | 'IdNo'}`> {
-  customerType?: number
+  customerType?: CustomerType
   name: string
   phone: string
-  certificateType?: number
+  certificateType?: CertificateKind
   certificateNo?: string
   managerPhone?: string
-  principalIdType?: number
+  principalIdType?: CertificateKind
   principalIdNo?: string
 }
 

@@ -1,6 +1,7 @@
 import type { CodeOf } from '@/core/codes'
 
 export const QuitType = { normal: 1, breach: 2, sublet: 3 } as const
+export type QuitType = CodeOf<typeof QuitType>
 
 /** How the net of a settlement is dealt with. */
 export const Handling = { bill: 1, offline: 2, apply: 3, badDebt: 4 } as const

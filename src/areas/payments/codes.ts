@@ -54,10 +54,6 @@ export const NoticeType = { message: 1, sms: 2 } as const
 
 export const BANK_REMARK_LENGTH = 32
 
-export const ReceiptType = { paper: 1, electronic: 2 } as const
-export type ReceiptType = CodeOf<typeof ReceiptType>
-export const receiptTypeNames: Record<ReceiptType, string> = { 1: '纸质收据', 2: '电子收据' }
-
 /** `isPreIssue`; it reads the other way round than its name. */
 export const PreIssue = { yes: 0, no: 1 } as const
 

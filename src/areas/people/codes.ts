@@ -10,6 +10,9 @@ export const CertificateKind = {
   taiwanPermit: 4,
   creditCode: 5,
   other: 6,
+  // Only on older records; no form offers them.
+  employeeNumber: 7,
+  studentCard: 8,
 } as const
 export type CertificateKind = CodeOf<typeof CertificateKind>
 

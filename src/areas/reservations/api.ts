@@ -17,6 +17,7 @@ import type { FileRecord } from '@/core/api/files'
 import type { Audit } from '@/areas/approvals/api'
 import type { HouseOrRoom } from '@/areas/houses/api/records'
 import type { ContractFee } from '@/areas/billPlan/api'
+import type { CertificateKind, Sex } from '@/areas/people/codes'
 import type { SignInvitation } from '@/areas/signing/api'
 import type { Discount, DiscountScheme } from '@/areas/tenantContracts/rules/leaseDiscount'
 import type { BookStatus, QueueStatus, RefundMode } from './codes'
@@ -28,10 +29,10 @@ export interface BookEntry extends Audit {
   housePid: string
   houseAddress: string
   roomName: string
-  gender: number
+  gender: Sex
   name: string
   phone: string
-  certificateType: number
+  certificateType: CertificateKind
   certificateNo: string
   bookStatus: BookStatus
   bookStatusName: string
@@ -164,9 +165,9 @@ export interface BookPayload extends SentTerms {
   houseId: string
   housePid: string
   name: string
-  gender: number
+  gender: Sex
   phone: string
-  certificateType?: number
+  certificateType?: CertificateKind
   certificateNo: string
   domicileAddress: string
   money: Fen

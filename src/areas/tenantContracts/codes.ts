@@ -100,8 +100,9 @@ export type BearerSide = CodeOf<typeof BearerSide>
 /** `toBeSignType`: what a contract that waits for a signature waits for. */
 export const SignatureWait = { notSent: 1, sent: 2, lapsed: 3 } as const
 
-/** `breakIsSyncTenant`: how the tenant's confirmation of a quit stands. */
-export const QuitSync = { awaited: 1, withdrawn: 5 } as const
+/** `breakIsSyncTenant`: how the other side's confirmation of a quit stands. */
+export const QuitSync = { ...Confirmation, stillAwaited: 4, withdrawn: 5 } as const
+export type QuitSync = CodeOf<typeof QuitSync>
 
 /** The mark under which the back end may make the numbers of tenant contracts itself. */
 export const CONTRACT_NUMBER = 'renter_contract_no'

@@ -19,16 +19,17 @@ export const generateQrCode = post<{ content: string }, string>('/basic/extensio
 // Checks
 
 export interface IdCardCheck {
-  /** 1 for a valid number. */
-  isTrue: 0 | 1
-  gender: number
+  /** The number is valid. */
+  isTrue: 1
+  /** 1 a man, 2 a woman. */
+  gender: 1 | 2
   nation: string
   province: string
   city: string
   birthday: Day
 }
 
-export const verifyIdCardNo = post<{ str: string }, IdCardCheck>('/basic/verification/identity_card_no')
+export const verifyIdCardNo = post<{ str: string }, IdCardCheck | { isTrue: 0 }>('/basic/verification/identity_card_no')
 /** Empty when no bank knows the card. */
 export const getBankName = get<{ no: string }, string>('/basic/common/get_bank_name?no')
 export const searchBankBranches = post<{ str: string }, { branchName: string; branchNumber: string }[]>(

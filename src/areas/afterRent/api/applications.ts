@@ -14,13 +14,14 @@ import type { Fen } from '@/core/money'
 import type { HouseOrRoom } from '@/areas/houses/api/records'
 import type { ApplyStatus } from '../codes'
 import type { FollowUp } from '@/areas/followUps/api'
+import type { CertificateKind, Sex } from '@/areas/people/codes'
 import type { FileRecord } from '@/core/api/files'
 
 /** Who is to take over, in a sublet. */
 export interface NewRenter {
   newRenterName?: string
   newRenterPhone?: string
-  certificateType?: number
+  certificateType?: CertificateKind
   certificateNo?: string
 }
 
@@ -32,7 +33,7 @@ export interface ChangeReason {
 
 /** Who would like to move in, and between which two hours. */
 export interface Arrival {
-  gender?: number
+  gender?: Sex
   applyName?: string
   applyPhone?: string
   beginTime?: Stamp

@@ -3,13 +3,13 @@ import { PayPattern } from '../codes'
 import { addDays, withDayOfMonth } from './dates'
 
 export interface Payday {
-  payPattern?: number
+  payPattern?: PayPattern
   payPatternValue?: number | string
 }
 
 /** One pattern as the company offers it. */
 export interface PaydayOption {
-  type: number
+  type: PayPattern
   checked?: number | boolean
   default?: number | string | null
   /** Other numbers for some payment periods. */
@@ -19,7 +19,7 @@ export interface PaydayOption {
 /** form: a tenant's contract · short: one about several houses · owner: the company pays. */
 export type PaydayWords = 'form' | 'short' | 'owner'
 
-const texts: Record<number, [before: string, after?: string]> = {
+const texts: Record<PayPattern, [before: string, after?: string]> = {
   [PayPattern.daysBefore]: ['账单开始前，提前', '天收租'],
   [PayPattern.dayOfMonth]: ['固定', '号收租'],
   [PayPattern.dayOfMonthBefore]: ['固定', '号收租(每期提前一个月)'],
@@ -29,7 +29,7 @@ const texts: Record<number, [before: string, after?: string]> = {
 }
 
 /** What stands before the number and behind it; a pattern without a number has only the first. */
-export function paydayParts(pattern: number, words: PaydayWords = 'form'): [before: string, after?: string] {
+export function paydayParts(pattern: PayPattern, words: PaydayWords = 'form'): [before: string, after?: string] {
   const [before = '', after] = texts[pattern] ?? []
   const begin = words !== 'form' && pattern === PayPattern.daysBefore ? '提前' : before
   return words === 'owner' ? [begin.replace('收租', '付款'), after?.replace('收租', '付款')] : [begin, after]
@@ -45,15 +45,15 @@ export function paydayText(payday: Payday | undefined, words?: PaydayWords): str
   return after ? `${before}${payday.payPatternValue}${after}` : before
 }
 
-export const numberRange = (pattern: number): { min: number; max: number } =>
+export const numberRange = (pattern: PayPattern): { min: number; max: number } =>
   pattern === PayPattern.daysBefore || pattern === PayPattern.daysAfter ? { min: 0, max: 365 } : { min: 1, max: 31 }
 
-export const offeredPatterns = (options: readonly PaydayOption[], periodMonth: number | undefined): number[] =>
+export const offeredPatterns = (options: readonly PaydayOption[], periodMonth: number | undefined): PayPattern[] =>
   options
     .filter(({ type, checked }) => checked && (type !== PayPattern.monthBefore || periodMonth === 1))
     .map(({ type }) => type)
 
-export function defaultNumber(options: readonly PaydayOption[], pattern?: number, periodMonth?: number) {
+export function defaultNumber(options: readonly PaydayOption[], pattern?: PayPattern, periodMonth?: number) {
   if (pattern === PayPattern.monthBefore) return 1
   const option = options.find(({ type }) => type === pattern)
   const number = option?.configList?.find(({ periodType }) => periodType === periodMonth)?.default || option?.default

@@ -2,7 +2,7 @@ import type { FileRecord } from '@/core/api/files'
 import type { DateValue } from '@/core/date'
 import { change, post, type ById, type Day, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
-import type { BillParty, FeeDirection } from '../codes'
+import type { BillParty, ContractStanding, FeeDirection } from '../codes'
 import type { BillFee, Payer } from './bills'
 
 export interface SentLine {
@@ -71,8 +71,7 @@ export interface HouseContract {
   payeePhone?: string
   beginTime: Stamp
   endTime: Stamp
-  /** 1 running, 2 quit, 3 void, 5 not approved. */
-  status: number
+  status: ContractStanding
 }
 
 export const addBillRequest = change<BillAddForm, { id: string; auditFlag: 0 | 1 }>('/app2b/bill/add')

@@ -1,9 +1,10 @@
 // The lists that several houses, tenants or owners are chosen from
-import type { HouseType } from '@/areas/houses/codes'
+import type { HouseType, SearchPurpose } from '@/areas/houses/codes'
 import type { CustomerType } from '@/areas/people/codes'
 import type { HouseEntry } from '@/areas/houses/api/houses'
 import { post, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
+import type { PartyStanding } from '../codes'
 
 /** A house, or a person with their contract or stay. */
 export interface SelectRow {
@@ -20,9 +21,14 @@ export interface SelectRow {
   managerPhone?: string
   beginTime?: Stamp
   endTime?: Stamp
-  status?: number
   /** Why it can't be chosen. */
   statusName?: string
+}
+
+/** A tenant or an owner with their contract. */
+export interface PartyRow extends SelectRow {
+  /** Of a check-in, its `CheckInStatus`. */
+  status: PartyStanding
 }
 
 type Optional<Value> = Value | '' | null
@@ -53,13 +59,13 @@ export interface PartySelectQuery extends SelectQuery {
   signTimeEnd?: string
   signEmpId?: string
   signDeptId?: string
-  /** 4: check-ins, in place of tenants. */
-  useBiz?: number
+  /** Check-ins, in place of tenants. */
+  useBiz?: typeof SearchPurpose.bill
 }
 
 export type SelectableHouse = SelectRow &
   HouseEntry & {
-    /** Who holds it. `renterModelType` is a `CheckInModel`: 2 where people are checked in under the contract. */
+    /** Who holds it. `renterModelType` is a `CheckInModel`. */
     houseCheckId?: string
     renterContractId?: string
     renterModelType?: number
@@ -70,5 +76,5 @@ export const listSelectHouse = post<HouseSelectQuery, Page<SelectableHouse>>('/a
 export const getSelectHouseData = post<{ houseIdList: string[] }, { houseIdList: string[] }>(
   '/app2b/house_pub/get_select_house_data',
 )
-export const listSelectTenants = post<PartySelectQuery, Page<SelectRow>>('/app2b/house_check_in/list_select')
-export const listSelectOwners = post<PartySelectQuery, Page<SelectRow>>('/app2b/owner_contract/list_select_contract')
+export const listSelectTenants = post<PartySelectQuery, Page<PartyRow>>('/app2b/house_check_in/list_select')
+export const listSelectOwners = post<PartySelectQuery, Page<PartyRow>>('/app2b/owner_contract/list_select_contract')

@@ -1,7 +1,7 @@
 import type { AuditStatus } from '@/areas/approvals/codes'
 import { post, type ById, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
-import type { ReceiptStatus } from '../codes'
+import type { ReceiptStatus, ReceiptType } from '../codes'
 
 export interface BillReceipt {
   id: string
@@ -10,8 +10,7 @@ export interface BillReceipt {
   isPreIssueName?: string
   status: ReceiptStatus
   statusName?: string
-  /** 1 paper, 2 electronic. */
-  receiptType: number
+  receiptType: ReceiptType
   auditStatus: AuditStatus
   applyTime?: Stamp
   totalMoney: Fen

@@ -20,7 +20,7 @@ import { copyOf, pick, update } from '@/core/copy'
 import { formatDate, getNowDay } from '@/core/date'
 import { depositGroup } from '@/core/dictionaries'
 import { toast } from '@/core/feedback'
-import { isLocked, isRequired } from '@/core/fieldConfig'
+import { isLocked, isRequired, presetCode } from '@/core/fieldConfig'
 import { isOk, okReply } from '@/core/request'
 import { session } from '@/core/session'
 import { viewCheckIn, type CheckInPayload, type CheckInRecord } from '../api'
@@ -275,7 +275,7 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
     switchType(type: CustomerType) {
       const { customerType = CustomerType.person } = form.person
       if (type === customerType) return
-      const usual = Number(fields.value.checkInInfo.idType?.default) || CertificateKind.identityCard
+      const usual = presetCode<CertificateKind>(fields.value.checkInInfo.idType) ?? CertificateKind.identityCard
       const idType = type === CustomerType.enterprise ? CertificateKind.creditCode : usual
       chosen.papers = { ...chosen.papers, [customerType]: pick(form.person, paperFields) }
       const blank = { ...pick(newPerson({}, {}), paperFields), idType }

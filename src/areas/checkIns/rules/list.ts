@@ -1,4 +1,5 @@
-import { CheckInStatus, TerminateType } from '../codes'
+import { QuitType } from '@/areas/endings/codes'
+import { CheckInStatus } from '../codes'
 
 /** What figures on other screens open the list with. */
 export type CheckInListQuery = {
@@ -15,7 +16,7 @@ export function openingCriteria(query: Partial<Record<keyof CheckInListQuery, st
   const among = (value: unknown, ...offered: number[]) => offered.find(one => one === Number(value))
   return {
     status: among(query.status, CheckInStatus.checkedIn, CheckInStatus.checkedOut),
-    terminateType: among(query.terminateType, TerminateType.normal, TerminateType.breach),
+    terminateType: among(query.terminateType, QuitType.normal, QuitType.breach),
     ...(timeType &&
       (timeKey === 'beginTime' || timeKey === 'endTime' || timeKey === 'actualEndTime') && {
         [`${timeKey}Begin`]: beginTime,

@@ -1,5 +1,5 @@
 import type { Member, PersonDetails } from '@/areas/people/api/customers'
-import { CertificateKind, CustomerType } from '@/areas/people/codes'
+import { CertificateKind, CustomerType, type Sex } from '@/areas/people/codes'
 import type { Numbered } from '@/areas/people/rules/numberKinds'
 import {
   otherFiles,
@@ -12,6 +12,7 @@ import {
 import type { FileRecord } from '@/core/api/files'
 import { normalizeCertificateNo } from '@/core/certificate'
 import { formatDate, parseDate, type DateValue } from '@/core/date'
+import { presetCode } from '@/core/fieldConfig'
 import type { EmergencyContact, Identity, Occupant } from '../api'
 import type { DetailSettings, IdentitySettings } from './fields'
 
@@ -27,7 +28,7 @@ export interface Person
   /** Papers of kinds that no form shows. They stay. */
   otherPapers?: FileRecord[]
   /** The certificate that they came with: as somebody who is on record, or by a reservation. */
-  certificate?: Numbered
+  certificate?: Numbered<CertificateKind>
 }
 
 const twoContacts = (known: readonly EmergencyContact[] = [], settings: DetailSettings = {}): EmergencyContact[] =>
@@ -42,8 +43,8 @@ export const newPerson = (identity: IdentitySettings, details: DetailSettings): 
   name: '',
   phone: '',
   idNo: '',
-  gender: Number(identity.gender?.default) || undefined,
-  idType: Number(identity.idType?.default) || undefined,
+  gender: presetCode(identity.gender),
+  idType: presetCode(identity.idType),
   nation: '中国',
   emergencyList: twoContacts([], details),
   photos: {},
@@ -132,7 +133,7 @@ export function fromMember(member: Member, settings?: DetailSettings): Person {
 }
 
 /** What a photo of an identity card tells of its holder. */
-export const cardPatch = (card: { name: string; sex: number; code: string; addr: string; birthday: string }) =>
+export const cardPatch = (card: { name: string; sex: Sex; code: string; addr: string; birthday: string }) =>
   ({
     name: card.name,
     gender: card.sex,

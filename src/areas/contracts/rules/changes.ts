@@ -1,3 +1,4 @@
+import type { PayPattern } from '@/areas/billPlan/codes'
 import { paydayText, type Payday } from '@/areas/billPlan/rules/payday'
 import { DiscountType, FeeBearer, FrameworkAmount } from '@/areas/fees/codes'
 import type { FrameworkFee } from '@/areas/fees/flows/checkInFees'
@@ -23,7 +24,7 @@ interface Side {
   price?: Fen
   depositMonth?: number
   periodMonth?: number
-  payPattern?: number
+  payPattern?: PayPattern
   payPatternValue?: number | string
   feeBearer?: number
   notSelectFeeBearer?: number
@@ -49,9 +50,9 @@ const depositText = ({ depositMonth, periodMonth }: Side) =>
     ? '一次性付'
     : `押${orDash(depositMonth)} 付 ${orDash(periodMonth)}`
 
-export function rentDayText({ payPattern = 0, payPatternValue: day }: Partial<Payday>): string {
+export function rentDayText({ payPattern, payPatternValue: day }: Payday): string {
   const texts = ['', `提前${day}天收租`, `固定${day}号收租`, `固定${day}号收租(每期提前一个月)`, '提前1个月收租']
-  return texts[payPattern] ?? paydayText({ payPattern, payPatternValue: day })
+  return texts[payPattern ?? 0] ?? paydayText({ payPattern, payPatternValue: day })
 }
 
 /** Who bears what; of a framework contract, which of the two contracts. The shares count only where they are set one by one. */

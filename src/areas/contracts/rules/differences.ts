@@ -72,7 +72,7 @@ function paymentText({ contractDepositMonth: months, contractPeriodMonth: period
 }
 
 function contractRentDay({ contractPayPattern, contractPayPatternValue }: DiffValues): string {
-  const payPattern = Number(contractPayPattern ?? 0)
+  const payPattern = Number(contractPayPattern ?? 0) as PayPattern
   const text = rentDayText({ payPattern, payPatternValue: contractPayPatternValue as number })
   return payPattern === PayPattern.dayOfMonth ? `${text}(每期第一个月)` : text
 }

@@ -1,9 +1,10 @@
 // Check-ins, leads, reservations, work orders, devices and the employee's own desk.
 import { ApplyStatus } from '@/areas/afterRent/codes'
 import { ApprovalList } from '@/areas/approvals/codes'
-import { CheckInStatus, TerminateType } from '@/areas/checkIns/codes'
+import { CheckInStatus } from '@/areas/checkIns/codes'
 import { ClueStatus, EnquiryStatus, Pool, poolNames, type ClueKind } from '@/areas/clues/codes'
 import { OnlineStatus } from '@/areas/devices/codes'
+import { QuitType } from '@/areas/endings/codes'
 import { LockFilter } from '@/areas/locks/codes'
 import { BookStatus } from '@/areas/reservations/codes'
 import { OrderStatus, type OrderKind } from '@/areas/workOrders/codes'
@@ -132,8 +133,8 @@ export const serviceCards: Definitions<'houseChecIn' | 'clue' | 'houseBook' | 'a
     btnList: periods('thisMonth', 'today'),
     option: [
       cell('已退房', 'all', stays(left)),
-      cell('正常退', 'normal', stays({ ...left, terminateType: TerminateType.normal })),
-      cell('违约退', 'breach', stays({ ...left, terminateType: TerminateType.breach }), late),
+      cell('正常退', 'normal', stays({ ...left, terminateType: QuitType.normal })),
+      cell('违约退', 'breach', stays({ ...left, terminateType: QuitType.breach }), late),
     ],
     tips: ['按实际离房日期统计的入住记录数。'],
   },

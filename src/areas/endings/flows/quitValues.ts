@@ -6,6 +6,7 @@ import type { IdName } from '@/core/endpoint'
 import type { FieldSetting } from '@/core/fieldConfig'
 import type { Fen } from '@/core/money'
 import type { QuitHandling, StoredQuit } from '../api'
+import type { QuitType } from '../codes'
 import type { DaySettings } from '../rules/days'
 import type { NewHouse } from './useMeterCarryOver'
 import { noSideChoices, type SideChoices } from './useSettlement'
@@ -57,7 +58,7 @@ export interface QuitFields extends QuitPayeeSettings {
 
 /** What the form proposes until somebody has chosen. */
 export interface QuitProposals extends QuitPayee, QuitHandling {
-  terminateType: number
+  terminateType: QuitType
   quiteDate: string
   predictTime: string
   quiteReason?: string

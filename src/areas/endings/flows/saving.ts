@@ -23,7 +23,7 @@ const invitations: Record<HolderKind, InvitationType> = {
 export async function billsAllow(
   { has }: QuitVariant,
   { id, isNeedSettled }: QuitView,
-  terminateType: number,
+  terminateType: QuitType,
 ): Promise<boolean> {
   if (!has.includes('billCheck') || !isNeedSettled || terminateType !== QuitType.normal) return true
   const reply = await okReply(checkContractBillsSettled({ bizId: id, direction: 1, bizType: 2, billTypeList: [1] }))

@@ -64,7 +64,7 @@ export interface QuitVariant {
   /** The method that is proposed where money changes hands on the spot. */
   usualMethod: (settings: QuitFields) => string
   /** The type that it begins with, where that isn't a normal quit. */
-  startsAs?: (typeof QuitType)[keyof typeof QuitType]
+  startsAs?: QuitType
   reasons: DictionaryName
   /** The reason that it begins with, but for a breach. Without it, a breach needs one that somebody has chosen. */
   usualReason?: string

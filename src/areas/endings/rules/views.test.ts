@@ -1,13 +1,15 @@
+import { QuitType } from '../codes'
 import { expect, it } from 'vitest'
 import type { CheckInRecord } from '@/areas/checkIns/api'
 import type { OwnerView } from '@/areas/ownerContracts/api/record'
-import type { ContractToQuit, OwnerQuit } from '../api'
+import { CustomerType } from '@/areas/people/codes'
+import type { ContractToQuit, OwnerQuit, QuitSigner } from '../api'
 import { quitOfContract, quitOfOwner, quitOfStay, withPayeeNamed } from './views'
 
 const signer = { name: '星辰传媒', phone: '', managerPhone: '136', paymentNo: '6222' }
 const contract = { id: 'c', name: '星辰传媒', houseId: 'r', breakFileDTOList: [] } as unknown as ContractToQuit
 
-it.each([
+it.each<[Partial<QuitSigner>, unknown[]]>([
   [{ customerType: 1, phone: '135', certificateType: 1, certificateNo: '33' }, ['135', 1, '33']],
   [{ customerType: 1, phone: '135', certificateType: 2, certificateNo: 'E1' }, ['135', undefined, undefined]],
   [
@@ -22,12 +24,16 @@ it.each([
 
 it('hands one house over, and takes a quit up again where there is one', () => {
   expect(quitOfContract(contract)).toMatchObject({ hasHandover: true, stored: undefined })
-  const several = { ...contract, modelType: 2, terminateType: 2, quiteDate: '2025-03-01' }
+  const several = { ...contract, modelType: 2, terminateType: QuitType.breach, quiteDate: '2025-03-01' }
   expect(quitOfContract(several)).toMatchObject({ hasHandover: false, stored: { quiteDate: '2025-03-01', files: [] } })
 })
 
 it('pays the refund of a refused room change to the account on the contract, in the name of its tenant', () => {
-  const record = { ...contract, paymentNo: '6228', contractSigner: { ...signer, customerType: 2 } }
+  const record = {
+    ...contract,
+    paymentNo: '6228',
+    contractSigner: { ...signer, customerType: CustomerType.enterprise },
+  }
   const { ownPayee } = quitOfContract(withPayeeNamed(record))
   expect(ownPayee).toEqual({ paymentName: '星辰传媒', paymentPhone: '136', paymentNo: '6228' })
 })

@@ -1,3 +1,4 @@
+import type { CustomerType, Sex } from '@/areas/people/codes'
 import type { Stamp } from '@/core/endpoint'
 import type { BusinessStatus, HouseType, LOCKED_ROOMS, MediaType, RentalMode, RoomStatus } from '../codes'
 import type { Fen } from '@/core/money'
@@ -132,8 +133,8 @@ export interface RoomCell {
   contractStatus?: number
   isBillOverdue: Flag
   checkInInfo?: { houseCheckInId: string }
-  gender?: number
-  renterContract?: { customerType: number }
+  gender?: Sex
+  renterContract?: { customerType: CustomerType }
   doorLock?: RoomDoorLock
   electricMeter?: RoomMeter
   waterMeter?: RoomMeter
@@ -181,7 +182,7 @@ export interface HouseRow extends RoomCell, HouseEntry {
   houseId: string
   housePid: string
   actualPrice: Fen
-  renterContract?: RoomStay & { customerType: number }
+  renterContract?: RoomStay & { customerType: CustomerType }
   communityName: string
   areaName: string
   cityName: string

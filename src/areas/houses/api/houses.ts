@@ -3,6 +3,7 @@ import type { HouseType, LockType, OpenOrClose, TagType } from '../codes'
 import type { Fen } from '@/core/money'
 import type { AuditRelation, AuditStatus } from '@/areas/approvals/codes'
 import type { OccupancyLimit } from '@/areas/checkIns/rules/occupancy'
+import type { Sex } from '@/areas/people/codes'
 import type { ContractModel, TenantStatus } from '@/areas/tenantContracts/codes'
 import type {
   BoardQuery,
@@ -307,9 +308,7 @@ export interface AfterRentTag {
 export const houseBizHouseMakeTag = change<AfterRentTag>('/app2b/house/biz_house_make_tag')
 
 /** Code 200 when a person of that gender may rent the house. */
-export const validHouseGenderRequire = post<{ houseId: string; gender: number }>(
-  '/app2b/house/valid_house_gender_require',
-)
+export const validHouseGenderRequire = post<{ houseId: string; gender: Sex }>('/app2b/house/valid_house_gender_require')
 
 export interface OccupancyQuery {
   houseId: string

@@ -1,4 +1,5 @@
 import type { FeeBearer } from '@/areas/fees/codes'
+import type { CustomerType } from '@/areas/people/codes'
 import { change, post, type Stamp } from '@/core/endpoint'
 import type { HouseEntry, HouseSearch } from './houses'
 
@@ -10,7 +11,7 @@ export interface ContractHouseEntry extends HouseEntry {
   contractId?: string
   subBizId?: string
   contractNo?: string
-  customerType?: number
+  customerType?: CustomerType
   managerName?: string
   managerPhone?: string
   feeBearer?: FeeBearer

@@ -1,6 +1,7 @@
 import { get, post, type Sent, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { Audit } from '@/areas/approvals/api'
+import type { QuitSync } from '@/areas/tenantContracts/codes'
 import type { OwnerMode, OwnerStatus } from '../codes'
 
 export interface OwnerContractEntry extends Audit {
@@ -22,7 +23,7 @@ export interface OwnerContractEntry extends Audit {
   ownerContractMode: OwnerMode
   /** JSON text. */
   signDecision?: string
-  breakIsSyncTenant?: number
+  breakIsSyncTenant?: QuitSync
   breakIsSign?: number
 }
 

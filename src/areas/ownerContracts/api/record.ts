@@ -1,12 +1,12 @@
-import type { Scattered, FreePosition } from '@/areas/billPlan/codes'
 import type { HouseType, RentalMode } from '@/areas/houses/codes'
-import type { Confirmation, SigningKind } from '@/areas/tenantContracts/codes'
+import type { Confirmation, QuitSync, SigningKind } from '@/areas/tenantContracts/codes'
 import type { Audit } from '@/areas/approvals/api'
 import type { ContractFee, RentFree, RentStage, ScatteredPeriod } from '@/areas/billPlan/api'
+import type { FreePosition, PayPattern, Scattered } from '@/areas/billPlan/codes'
 import type { Agreement } from '@/areas/contracts/api'
 import type { ChosenBuilding } from '@/areas/houses/api/floors'
 import type { OwnerPayee, PersonDetails, Principal } from '@/areas/people/api/customers'
-import type { CustomerType } from '@/areas/people/codes'
+import type { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
 import type { QuitPayee } from '@/areas/people/rules/payee'
 import type { CustomFieldValue } from '@/areas/tenantContracts/api/record'
 import type { Medium } from '@/areas/signing/rules/medium'
@@ -25,8 +25,8 @@ export interface OwnerSigner extends PersonDetails, Principal, OwnerPayee {
   customerType: CustomerType
   name: string
   phone: string
-  gender: number
-  certificateType: number
+  gender: Sex
+  certificateType: CertificateKind
   certificateNo: string
   /** The owner's papers and the agent's. */
   fileIds?: string[]
@@ -72,7 +72,7 @@ export interface OwnerDetails extends RentFree, Allocation {
   /** 1: an agent signs for the owner. */
   isProxy: 0 | 1
   freePeriodPosition: FreePosition
-  payPattern?: number
+  payPattern?: PayPattern
   payPatternValue?: number | string
   zeroRentPeriod: Scattered
   scatteredInfoBefore?: ScatteredPeriod
@@ -93,8 +93,7 @@ export interface OwnerDetails extends RentFree, Allocation {
 
 /** How the end of a contract stands. */
 export interface OwnerQuitState {
-  /** A `Confirmation`. */
-  breakIsSyncTenant?: number
+  breakIsSyncTenant?: QuitSync
   breakIsSign?: number
   breakTemplateId?: string
   breakEcontractId?: string

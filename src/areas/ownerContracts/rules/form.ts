@@ -8,6 +8,7 @@ import { isRecurring } from '@/areas/fees/codes'
 import { toMoveInForm } from '@/areas/handover/rules/record'
 import type { ChosenBuilding } from '@/areas/houses/api/floors'
 import type { Property } from '@/areas/houses/rules/records'
+import type { Sex } from '@/areas/people/codes'
 import { AMOUNT_OF_ITS_OWN, ContractMedium, PAID_AT_ONCE, ResetType, SigningKind } from '@/areas/tenantContracts/codes'
 import { customValuesOf, customValuesToWire, type CustomValues } from '@/areas/tenantContracts/rules/customFields'
 import { NO_RENT_FREE } from '@/areas/tenantContracts/rules/term'
@@ -47,7 +48,7 @@ export interface OwnerLead {
   id: string
   name: string
   originPhone: string
-  gender?: number
+  gender?: Sex
   deptId?: string
   deptName?: string
   leasePeriod?: number

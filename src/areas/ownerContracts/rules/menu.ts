@@ -13,7 +13,7 @@ import {
 } from '@/areas/approvals/rules/audit'
 import { AuditScene, AuditStatus } from '@/areas/approvals/codes'
 import { HouseScope, OwnerMode, OwnerStage, OwnerStatus } from '../codes'
-import { Confirmation, ContractMedium } from '@/areas/tenantContracts/codes'
+import { Confirmation, ContractMedium, type QuitSync } from '@/areas/tenantContracts/codes'
 
 export interface OwnerContractState extends Audited {
   auditBizScene?: number
@@ -25,7 +25,7 @@ export interface OwnerContractState extends Audited {
   contractMedium?: number
   isSyncTenant?: number
   isSendEcontract?: number
-  breakIsSyncTenant?: number
+  breakIsSyncTenant?: QuitSync
   breakIsSign?: number
   /** JSON text. */
   signDecision?: string

@@ -1,11 +1,11 @@
 import { parseJsonSafe } from '@/core/text'
 import { isFree, type Audited } from '@/areas/approvals/rules/audit'
-import { Confirmation } from '@/areas/tenantContracts/codes'
+import { Confirmation, type QuitSync } from '@/areas/tenantContracts/codes'
 
 interface OwnerQuit extends Audited {
   /** JSON text: when the owner may sign. */
   signDecision?: string
-  breakIsSyncTenant?: number
+  breakIsSyncTenant?: QuitSync
   breakIsSign?: number
 }
 

@@ -92,7 +92,11 @@ export function isFixed(field: keyof ProposedOwner, owner: OwnerDraft, setting: 
   return onlyKind(field, owner, setting) !== undefined || (isLocked(configured) && Boolean(configured?.default))
 }
 
-export function proposedKind(kind: Kind, owner: OwnerDraft, setting: OwnerSetting): number | undefined {
+export function proposedKind<Name extends Kind>(
+  kind: Name,
+  owner: OwnerDraft,
+  setting: OwnerSetting,
+): ProposedOwner[Name] | undefined {
   const { isSaved, isShared, fields } = setting
   const known = { kind: owner.onRecord?.[kind], number: owner.onRecord?.[numbers[kind]] }
   const isAccount = kind === 'payeePaymentType'
@@ -101,5 +105,6 @@ export function proposedKind(kind: Kind, owner: OwnerDraft, setting: OwnerSettin
   // A certificate that is still to be typed begins with the usual kind.
   const present = isSaved || isAccount || known.number ? known.kind : undefined
   const certificate = { kind: present, number: owner[numbers[kind]] }
-  return onlyKind(kind, owner, setting) ?? kindOfNumber(settingOf(kind, setting), certificate, known) ?? known.kind
+  const proposed = onlyKind(kind, owner, setting) ?? kindOfNumber(settingOf(kind, setting), certificate, known)
+  return (proposed ?? known.kind) as ProposedOwner[Name] | undefined
 }

@@ -1,10 +1,11 @@
 import { FreePosition, Scattered } from '@/areas/billPlan/codes'
 import { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
-import { ContractMedium, SigningKind } from '@/areas/tenantContracts/codes'
+import { ContractMedium, QuitSync, SigningKind } from '@/areas/tenantContracts/codes'
 import { rentTermsText } from '@/areas/tenantContracts/rules/rentTerms'
 import { NO_RENT_FREE } from '@/areas/tenantContracts/rules/term'
 import { validateCertificateNo } from '@/core/certificate'
 import { copyOf } from '@/core/copy'
+import { isOneOf } from '@/core/menu'
 import { formatMoney, formatRent } from '@/core/money'
 import type { CoveredPlace, OwnerDetails, OwnerQuitState, OwnerSigner, OwnerTerms } from '../api/record'
 import { HouseScope, OwnerMode, PlaceScope } from '../codes'
@@ -97,14 +98,10 @@ export const coverageText = ({ contractScopeType, floorList, doorplateList }: Co
     ? '整栋'
     : [...floorList.map(floor => `${floor}层`), doorplateList.join('、')].filter(Boolean).join('，')
 
-/** `breakIsSyncTenant` of a quit that the owner is asked about. */
-const ASKED = [1, 4]
-const CONFIRMED = 2
-
 /** How the owner's confirmation of the quit stands; nothing where none was asked for. */
-export function quitTip({ breakIsSyncTenant = 0, breakIsSign, breakTemplateId }: OwnerQuitState) {
-  const isAsked = ASKED.includes(breakIsSyncTenant)
-  if (breakIsSyncTenant === CONFIRMED || (isAsked && breakIsSign))
+export function quitTip({ breakIsSyncTenant, breakIsSign, breakTemplateId }: OwnerQuitState) {
+  const isAsked = isOneOf(breakIsSyncTenant, QuitSync.awaited, QuitSync.stillAwaited)
+  if (breakIsSyncTenant === QuitSync.given || (isAsked && breakIsSign))
     return { desc: breakTemplateId ? '业主已签字' : '业主已确认' }
   if (!isAsked) return undefined
   return {

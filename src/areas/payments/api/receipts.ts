@@ -1,11 +1,10 @@
 import type { AuditStatus } from '@/areas/approvals/codes'
 import type { Audit } from '@/areas/approvals/api'
 import type { BillEntry } from '@/areas/bills/api/bills'
-import type { ReceiptStatus } from '@/areas/bills/codes'
+import type { ReceiptStatus, ReceiptType } from '@/areas/bills/codes'
 import type { DateValue } from '@/core/date'
 import { change, post, type ById, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
-import type { ReceiptType } from '../codes'
 
 export interface ReceiptItem {
   /** That of the bill's line. */

@@ -1,5 +1,5 @@
 import { approvalEntries, isFree, isRefused, type ApprovalOperation } from '@/areas/approvals/rules/audit'
-import { ReceiptStatus } from '@/areas/bills/codes'
+import { ReceiptStatus, ReceiptType, receiptTypeNames } from '@/areas/bills/codes'
 import { sumOf } from '@/areas/bills/rules/amounts'
 import type { FormRule } from '@/components/form/useForm'
 import type { StateLooks } from '@/core/codes'
@@ -8,7 +8,6 @@ import { buildMenu, isOneOf, type MenuEntry, type OperationItem } from '@/core/m
 import type { Fen } from '@/core/money'
 import { isGoodPhone } from '@/core/phone'
 import type { ReceiptItem, ReceiptNotice, ReceiptRecord } from '../api/receipts'
-import { ReceiptType, receiptTypeNames } from '../codes'
 
 const { pending, issued, refused } = ReceiptStatus
 

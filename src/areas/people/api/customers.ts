@@ -1,5 +1,6 @@
 import { post, type ById, type Day, type IdName, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { FileRecord } from '@/core/api/files'
+import type { CertificateKind, MaritalStatus, Sex } from '../codes'
 
 export interface MemberQuery extends PageQuery {
   fuzzyKeyword: string
@@ -19,7 +20,7 @@ export interface PersonDetails {
   postalAddress?: string
   domicileAddress?: string
   educationId?: string
-  maritalStatus?: number
+  maritalStatus?: MaritalStatus
   maritalDate?: Day
   /** The ids of their hobbies. */
   interest?: string[]
@@ -42,8 +43,8 @@ export interface PersonDetails {
 export interface Principal {
   managerName?: string
   managerPhone?: string
-  principalGender?: number
-  principalIdType?: number
+  principalGender?: Sex
+  principalIdType?: CertificateKind
   principalIdNo?: string
 }
 
@@ -51,8 +52,8 @@ export interface Principal {
 export interface OwnerPayee {
   payeeName?: string
   payeePhone?: string
-  payeeGender?: number
-  payeeIdType?: number
+  payeeGender?: Sex
+  payeeIdType?: CertificateKind
   payeeIdNo?: string
   payeePaymentType?: number
   payeePaymentNo?: string
@@ -64,9 +65,9 @@ export interface OwnerPayee {
 /** What is known of a customer; the forms that take it over add what they read. */
 export interface Member
   extends IdName, Principal, OwnerPayee, Omit<PersonDetails, 'birthday' | 'maritalDate' | 'interest'> {
-  gender: number
+  gender: Sex
   phone: string
-  certificateType: number
+  certificateType: CertificateKind
   certificateNo: string
   birthday?: Stamp
   maritalDate?: Stamp
@@ -88,7 +89,11 @@ export interface EnterpriseMember
 }
 
 export const searchTenantMember = post<MemberQuery, Page<IdName & { phone: string }>>('/users/tenant_member/search')
-export type PayerRow = IdName & { phone: string; certificateType?: number; certificateNo?: string } & MemberAccount
+export type PayerRow = IdName & {
+  phone: string
+  certificateType?: CertificateKind
+  certificateNo?: string
+} & MemberAccount
 /** For whoever pays a bill or is paid by it. */
 export const searchPayers = post<MemberQuery, PayerRow[]>('/users/tenant_member/search_user')
 export const tenantMemberview = post<ById, Member>('/users/tenant_member/view')
@@ -109,7 +114,7 @@ export const listCustomerLableByPhone = post<{ phoneNum: string }, IdName[]>('/u
 
 export interface RiskQuery extends Pick<PersonDetails, 'nationality' | 'province' | 'city'> {
   deptId: string
-  gender?: number
+  gender?: Sex
   birthday: string | null
   certificateNo: string | null
 }

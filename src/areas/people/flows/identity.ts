@@ -2,7 +2,7 @@ import { HOME_NATION } from '@/components/configured/columns'
 import { verifyIdCardNo } from '@/core/api/lookups'
 import { toast } from '@/core/feedback'
 import { isOk } from '@/core/request'
-import { CertificateKind } from '../codes'
+import { CertificateKind, type Sex } from '../codes'
 
 interface NativePlace {
   nation?: string
@@ -18,7 +18,7 @@ export async function verifyIdCard(
   number: string,
   present: NativePlace = {},
   { silent = false } = {},
-): Promise<(NativePlace & { gender: number; birthday?: string }) | undefined> {
+): Promise<(NativePlace & { gender: Sex; birthday?: string }) | undefined> {
   // A connection that fails says nothing of the number, and has been told by then.
   const reply = await verifyIdCardNo({ str: number.replace(/\s/g, '') }).catch(() => undefined)
   const found = reply && isOk(reply) ? reply.data : undefined

@@ -6,10 +6,11 @@ import { CertificateKind, CustomerType, Sex } from '../codes'
 const kinds = (ids: readonly number[]): OptionRow[] => optionLists.idTypeData.filter(({ id }) => ids.includes(id))
 const withTextIds = (rows: readonly OptionRow[]) => rows.map(({ id, name }) => ({ id: String(id), name }))
 
-export const certificateKinds = kinds(Object.values(CertificateKind))
+const { employeeNumber: _employeeNumber, studentCard: _studentCard, ...offered } = CertificateKind
+export const certificateKinds = kinds(Object.values(offered))
 /** With the kind that a record has already, which a form may offer no more. */
 export const certificateKindsWith = (present: number | undefined): OptionRow[] =>
-  kinds([...Object.values(CertificateKind), Number(present)])
+  kinds([...Object.values(offered), Number(present)])
 /** Whoever signs for an enterprise is a person. */
 export const principalCertificateKinds = certificateKinds.filter(({ id }) => id !== CertificateKind.creditCode)
 export const payeeCertificateKinds = kinds([CertificateKind.identityCard, CertificateKind.creditCode])

@@ -5,6 +5,7 @@ import type { HouseEntry } from '@/areas/houses/api/houses'
 import { ChooseType } from '@/areas/houses/codes'
 import type { ChosenHouse } from '@/areas/houses/rules/houseSearch'
 import { checkBlackMember } from '@/areas/people/api/customers'
+import { Sex } from '@/areas/people/codes'
 import { listEContractTemplates } from '@/areas/signing/api'
 import { TemplateType } from '@/areas/signing/codes'
 import { loadHouse } from '@/areas/tenantContracts/flows/houseSearch'
@@ -22,7 +23,7 @@ import { useRecord } from '@/components/frame/useRecord'
 import type { Change } from '@/core/changes'
 import { pick, update } from '@/core/copy'
 import { formatDate } from '@/core/date'
-import { isLocked, type FieldSetting } from '@/core/fieldConfig'
+import { isLocked, presetCode, type FieldSetting } from '@/core/fieldConfig'
 import { toFen } from '@/core/money'
 import { isValidPhone } from '@/core/phone'
 import { listHouseReservations, viewReservation, type BookRecord } from '../api'
@@ -108,14 +109,12 @@ export function useReservationForm(
     chosen,
     {
       money: () => (stored.value ? stored.value.money : toFen(fields.value.money.default) || undefined),
-      // Settings may give a code as text.
       bookType: () =>
         isSignedFirst()
           ? BookType.online
-          : (stored.value?.bookType ?? (Number(fields.value.bookType?.default) || BookType.offline)),
-      gender: () => stored.value?.gender ?? (Number(fields.value.gender?.default) || 1),
-      certificateType: () =>
-        stored.value ? stored.value.certificateType : Number(fields.value.certificateType.default) || undefined,
+          : (stored.value?.bookType ?? presetCode(fields.value.bookType) ?? BookType.offline),
+      gender: () => stored.value?.gender ?? presetCode(fields.value.gender) ?? Sex.male,
+      certificateType: () => (stored.value ? stored.value.certificateType : presetCode(fields.value.certificateType)),
       certificateNo: () => stored.value?.certificateNo ?? '',
       invites: () =>
         decided.order !== PaySignOrder.any ||

@@ -1,3 +1,4 @@
+import type { QuitType } from '@/areas/endings/codes'
 import type { HouseType, RentalMode } from '@/areas/houses/codes'
 import { change, post, type ById, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
@@ -71,7 +72,7 @@ export interface ContractRoom extends Resident {
   price: Fen
   deposit?: Fen
   /** 0 while it is let under the contract. */
-  terminateType: number
+  terminateType: QuitType | 0
   quiteDate?: Stamp
   houseArea?: number
 }

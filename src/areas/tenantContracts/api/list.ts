@@ -1,7 +1,7 @@
-import type { ContractMedium, SigningKind } from '../codes'
 import type { AuditStatus } from '@/areas/approvals/codes'
 import { withSignDeadline } from '@/areas/signing/rules/deadline'
 import { eachRecord, post, type Day, type Page, type PageQuery } from '@/core/endpoint'
+import type { ContractMedium, QuitSync, SigningKind } from '../codes'
 import type { ContractEntry } from './ofHouse'
 
 export interface ContractCriteria {
@@ -11,7 +11,7 @@ export interface ContractCriteria {
   /** 2 takes all that are in force and 6 all that have ended; without one, all but the void ones. */
   status?: number
   isSettlement?: number
-  breakIsSyncTenant?: number
+  breakIsSyncTenant?: QuitSync
   /** 0 while the tenant's face is still to be verified. */
   authFlag?: number
   fuzzyKeyword?: string
@@ -51,7 +51,7 @@ export interface ContractRow extends ContractEntry {
   /** When it stops working, worked out from that. */
   signDeadline?: number
   isSettlement?: number
-  breakIsSyncTenant?: number
+  breakIsSyncTenant?: QuitSync
   auditBreakInstanceId?: string
   isPartBreak?: number
 }

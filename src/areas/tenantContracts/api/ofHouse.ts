@@ -2,7 +2,7 @@ import { post, type ById, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { Audit } from '@/areas/approvals/api'
 import type { HouseOrRoom } from '@/areas/houses/api/records'
-import type { CustomerType } from '@/areas/people/codes'
+import type { CustomerType, Sex } from '@/areas/people/codes'
 import type { ContractModel, ContractType, TenantStatus } from '../codes'
 
 export interface ContractEntry extends Audit {
@@ -25,7 +25,7 @@ export interface ContractEntry extends Audit {
   customerType: CustomerType
   name: string
   phone: string
-  gender: number
+  gender: Sex
   managerName: string
   managerPhone: string
   roomName: string

@@ -1,13 +1,13 @@
-import type { Scattered, FreePosition } from '@/areas/billPlan/codes'
 import type { HouseType } from '@/areas/houses/codes'
 import type { FrameworkAmount, DiscountType, FeeBearer } from '@/areas/fees/codes'
 import type { Audit } from '@/areas/approvals/api'
 import type { ContractFee, RentFree, RentStage, ScatteredPeriod } from '@/areas/billPlan/api'
+import type { FreePosition, PayPattern, Scattered } from '@/areas/billPlan/codes'
 import type { Agreement } from '@/areas/contracts/api'
 import type { FrameworkFee } from '@/areas/fees/flows/checkInFees'
 import type { HouseEntry } from '@/areas/houses/api/houses'
 import type { PersonDetails, Principal } from '@/areas/people/api/customers'
-import type { CustomerType } from '@/areas/people/codes'
+import type { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
 import type { CustomFieldConfig } from '@/core/api/configuration'
 import type { FileRecord } from '@/core/api/files'
 import { post, type ById, type Day, type IdName, type Stamp } from '@/core/endpoint'
@@ -22,6 +22,7 @@ import type {
   FrameworkStage,
   OpenSigning,
   ResidentStatus,
+  QuitSync,
   SigningKind,
 } from '../codes'
 import { readView } from '../rules/view'
@@ -34,9 +35,9 @@ import type { QuitHandling } from '@/areas/endings/api'
 export interface Companion extends PersonDetails {
   id?: string
   name: string
-  gender: number
+  gender: Sex
   phone: string
-  certificationType?: number
+  certificationType?: CertificateKind
   certificateNo?: string
   customerResource?: string
   customerResourceName?: string
@@ -62,8 +63,8 @@ export interface Signer extends PersonDetails, Principal {
   customerType: CustomerType
   name: string
   phone: string
-  gender: number
-  certificateType: number
+  gender: Sex
+  certificateType: CertificateKind
   certificateNo: string
   legalPersonName?: string
   customerResource?: string
@@ -133,7 +134,7 @@ export interface CostBearing {
 
 /** The terms for those who move in under a contract. */
 export interface FeeBearerDetail extends CostBearing {
-  payPattern?: number
+  payPattern?: PayPattern
   payPatternValue?: number | string
   depositMonth?: number
   periodMonth?: number
@@ -194,7 +195,7 @@ export interface ContractDetails extends RentFree {
   predictBeginTime?: string
   predictEndTime?: string
   freePeriodPosition: FreePosition
-  payPattern?: number
+  payPattern?: PayPattern
   payPatternValue?: number | string
   downPaymentBillDate?: Stamp
   zeroRentPeriod: Scattered
@@ -267,8 +268,7 @@ export interface QuitFacts extends QuitHandling {
   breakFileDTOList?: FileRecord[]
   /** 0: it is still to be settled. */
   isSettlement?: number
-  /** A `QuitSync`. */
-  breakIsSyncTenant?: number
+  breakIsSyncTenant?: QuitSync
   /** 0: it is too old a record to be taken back. */
   isCanBeRestored?: number
   contratBreakId?: string

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { awaitsQuitSignature } from '@/areas/ownerContracts/rules/ownerQuit'
+import { QuitSync } from '../codes'
 import { rentTermsText } from './rentTerms'
 
 it.each([
@@ -12,7 +13,7 @@ it.each([
 })
 
 it('asks the owner to sign the end of a contract, whatever the decision on record looks like', () => {
-  const sent = { breakIsSyncTenant: 1, breakIsSign: 0 }
+  const sent = { breakIsSyncTenant: QuitSync.awaited, breakIsSign: 0 }
   expect(awaitsQuitSignature({ ...sent, auditStatus: 9, signDecision: '' })).toBe(true)
   expect(awaitsQuitSignature({ ...sent, auditStatus: 1, signDecision: '{"type":2}' })).toBe(true)
   expect(awaitsQuitSignature({ ...sent, auditStatus: 1, signDecision: 'unreadable' })).toBe(false)

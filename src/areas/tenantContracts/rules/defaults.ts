@@ -1,7 +1,7 @@
 import { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
 import type { PersonSettings } from '@/areas/people/rules/details'
 import { kindOfNumber } from '@/areas/people/rules/numberKinds'
-import { isLocked, presetOf, type FieldSetting } from '@/core/fieldConfig'
+import { isLocked, presetCode, presetOf, type FieldSetting } from '@/core/fieldConfig'
 import type { Companion, Signer } from '../api/record'
 import type { SignerForm } from './convert'
 import type { ContractFields } from './fields'
@@ -68,10 +68,11 @@ export function proposedSigner(
   const settings = fields ? settingsOf(signer, fields) : {}
   const isEnterprise = signer.customerType === CustomerType.enterprise
   const isNewEnterprise = fields && isEnterprise
-  function kindOf(kind: keyof typeof numbers) {
+  function kindOf<Name extends keyof typeof numbers>(kind: Name) {
     const recorded = { kind: known[kind], number: known[numbers[kind]] }
     const present = recorded.number ? recorded.kind : undefined
-    return kindOfNumber(settings[kind], { kind: present, number: signer[numbers[kind]] }, recorded) ?? recorded.kind
+    const proposed = kindOfNumber(settings[kind], { kind: present, number: signer[numbers[kind]] }, recorded)
+    return (proposed ?? recorded.kind) as ProposedSigner[Name] | undefined
   }
   const preset = (field: (typeof presetFields)[number]) => presetOf(settings[field], known[field])
   return {
@@ -96,8 +97,8 @@ export function newCoResident(
   return {
     name: '',
     phone: '',
-    gender: numberOf(fields.togetherGender) ?? 1,
-    certificationType: numberOf(fields.togetherCertificateType),
+    gender: presetCode(fields.togetherGender) ?? Sex.male,
+    certificationType: presetCode(fields.togetherCertificateType),
     customerResource: presetOf(fields.toCustomerResource, undefined) as string | undefined,
     nation: '中国',
     paymentType: numberOf(togetherInfo.paymentType),

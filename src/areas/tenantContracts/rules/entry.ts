@@ -1,5 +1,5 @@
 import { addDays, endOfWholeMonths, lengthOf, ownEnd } from '@/areas/billPlan/rules/dates'
-import { CertificateKind, CustomerType } from '@/areas/people/codes'
+import { CertificateKind, CustomerType, type Sex } from '@/areas/people/codes'
 import { photoSchemes, photosFromFiles } from '@/areas/people/rules/photos'
 import type { BookEntry, BookRecord } from '@/areas/reservations/api'
 import type { DateValue } from '@/core/date'
@@ -49,7 +49,7 @@ export interface Prospect {
   id: string
   name: string
   phone: string
-  gender?: number
+  gender?: Sex
   deptId?: string
   deptName?: string
   sourceChannelId?: string

@@ -230,7 +230,7 @@ it('proposes the kinds that the department presets, but leaves a number on recor
     const signer = { ...emptyForm('').signer, ...known }
     return [proposedSigner(signer, fields, known).certificateType, isSignerFixed('certificateType', signer, fields)]
   }
-  const former = { certificateType: 4, certificateNo: 'E12345678' }
+  const former = { certificateType: CertificateKind.taiwanPermit, certificateNo: 'E12345678' }
   expect([kindsIn(0), kindsIn(1), kindsIn(1, former)]).toEqual([
     [2, false],
     [2, true],

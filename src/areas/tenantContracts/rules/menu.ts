@@ -24,7 +24,7 @@ export interface TenantContractState extends Audited {
   /** The tenant's confirmation of the contract. */
   isSyncTenant?: number
   /** The tenant's confirmation of the quit. */
-  breakIsSyncTenant?: number
+  breakIsSyncTenant?: QuitSync
   /** 0: the quit is still to be settled. */
   isSettlement?: number
   authFlag?: number

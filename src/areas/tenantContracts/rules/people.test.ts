@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { CustomerType } from '@/areas/people/codes'
-import type { ContractView, SignerRecord } from '../api/record'
+import { CustomerType, MaritalStatus } from '@/areas/people/codes'
+import type { ContractView, Signer, SignerRecord } from '../api/record'
 import { fromView, toSignerEdit } from './convert'
 import { riskQueryOf } from './people'
 import { emptySigner } from './record'
@@ -10,8 +10,8 @@ test.each([
   ['somebody with a passport', { certificateType: 2 }, { certificateNo: null }],
   ['an enterprise', { customerType: CustomerType.enterprise, certificateType: 12 }, { gender: 1, certificateNo: null }],
   ['nobody known by birth', { birthday: '' }, { birthday: null }],
-])('asks the risk rules about %s', (_who, changes, query) => {
-  const signer = {
+])('asks the risk rules about %s', (_who, changes: object, query) => {
+  const signer: Signer = {
     ...emptySigner(),
     ...{ gender: 2, principalGender: 1, birthday: '1990-05-01' },
     ...{ certificateType: 1, certificateNo: '110101199005011234', principalIdType: 1, principalIdNo: '1' },
@@ -26,8 +26,20 @@ test('corrects a signer without touching what nobody has edited', () => {
     ...{ id: 's1', contractId: 'c1', fileDTOList: [], phone: '13800001111' },
     ...{ educationId: 'master', talentEducationId: 'doctor', talentCategory: 'A', payablePrice: 200000 },
   }
-  const married = { ...stored, maritalStatus: 1, maritalDate: '2020-05-20', paymentType: 1, bank: '工商银行' }
-  const changed = { maritalStatus: 2, maritalDate: undefined, paymentType: 2, photos: {}, principalPhotos: {} }
+  const married = {
+    ...stored,
+    maritalStatus: MaritalStatus.married,
+    maritalDate: '2020-05-20',
+    paymentType: 1,
+    bank: '工商银行',
+  }
+  const changed = {
+    maritalStatus: MaritalStatus.divorced,
+    maritalDate: undefined,
+    paymentType: 2,
+    photos: {},
+    principalPhotos: {},
+  }
   expect(toSignerEdit({ ...married, ...changed }, married)).toMatchObject({ maritalDate: null, bank: '' })
   const edit = (changes: Partial<SignerRecord>) =>
     toSignerEdit({ ...stored, ...changes, photos: {}, principalPhotos: {} }, stored)

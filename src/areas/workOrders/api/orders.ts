@@ -1,4 +1,5 @@
 import type { HouseOrRoom } from '@/areas/houses/api/records'
+import type { Sex } from '@/areas/people/codes'
 import { change, get, post, type ById, type IdName, type Page, type PageQuery } from '@/core/endpoint'
 import type {
   Acceptance,
@@ -144,6 +145,6 @@ export const viewSupplier = post<{ empId: string }, (IdName & Settlement) | unde
   '/basic/isc/supplier/view_simple',
 )
 
-export const listTenantMembers = post<PageQuery & { fuzzyKeyword: string }, Page<ById & Person & { gender: number }>>(
+export const listTenantMembers = post<PageQuery & { fuzzyKeyword: string }, Page<ById & Person & { gender: Sex }>>(
   '/users/tenant_member/list',
 )

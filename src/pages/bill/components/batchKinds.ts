@@ -1,5 +1,5 @@
 import { listSelectHouse, listSelectOwners, listSelectTenants } from '@/areas/bills/api/pickers'
-import { BillParty } from '@/areas/bills/codes'
+import { BillParty, OwnerStanding, TenantStanding } from '@/areas/bills/codes'
 import { HouseType, RoomStatus } from '@/areas/houses/codes'
 import { all, custom, days, thisMonth } from '@/components/filter/quickOptions'
 import { deptEmpTab, signerTab } from '@/components/filter/tabs'
@@ -74,9 +74,15 @@ const ofPeople = (who: string, states: Record<string, number>): FilterDefinition
 
 /** What several can be chosen of. */
 export function batchKind(party: number) {
-  if (party === BillParty.tenant)
-    return { unit: '个租客', ask: listSelectTenants, definition: ofPeople('租客', { 合约中: 1, 已退租: 2 }) }
-  if (party === BillParty.owner)
-    return { unit: '个业主', ask: listSelectOwners, definition: ofPeople('业主', { 待签字: 1, 合约中: 2, 已退租: 3 }) }
+  if (party === BillParty.tenant) {
+    const { underContract, left } = TenantStanding
+    const definition = ofPeople('租客', { 合约中: underContract, 已退租: left })
+    return { unit: '个租客', ask: listSelectTenants, definition }
+  }
+  if (party === BillParty.owner) {
+    const { toSign, underContract, left } = OwnerStanding
+    const definition = ofPeople('业主', { 待签字: toSign, 合约中: underContract, 已退租: left })
+    return { unit: '个业主', ask: listSelectOwners, definition }
+  }
   return { unit: '间房', ask: listSelectHouse, definition: ofHouses }
 }

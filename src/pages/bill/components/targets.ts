@@ -1,5 +1,5 @@
 import { listHouseContracts, type HouseContract } from '@/areas/bills/api/editing'
-import { BillParty, TargetSearch } from '@/areas/bills/codes'
+import { BillParty, ContractStanding, TargetSearch } from '@/areas/bills/codes'
 import type { BillTarget } from '@/areas/bills/rules/targets'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { formatPeriod } from '@/core/date'
@@ -7,7 +7,11 @@ import { toast } from '@/core/feedback'
 import { open } from '@/core/navigation'
 import { okReply, type CallOptions } from '@/core/request'
 
-const refusals: Record<number, string> = { 2: '合同已退租', 3: '合同已作废', 5: '合同未审批通过' }
+const refusals: Partial<Record<ContractStanding, string>> = {
+  [ContractStanding.quit]: '合同已退租',
+  [ContractStanding.void]: '合同已作废',
+  [ContractStanding.unapproved]: '合同未审批通过',
+}
 
 export const noContractText = (party: BillParty) =>
   party === BillParty.owner ? '该房源下未检索到业主合同' : '该房源下未检索到租客合同'

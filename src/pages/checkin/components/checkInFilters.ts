@@ -1,5 +1,6 @@
 import { AuditStatus } from '@/areas/approvals/codes'
-import { checkInStates, CheckInType, CheckOutConfirmer, SignFlag, TerminateType } from '@/areas/checkIns/codes'
+import { checkInStates, CheckInType, CheckOutConfirmer, SignFlag } from '@/areas/checkIns/codes'
+import { QuitType } from '@/areas/endings/codes'
 import { HouseType } from '@/areas/houses/codes'
 import { all } from '@/components/filter/quickOptions'
 import { deptEmpTab } from '@/components/filter/tabs'
@@ -44,7 +45,7 @@ export const checkInFilters: FilterDefinition = {
     },
     choice('signFlag', '入住公约', { 待签署: SignFlag.awaited, 已签署: SignFlag.signed, 无需签署: SignFlag.notNeeded }),
     choice('houseType', '入住房源类型', { 合租: HouseType.shared, 整租: HouseType.whole, 独栋: HouseType.centralized }),
-    choice('terminateType', '退租类型', { 正常退: TerminateType.normal, 违约退: TerminateType.breach }),
+    choice('terminateType', '退租类型', { 正常退: QuitType.normal, 违约退: QuitType.breach }),
     days('beginTime', '入住日期'),
     days('endTime', '预计离房日期'),
     days('signTime', '入住办理日期'),

@@ -1,4 +1,5 @@
 import { computed, reactive, ref } from 'vue'
+import { ReceiptType } from '@/areas/bills/codes'
 import { sumOf } from '@/areas/bills/rules/amounts'
 import {
   applyReceipt,
@@ -9,7 +10,6 @@ import {
   type ReceiptItem,
   type ReceiptPreview,
 } from '@/areas/payments/api/receipts'
-import { ReceiptType } from '@/areas/payments/codes'
 import { RECEIPT_MODULE, receiptFieldDefaults, receiptTypesOf } from '@/areas/payments/rules/receipts'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { useKeptDraft } from '@/components/form/useDraft'

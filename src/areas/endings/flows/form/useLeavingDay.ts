@@ -50,7 +50,7 @@ export function useLeavingDay(
     return { quiteDate: quitDay, terminateType: quitDay === lastDay() ? QuitType.normal : QuitType.breach }
   })
 
-  function usualType(): number {
+  function usualType(): QuitType {
     const before = buildSettings.isAffordableHousing && has('type') ? record.data?.stored?.terminateType : undefined
     const usual = variant.startsAs ?? (entry.type ? QuitType.breach : QuitType.normal)
     return before ?? (usual === QuitType.normal && refusesNormal() ? QuitType.breach : usual)

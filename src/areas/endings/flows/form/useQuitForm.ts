@@ -81,7 +81,7 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     lacksHandover: handover.isMissing,
     settled: latest.settled,
     toRequest: () => toRequest(state, fields, lines, handover.toSend({ isSaved: true })),
-    async chooseType(type: number) {
+    async chooseType(type: QuitType) {
       if (type === form.terminateType) return
       if (type === QuitType.normal && fields.refusesNormal()) return toast('当前日期不可进行正常退租，仅支持违约退租')
       const { quiteDate } = form
