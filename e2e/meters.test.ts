@@ -36,6 +36,8 @@ test('a recharge of 100 shows alike in the balance, the record and the bill', as
   const renter = { defaultType: 1, renterName: '王芳', renterPhone: '13800000011' }
   const data = { ...renter, checkInName: '李明', checkInPhone: '13800000012' }
   app.store.faults.add({ path: '/app2b/sd/view_current_renter_info', reply: { code: '200', data } })
+  // Whether the bill may be marked as paid, and is merged, is asked again with the next taps.
+  app.store.faults.add({ path: '/bizconfig/decision/get_biz_decision', reply: { code: '500' }, times: 2 })
   await app.screen.getByRole('switch').click()
   for (const [bearer, payer] of [
     ['入住', '李明'],
@@ -45,6 +47,8 @@ test('a recharge of 100 shows alike in the balance, the record and the bill', as
     await tap(app, bearer)
     await expect(field(app, '姓名').locator('input')).toHaveValue(payer)
   }
+  await field(app, '已收款').getByRole('switch').click()
+  await expect(field(app, '支付途径')).toContainText('现金')
   await tap(app, '确定')
   await tap(app, '确定充值')
   await sees(app, '查看账单')
