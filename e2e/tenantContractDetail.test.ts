@@ -146,6 +146,19 @@ test('the tenant confirms a paper contract and its handover', async ({ app }) =>
   await expect(screen.getByText('租客已确认')).toBeVisible()
 })
 
+test('the agreement of a quit is made anew from its own template', async ({ app }) => {
+  const { press, show, told, named, follow } = detailOf(app)
+  const contract = named('凌若溪')
+  contract.details.templateId = 'tpl-lease'
+  app.store.endings.get(contract.id)!.request.templateId = 'tpl-quit'
+  await app.signIn()
+  await show(contract.id)
+  await press('邀请确认')
+  await press('重新生成电子合同，邀请签字')
+  await told('生成成功')
+  await follow('确认签署')
+})
+
 test('an automatic rule keeps its own settings', async ({ app }) => {
   const { screen, store } = app
   const { press, show, tab, told } = detailOf(app)

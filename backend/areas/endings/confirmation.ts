@@ -5,6 +5,7 @@ import { netOf, ownLines } from '@/areas/endings/rules/settlement'
 import type { HolderKind } from '@/areas/handover/screens'
 import { getOwnerQuitConfirmLink } from '@/areas/ownerContracts/api/operations'
 import * as signing from '@/areas/signing/api'
+import { TemplateType } from '@/areas/signing/codes'
 import { inviteToConfirmQuit, withdrawQuitConfirmation } from '@/areas/tenantContracts/api/afterQuit'
 import { QuitSync } from '@/areas/tenantContracts/codes'
 import type { Mark } from '@/core/marks'
@@ -60,9 +61,19 @@ function unconfirmed(context: Context, id: string) {
   return ending.confirmation?.confirmedAt ? fail('对方已确认，无需再次邀请') : ending
 }
 
-function invite({ id, isResign, isSendSignUrlSms }: signing.SignQuery, context: Context): signing.SignInvitation {
+const templateTypes: Record<HolderKind, TemplateType> = {
+  tenantContract: TemplateType.tenantQuit,
+  ownerContract: TemplateType.ownerQuit,
+  checkIn: TemplateType.checkOut,
+}
+
+function invite(
+  { id, templateId, isResign, isSendSignUrlSms }: signing.SignQuery,
+  context: Context,
+): signing.SignInvitation {
   const { store } = context
   const ending = unconfirmed(context, id)
+  if (templateId) findTemplate(templateId, templateTypes[ending.kind])
   if (isResign || !ending.confirmation) askToConfirm(store, ending)
   const leaver = leaverOf(store, ending.kind, id)
   const signUrl = quitLink(store, ending)!

@@ -40,6 +40,7 @@ import { ownerLines } from './ownerShare'
 const SETTLE = 'mk_contract_tenant_tzbjz'
 const LEAVE = 'mk_contract_tenant_xtzhxjz'
 const EDIT = 'mk_contract_tenant_xgtzxx'
+const INVITE = 'mk_contract_tenant_yqqr'
 const MOVES = (['change', 'sublet'] as const).flatMap(kind => [moveKinds[kind].mark, applyKinds[kind].carryOut.mark])
 
 const leaving = (context: Context, id: string) =>
@@ -108,7 +109,7 @@ function leavingRoom(context: Context, rowId: string): Leaver {
 
 export const tenantHandlers = [
   ...withRight(
-    [SETTLE, LEAVE, EDIT, ...MOVES],
+    [SETTLE, LEAVE, EDIT, INVITE, ...MOVES],
     [
       answer(api.viewContractForQuit, ({ id }, context) => viewOf(context, leaving(context, id))),
       answer(api.getQuitFeeList, (query, context) => feeListOf(context, leaving(context, query.id), query)),

@@ -1,5 +1,5 @@
 import { CustomerType } from '@/areas/people/codes'
-import type { QuitBill } from '@/areas/endings/api'
+import { viewContractForQuit, type QuitBill } from '@/areas/endings/api'
 import { inviteToSignRenterContract, inviteToSignRenterQuit, previewEContract } from '@/areas/signing/api'
 import { TemplateType } from '@/areas/signing/codes'
 import type { ContractDocument } from '@/areas/signing/flows/documents'
@@ -55,7 +55,7 @@ export const inviteTenantToSign = (contract: ContractRecord) =>
   })
 
 /** Shows the code with which the tenant confirms the contract, or its quit. */
-export async function inviteToConfirm({ id, status, breakIsSyncTenant, templateId }: ContractRecord): Promise<void> {
+export async function inviteToConfirm({ id, status, breakIsSyncTenant }: ContractRecord): Promise<void> {
   const isWithdrawn = breakIsSyncTenant === QuitSync.withdrawn
   const isQuit = isWithdrawn || status === TenantStatus.quit || status === TenantStatus.breached
   const subject = isQuit ? '退租' : '合同'
@@ -72,12 +72,13 @@ export async function inviteToConfirm({ id, status, breakIsSyncTenant, templateI
     return { url: code.confirmUrl, signer, title: `邀请「${signer}」确认` }
   }
 
+  /** The lease has ended, so it is the quit's agreement that is made anew, from the template chosen for it. */
   async function resign() {
-    const [fresh, before] = [
-      (await okReply(inviteToSignRenterQuit({ id, templateId, isResign: 1 })))?.data,
-      await link(),
-    ]
-    return fresh && before && { ...before, url: fresh.signUrl }
+    const quit = (await okReply(viewContractForQuit({ id })))?.data
+    const fresh =
+      quit && (await okReply(inviteToSignRenterQuit({ id, templateId: quit.templateId, isResign: 1 })))?.data
+    const before = fresh && (await link())
+    return before && { ...before, url: fresh.signUrl }
   }
 
   await showInvitation({
