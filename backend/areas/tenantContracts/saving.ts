@@ -214,7 +214,7 @@ export const savingHandlers = [
 
   answer(previewDraftContract, (payload, context) => draftDocument(context, payload)),
   answer(getContractCustomParams, ({ contractId, templateId }, context) => {
-    requireRight(context, 'mk_contract_renter')
+    requireRight(context, ['mk_contract_renter', 'mk_contract_tenant_yldy'])
     const { details, customParamList } = findContract(context, contractId)
     return { customParamStr: details.templateId === templateId ? customParamList : undefined }
   }),

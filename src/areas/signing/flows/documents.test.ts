@@ -40,8 +40,12 @@ test('what was filled in for an earlier draft is shown again before it goes out 
   expect(vi.mocked(open).mock.lastCall).toMatchObject([{}, {}, { contents: contents('former') }])
 })
 
-test('whoever only reads a contract sees it in its own template, and fills in nothing', async () => {
+test('whoever only reads a contract sees it in its own template, with what was filled in', async () => {
   const preview = vi.fn().mockResolvedValue({ data: 'file' })
-  await previewDocument({ contractId: 'c3', preview, deptId: 'd', type: 1, templateId: 'own', isFixed: true })
-  expect(preview.mock.calls).toEqual([[{ contractId: 'c3', templateId: 'own' }]])
+  const agreed = { customContentList: ['可养宠物'] } as never
+  const stored = () => Promise.resolve(agreed)
+  await previewDocument({ contractId: 'c3', preview, deptId: 'd', type: 1, templateId: 'own', isFixed: true, stored })
+  expect(preview.mock.calls).toEqual([
+    [{ contractId: 'c3', templateId: 'own', customParamList: JSON.stringify(agreed) }],
+  ])
 })

@@ -31,6 +31,8 @@ export interface ContractDocument {
   econtractId?: string
   /** Chosen with the contract, so that it isn't asked for. */
   templateId?: string
+  /** What was filled in for this template when the contract was saved. */
+  stored?: (templateId: string) => Promise<CustomContents | undefined>
   /** What it is called when it is shared, if not by its template. */
   name?: string
   /** Nobody is to fill in places: its templates have none, or whoever looks at it only reads. */
@@ -72,7 +74,7 @@ const placesOf = (contractOrForm: string, templateId: string) => `${contractOrFo
  * on. `isAnew`: whatever the contract's present document has in them doesn't count.
  */
 export async function fillCustomContents(
-  { contractId, preview, isPaper }: Pick<ContractDocument, 'contractId' | 'preview' | 'isPaper'>,
+  { contractId, preview, isPaper, stored }: Pick<ContractDocument, 'contractId' | 'preview' | 'isPaper' | 'stored'>,
   templateId: string,
   { type = 'generate', isAnew = false }: { type?: 'previe' | 'generate'; isAnew?: boolean } = {},
 ): Promise<ReturnType<typeof customParams> | undefined> {
@@ -82,7 +84,7 @@ export async function fillCustomContents(
   const html = await answerOf(preview({ contractId, templateId, isHtml: 1 }))
   if (!html) return undefined
   const places = placesOf(contractId, templateId)
-  const before = filledIn.get(places)
+  const before = filledIn.get(places) ?? (await stored?.(templateId))
   const contents = await open('pages/contract/tenant/perfectContract', { templateId, type }, { html, contents: before })
   if (!contents) return undefined
   filledIn.set(places, contents)
@@ -128,6 +130,15 @@ export function draftFillIn<Draft = void>(
   }
 }
 
+/** For whoever only reads it. */
+async function storedIn(
+  { stored }: ContractDocument,
+  templateId: string,
+): Promise<Partial<ReturnType<typeof customParams>>> {
+  const contents = await stored?.(templateId)
+  return contents ? customParams(contents) : {}
+}
+
 async function fileOf(document: ContractDocument): Promise<{ link: string; name: string } | undefined> {
   const { contractId, econtractId, templateId, isFixed, mark, name = '电子合同' } = document
   if (mark && !hasMark(mark)) return void toast('您无权操作预览/打印，请联系管理员!')
@@ -136,7 +147,11 @@ async function fileOf(document: ContractDocument): Promise<{ link: string; name:
     return link ? { link, name } : undefined
   }
   const template = templateId ? { id: templateId, name } : await chooseTemplate(templatesOf(document), document.choice)
-  const filled = template && (isFixed ? {} : await fillCustomContents(document, template.id, { type: 'previe' }))
+  const filled =
+    template &&
+    (isFixed
+      ? await storedIn(document, template.id)
+      : await fillCustomContents(document, template.id, { type: 'previe' }))
   if (!template || !filled) return undefined
   const link = await answerOf(
     document.preview({ contractId, templateId: template.id, customParamList: filled.customParamList }),

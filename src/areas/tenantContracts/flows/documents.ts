@@ -1,6 +1,11 @@
 import { CustomerType } from '@/areas/people/codes'
 import { viewContractForQuit, type QuitBill } from '@/areas/endings/api'
-import { inviteToSignRenterContract, inviteToSignRenterQuit, previewEContract } from '@/areas/signing/api'
+import {
+  inviteToSignRenterContract,
+  inviteToSignRenterQuit,
+  previewEContract,
+  type CustomContents,
+} from '@/areas/signing/api'
 import { TemplateType } from '@/areas/signing/codes'
 import type { ContractDocument } from '@/areas/signing/flows/documents'
 import { showInvitation, type InvitationLink } from '@/areas/signing/flows/invitation'
@@ -8,13 +13,21 @@ import { inviteToSign } from '@/areas/signing/flows/inviteToSign'
 import { toast, withLoading } from '@/core/feedback'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
+import { parseJsonSafe } from '@/core/text'
 import { getBreakPreviewUrl, getContractBillSnapshot, inviteToConfirmQuit } from '../api/afterQuit'
+import { getContractCustomParams } from '../api/drafting'
 import { getContractConfirmCode, inviteToConfirmContract } from '../api/operations'
 import type { ContractRecord } from '../api/record'
 import { ContractMedium, QuitSync, TenantStatus } from '../codes'
 import { snapshotOf } from '../rules/operations'
 
 const mark = 'mk_contract_tenant_yldy'
+
+/** What was filled in for the template when the contract was saved. */
+export async function storedContents(contractId: string, templateId: string): Promise<CustomContents | undefined> {
+  const reply = await okReply(getContractCustomParams({ contractId, templateId }, { silent: true }))
+  return parseJsonSafe<CustomContents | undefined>(reply?.data?.customParamStr, undefined)
+}
 
 export const contractDocument = ({
   id,
@@ -29,7 +42,10 @@ export const contractDocument = ({
   type: TemplateType.tenantContract,
   isPaper: contractMedium === ContractMedium.paper,
   econtractId,
-  templateId: contractMedium === ContractMedium.electronic ? templateId : undefined,
+  ...(contractMedium === ContractMedium.electronic && {
+    templateId,
+    stored: (chosen: string) => storedContents(id, chosen),
+  }),
   name: '租客电子合同',
   mark,
 })

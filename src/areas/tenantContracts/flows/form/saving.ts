@@ -2,7 +2,6 @@ import { markWorkflowResubmitted } from '@/areas/approvals/flows/resubmission'
 import type { ConfirmedPlan } from '@/areas/billPlan/api'
 import { billsOf, withoutCoupons } from '@/areas/billPlan/rules/plan'
 import { CustomerType } from '@/areas/people/codes'
-import type { CustomContents } from '@/areas/signing/api'
 import { InvitationType } from '@/areas/signing/codes'
 import { showDocument, draftFillIn } from '@/areas/signing/flows/documents'
 import { invitationSign } from '@/areas/signing/flows/invitationSign'
@@ -14,10 +13,8 @@ import { formatRent } from '@/core/money'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { hasMark, session } from '@/core/session'
-import { parseJsonSafe } from '@/core/text'
 import {
   addTenantContract,
-  getContractCustomParams,
   previewContractBills,
   previewDraftContract,
   resetContract,
@@ -29,6 +26,7 @@ import { housesText, type ContractForm } from '../../rules/convert'
 import { planRights, showsInvitation, showsPaymentCode } from '../../rules/decisions'
 import { couponHolderOf, draftQuery } from '../../rules/planQueries'
 import { rentTermsText } from '../../rules/rentTerms'
+import { storedContents } from '../documents'
 
 /** One rent, or what the stages of the term range over. */
 function rentRange({ price, customizeInfoList }: ContractForm): string {
@@ -72,13 +70,6 @@ export async function announceSaved(
     })
 }
 
-async function storedContents({ isReset, contractId, templateId }: ContractPayload) {
-  const reply = isReset
-    ? await okReply(getContractCustomParams({ contractId: contractId!, templateId: templateId! }))
-    : undefined
-  return parseJsonSafe<CustomContents | undefined>(reply?.data?.customParamStr, undefined)
-}
-
 /**
  * Shows the bills that the contract will have, and saves it with them. Answers its id, which the gateway may keep to
  * itself; undefined when the user came back without saving.
@@ -95,7 +86,7 @@ export async function previewAndSave(form: ContractForm, payload: ContractPayloa
   const fillIn = draftFillIn(
     templateId,
     (draft: ContractPayload & ConfirmedPlan) => previewDraftContract({ ...draft, isHtml: 1 }),
-    () => storedContents(payload),
+    async () => (payload.isReset ? storedContents(payload.contractId!, templateId) : undefined),
   )
   const draftWith = (confirmed: ConfirmedPlan) => ({ ...payload, ...withoutCoupons(confirmed) })
   let id: string | undefined
