@@ -1,12 +1,14 @@
 import { hashPassword } from '../backend/areas/accounts/passwords'
 import { linkInto } from '../backend/areas/approvals/links'
 import { approvalOf } from '../backend/areas/approvals/state'
-import { addBill, stateOf, type NewBill } from '../backend/areas/bills/bills'
+import { addBill, methodByTag, stateOf, type NewBill } from '../backend/areas/bills/bills'
+import { settleApplication } from '../backend/areas/payments/applications'
 import { standingOf } from '../backend/areas/payments/claimLists'
 import { agentPayStatus, applicationStatus, holderOf } from '../backend/areas/payments/state'
 import { sampleTradePassword } from '../backend/areas/wallet/seed'
 import { amountsOf } from '../backend/areas/wallet/state'
 import type { Fault } from '../backend/faults'
+import { FlowStatus } from '../src/areas/bills/codes'
 import { AgentPayStatus, ApplicationStatus } from '../src/areas/payments/codes'
 import { awaitsVerdict } from '../src/areas/payments/rules/claims'
 import { Platform, TransactionStatus, VerifyMode } from '../src/areas/wallet/codes'
@@ -315,6 +317,33 @@ test('a batch pays offline what is still open; a paid application is paid again,
     expect([made.money, applicationStatus(made), made.billId === old.billId]).toEqual([old.money, pending, !old.flowId])
     if (!old.flowId) await expect(page).toHaveURL(new RegExp(`id=${made.id}`))
   }
+})
+
+test('a batch that was paid in part when its reply was lost goes on with the rest', async ({ app }) => {
+  const { page, screen, store, visit } = app
+  const { tap, sees } = payout(app)
+  await app.signIn()
+  await visit('pages/paymentApply/index')
+  await tap('批量线下已付')
+  await tap('全选')
+  await tap('批量线下已付')
+  await sees('共3笔，合计付款')
+  await screen.getByText('支付途径').click()
+  await tap('现金')
+  const chosen = store.paymentApplications.all().filter(one => applicationStatus(one) === ApplicationStatus.pending)
+  const paid = chosen.find(one => one.payee.name === '钱国栋')!
+  const methodId = methodByTag('CRASH')
+  settleApplication(store, paid, { methodId, empId: paid.empId, time: store.now(), status: FlowStatus.toEnter })
+  const { flowId } = paid
+  store.faults.add({ path: '/app2b/payment_apply/batch_offline_pay', times: 1, loseReply: true })
+  await tap('确认已付')
+  await sees('其中1笔已付，还有2笔待确认')
+  await sees('共2笔，合计付款')
+  await tap('确认已付')
+  await page.getByRole('button', { name: '仍要提交' }).click()
+  await sees('操作成功')
+  expect(chosen.filter(one => one.flowId)).toHaveLength(3)
+  expect(paid.flowId).toBe(flowId)
 })
 
 const BATCH = '/app2b/payment_apply/batch_agent_pay_apply'

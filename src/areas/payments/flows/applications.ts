@@ -73,9 +73,11 @@ async function readAnew(applications: readonly { id: string }[]): Promise<Applic
 
 const isTaken = ({ status }: ApplicationRow) => isOneOf(status, ApplicationStatus.inPayment, ApplicationStatus.paid)
 
-/** Without a reply they tell themselves whether they are being paid, or have been. */
-export const areTaken = async (applications: readonly { id: string }[]): Promise<boolean> =>
-  (await readAnew(applications)).filter(isTaken).length === applications.length
+/** Without a reply they tell themselves which are being paid, or have been. Those of which nobody knows stay, too. */
+export async function withoutTaken<One extends { id: string }>(applications: readonly One[]): Promise<One[]> {
+  const taken = (await readAnew(applications)).filter(isTaken).map(({ id }) => id)
+  return applications.filter(({ id }) => !taken.includes(id))
+}
 
 /**
  * Only those that are being paid by now have been started. One that still waits may be started in a moment, unless

@@ -12,16 +12,19 @@ export const sending =
 
 /**
  * The same where the record itself can tell what became of it. Without a reply the form stays open with all that was
- * typed, unless `isDecided` finds that the work is done.
+ * typed, unless `isDecided` finds that the work is done. It is asked again before the next try: perhaps it is by then.
  */
-export const deciding =
-  <Args extends unknown[]>(
-    send: (...args: Args) => Promise<Envelope>,
-    isDecided: () => Promise<boolean>,
-    done = '操作成功',
-  ) =>
-  async (...args: Args): Promise<boolean> => {
+export function deciding<Args extends unknown[]>(
+  send: (...args: Args) => Promise<Envelope>,
+  isDecided: () => Promise<boolean>,
+  done = '操作成功',
+) {
+  let isInDoubt = false
+  return async (...args: Args): Promise<boolean> => {
+    if (isInDoubt && (await isDecided())) return true
     const { kind } = await outcomeOf(send(...args))
     if (kind === 'done') toast(done)
+    isInDoubt ||= kind === 'unknown'
     return kind === 'done' || (kind === 'unknown' && (await isDecided()))
   }
+}

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import type { AgentPayTerms } from '@/areas/payments/api/applications'
-import { areTaken } from '@/areas/payments/flows/applications'
+import { withoutTaken } from '@/areas/payments/flows/applications'
 import { deciding } from '@/areas/payments/flows/sending'
 import { useForm } from '@/components/form/useForm'
 import { useSubmit } from '@/components/form/useSubmit'
@@ -25,7 +25,7 @@ export function useOnlineTerms({ application, send, lacksWallet, needsRemark }: 
   ])
   const start = deciding(
     () => send({ isInviteConfirm: terms.isInviteConfirm, bankRemark: terms.bankRemark }),
-    () => areTaken([application]),
+    async () => !(await withoutTaken([application])).length,
   )
   const { busy, submit } = useSubmit(async () => {
     if (!check() || !(await start())) return false
