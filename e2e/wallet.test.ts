@@ -3,7 +3,7 @@ import { sampleTradePassword } from '../backend/areas/wallet/seed'
 import { book } from '../backend/areas/wallet/ledger'
 import { amountsOf } from '../backend/areas/wallet/state'
 import type { Fault } from '../backend/faults'
-import { BelongType, FreeCase } from '../src/areas/wallet/codes'
+import { BelongType, FreeCase, TransactionStatus } from '../src/areas/wallet/codes'
 import { BOOKKEEPER, expect, test, type App } from './app'
 
 const CONFIRM = '/wallet/biz/transaction_confirm'
@@ -196,6 +196,32 @@ test('whoever leaves a withdrawal of which nobody can tell is warned, and told a
   app.store.faults.clear()
   await sees('「青禾公寓总账户」提现300元已成功，请勿重复提交。')
   expect(total('w-main')).toBe(before - 30_000)
+})
+
+test('whoever has read that a withdrawal is being confirmed hears no more of it until it has failed', async ({
+  app,
+}) => {
+  const { page, store } = app
+  const { tap, sees, enterCode, beginWithdrawal } = wallet(app)
+  const { running, failed } = TransactionStatus
+  const standsAt = (data: number) => store.faults.add({ path: STATUS, reply: { code: '200', data } })
+  await app.signIn()
+  await beginWithdrawal('w-main')
+  await enterCode()
+  store.faults.add({ path: CONFIRM, cut: true })
+  standsAt(running)
+  await tap('确认信息并提现')
+  await sees('交易尚未完成')
+  await tap('返回')
+  await tap('我知道了')
+  const isAsked = page.waitForResponse(`**${STATUS}`)
+  await page.reload()
+  await isAsked
+  await sees('提现方式')
+  await expect(page.getByText('正在确认交易结果')).toHaveCount(0)
+  standsAt(failed)
+  await app.visit('pages/wallet/index')
+  await sees('「青禾公寓总账户」提现300元未成功，资金未转出。')
 })
 
 test('a withdrawal that ends while its payer works for another company is told once', async ({ app }) => {

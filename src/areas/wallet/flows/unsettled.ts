@@ -22,6 +22,8 @@ interface Note {
   trace: Trace
   /** What was to be paid. */
   label: string
+  /** The user has read that it is being confirmed. They are still to be told how it ended, and nothing before that. */
+  isRead?: true
 }
 
 const UnderWayPopup = lazy(() => import('../components/UnderWayPopup.vue'))
@@ -76,18 +78,14 @@ async function standingOf(trace: Trace): Promise<TransactionStatus | 'settled' |
 
 /** The box that says that a payment is being confirmed: one at a time. */
 let waiting: Promise<true | undefined> | undefined
-/** Payments that nobody could tell of, and of which the user has read so. They are still to be told how those ended. */
-const warnedOf = new Set<Trace>()
 
 /** True once it is over, false where the user has read that it is being confirmed and goes on. */
-async function awaitEnd(trace: Trace, label: string, isKnown: boolean): Promise<boolean> {
+async function awaitEnd({ trace, label, ...note }: Note): Promise<boolean> {
   if (waiting) return false
   waiting = openPopup(UnderWayPopup, { label, ask: () => standingOf(trace) })
   const isOver = !!(await waiting)
   waiting = undefined
-  // What is still being sent sees to its note itself.
-  if (!isOver && !isKnown) warnedOf.add(trace)
-  else if (!isOver && !isBeingSent(trace)) forgetUnsettled(trace)
+  if (!isOver && isNoted(trace)) deviceStorage.set(KEY, [...others(trace), { ...note, trace, label, isRead: true }])
   return isOver
 }
 
@@ -101,11 +99,11 @@ export async function tellPaid(label: string): Promise<void> {
 
 /** Tells how they ended, that they are being confirmed, or that nobody knows. For the screens from which a payment would be made again. */
 export async function reportUnsettled(): Promise<void> {
-  for (const { trace, label } of read().filter(({ owner }) => owner === session.owner())) {
+  for (const note of read().filter(({ owner }) => owner === session.owner())) {
+    const { trace, label } = note
     const standing = await standingOf(trace)
     if (!standing || standing === TransactionStatus.running) {
-      if (!standing && warnedOf.has(trace)) continue
-      if (await awaitEnd(trace, label, !!standing)) return reportUnsettled()
+      if (!note.isRead && (await awaitEnd(note))) return reportUnsettled()
       continue
     }
     if (!isNoted(trace)) continue
