@@ -18,7 +18,7 @@ import {
   voidBill,
 } from '../api/operations'
 import { BillParty, MOST_LABELS, TargetSearch } from '../codes'
-import type { BillOperation } from '../rules/billOperations'
+import { applicationOf, type BillOperation } from '../rules/billOperations'
 import { periodRefusal } from '../rules/period'
 import { showPayCode } from './payCode'
 import { chooseReceiptLines } from './receipts'
@@ -84,8 +84,10 @@ export const billActions: Record<BillOperation, (bill: BillRecord) => unknown> =
   handle: ({ id }) => open('pages/bill/handleBill', { id }),
   waive: ({ id, notOccurredMoney }) => open('pages/bill/handleBill', { id, freeType: notOccurredMoney < 0 ? 2 : 1 }),
   apply: ({ id }) => open('pages/bill/applyToPay', { id }),
-  application: ({ billBizInfo }) =>
-    billBizInfo ? open('pages/paymentApply/detail', { id: billBizInfo.billBizId }) : toast('该账单没有付款申请单'),
+  application(bill) {
+    const id = applicationOf(bill)
+    return id ? open('pages/paymentApply/detail', { id }) : toast('该账单没有付款申请单')
+  },
   payCode: showPayCode,
   share: async bill => (await import('./share')).shareBill(bill),
   dun: bill => urgePayers([bill.id], [payerText(bill)]),

@@ -3,7 +3,7 @@ import type { AuditRelation, AuditScene } from '@/areas/approvals/codes'
 import type { Mark } from '@/core/marks'
 import type { FlowStatus } from '../codes'
 import { marks } from '../marks'
-import { approvalViewOperations, billOperations, type Bill, type Viewing } from './billOperations'
+import { applicationOf, approvalViewOperations, billOperations, type Bill, type Viewing } from './billOperations'
 import { flowOperations, FlowSection } from './flowOperations'
 import { periodRefusal } from './period'
 
@@ -75,4 +75,13 @@ it('names the first reason why a period stays', () => {
   expect(periodRefusal({ isLock: 1, billStatus: 2 })).toBe('锁定的账单不可修改账单周期')
   expect(periodRefusal({ isLock: 0, billStatus: 1, ...audit(5, 37) })).toContain('审批驳回')
   expect(periodRefusal({ isLock: 0, billStatus: 1, auditStatus: 9 })).toBeUndefined()
+})
+
+it.each<[string, Partial<Bill>, string | undefined]>([
+  ['waits for its application', audit(1, 32), 'b'],
+  ['is being paid', { ...audit(9, 32), sceneStatus: 2 }, 'b'],
+  ['is to be voided', audit(1, 35), undefined],
+  ['waits for nothing', audit(5, 32), undefined],
+])('a bill that %s names that application', (_name, bill, id) => {
+  expect(applicationOf({ ...open, ...bill })).toBe(id)
 })

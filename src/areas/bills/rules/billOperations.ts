@@ -64,6 +64,11 @@ const isRefusedAs = (bill: Bill, scene: AuditScene) =>
 const isBusy = (bill: Bill) => bill.isDelete === 2 || isOneOf(bill.sceneStatus, BillScene.underWay, BillScene.busy)
 /** A payment or an approval of it is under way. */
 export const isHeld = (bill: Bill): boolean => isBusy(bill) || isUnderApproval(auditOf(bill))
+/** The application for payment that a bill waits for, where no other approval holds it. */
+export function applicationOf(bill: Bill): string | undefined {
+  const { billBizId, auditBizScene = AuditScene.paymentApply } = bill.billBizInfo ?? {}
+  return isHeld(bill) && auditBizScene === AuditScene.paymentApply ? billBizId : undefined
+}
 const isOpen = (bill: Bill) => bill.billStatus === BillStatus.unsettled
 const toReceive = (bill: Bill) => isOpen(bill) && bill.notOccurredMoney >= 0
 const toPay = (bill: Bill) => isOpen(bill) && bill.notOccurredMoney < 0
