@@ -49,8 +49,10 @@ export function useChoices<Plain extends object, Proposed extends object>(
     if (!proposed.has(field)) return void (state[field] = value)
     if ((typed as readonly string[]).includes(field) && value === proposed.get(field)!.value)
       return void delete state[field]
-    const others = groupOf(field).filter(other => other !== field && state[other] === undefined)
-    for (const other of others) state[other] = read(other) ?? EMPTIED
+    const others = groupOf(field).filter(other => other !== field && !holds(other))
+    // What is fixed may hang on the others, so all are read before any is written.
+    const standing = others.map(other => [other, read(other) ?? EMPTIED] as const)
+    for (const [other, shown] of standing) state[other] = shown
     state[field] = value ?? EMPTIED
   }
 

@@ -1,4 +1,5 @@
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
+import { normalizeCertificateNo } from '@/core/certificate'
 import { parseDate } from '@/core/date'
 import type { Fen } from '@/core/money'
 import type { BillFee, Payer } from '../api/bills'
@@ -85,9 +86,13 @@ const DEBIT_CARD = 1
 export function payeeOf(bill: Payer, isLookedUp: boolean): PayeeInfo {
   const isEnterprise = bill.payerIdType === CertificateKind.creditCode
   const hasNumber = isEnterprise || bill.payerIdType === CertificateKind.identityCard
+  const payeeType = isEnterprise ? CustomerType.enterprise : CustomerType.person
+  const idNo = hasNumber
+    ? normalizeCertificateNo(bill.payerIdNo, payeeType, { creditCodeType: CustomerType.enterprise })
+    : ''
   return {
-    payeeType: isEnterprise ? CustomerType.enterprise : CustomerType.person,
-    ...(!isLookedUp && { name: bill.payerName, phone: bill.payerPhone, idNo: hasNumber ? bill.payerIdNo : '' }),
+    payeeType,
+    ...(!isLookedUp && { name: bill.payerName, phone: bill.payerPhone, idNo }),
     paymentAccountType: bill.paymentAccountType,
     bankAccountType: bill.bankAccountType || DEBIT_CARD,
     bankCardNo: bill.paymentAccount,

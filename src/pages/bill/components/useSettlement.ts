@@ -7,6 +7,7 @@ import {
   preHandleBill,
   type BillHandling,
   type HandlingResult,
+  type PayeeInfo,
   type PreHandleBill,
 } from '@/areas/bills/api/settlement'
 import { PaymentType } from '@/areas/bills/codes'
@@ -43,6 +44,7 @@ import { okReply, outcomeOf, type Envelope } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { buildSettings } from '@/core/settings'
 import TerminalCode from './TerminalCode.vue'
+import { useBillPayee } from './useBillPayee'
 
 export type Purpose = 'usual' | 'waiver' | 'application' | 'reservation'
 /** Outside the platform, from the shop's wallet, by an application, or by the agent payment. */
@@ -63,13 +65,18 @@ export function useSettlement(current: () => PreHandleBill, purpose: Purpose, re
     comment: bill.comment ?? '',
     payInfo: { paymentNote: bill.paymentNote } as PaymentRecord,
     wallet: presetWallet(bill),
-    payee: payeeOf(bill, buildSettings.isforbidInput),
+    payee: {} as Partial<PayeeInfo>,
     annexList: [] as FileRecord[],
     applyRemarks: '',
     coupons: undefined as CouponChoice | undefined,
   })
   // The amounts belong to the bill as it stands.
   useDraft(`settlement/${bill.id}/${standingOf(bill)}/${purpose}`, form)
+  const payee = useBillPayee(
+    form.payee,
+    () => payeeOf(current(), buildSettings.isforbidInput),
+    () => form.way === 'agent',
+  )
   const totals = computed(() => settlementTotals(form.lines, form.coupons?.couponAmount))
   const { methods, load: loadMethods } = usePayMethods(() => [])
   const methodOf = (tag: string) => methods.value.find(method => method.tag === tag)?.id
@@ -78,7 +85,7 @@ export function useSettlement(current: () => PreHandleBill, purpose: Purpose, re
   const methodTag = computed(() => methods.value.find(({ id }) => id === paymentOf(form.payInfo).paymentMethod)?.tag)
 
   const neededAnnexes = computed(() =>
-    form.way === 'application' && buildSettings.isforbidInput ? annexDemands(form.payee, bill.payerName) : [],
+    form.way === 'application' && buildSettings.isforbidInput ? annexDemands(payee, bill.payerName) : [],
   )
   const { check, keepTyped } = useForm(form, (): FormRules<typeof form> => [
     {
@@ -144,7 +151,7 @@ export function useSettlement(current: () => PreHandleBill, purpose: Purpose, re
       payVoucherIdList: vouchers.map(({ id }) => id),
       remindDate: remindDate(),
       ...(!isDeposit && {
-        payeeInfo: form.payee,
+        payeeInfo: { ...payee },
         fileIdList: annexChanges(form.annexList).annexList,
         applyRemarks: form.applyRemarks,
       }),
@@ -195,7 +202,7 @@ export function useSettlement(current: () => PreHandleBill, purpose: Purpose, re
     const application = {
       billId: bill.id,
       billDetailList: toSettleLines(form.lines),
-      payeeInfo: form.payee,
+      payeeInfo: { ...payee },
       applyRemarks: form.applyRemarks,
       billComment: form.comment,
       billRemindDate: remindDate(),
@@ -210,7 +217,7 @@ export function useSettlement(current: () => PreHandleBill, purpose: Purpose, re
       paymentNote: form.payInfo.paymentNote,
       billDetailList: toAgentLines(form.lines),
       totalMoney: totals.value.now,
-      payeeInfo: { ...form.payee },
+      payeeInfo: { ...payee },
       paymentMethod: methodOf(payMethodTag.platform),
     }
     return !!(await open('pages/bill/paymentInfo', {}, draft)) && leave()
@@ -233,5 +240,5 @@ export function useSettlement(current: () => PreHandleBill, purpose: Purpose, re
       leave()
   }
 
-  return { form, totals, methodTag, neededAnnexes, offersCoupons, takeCoupons, busy, submit, linkWalletFlow }
+  return { form, payee, totals, methodTag, neededAnnexes, offersCoupons, takeCoupons, busy, submit, linkWalletFlow }
 }

@@ -1,0 +1,41 @@
+import type { PayeeInfo } from '@/areas/bills/api/settlement'
+import { AccountKind } from '@/areas/people/codes'
+import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
+
+const person = ['payeeType', 'name', 'phone', 'idNo'] as const
+const account = ['paymentAccountType', 'bankAccountType', 'bankCardNo', 'bankName', 'branchBankName'] as const
+
+const newCard: PayeeInfo = {
+  paymentAccountType: AccountKind.bankCard,
+  bankAccountType: 1,
+  bankCardNo: '',
+  bankName: '',
+  branchBankName: '',
+}
+
+/**
+ * Whom a bill is paid to: its payer, until somebody chooses. Where only cards can be paid, an account of another kind is
+ * put aside until it can be, or another one has been entered.
+ */
+export function useBillPayee(
+  chosen: Partial<PayeeInfo>,
+  payer: () => PayeeInfo,
+  takesCardsOnly: () => boolean,
+): PayeeInfo {
+  const isAside = () =>
+    takesCardsOnly() && chosen.paymentAccountType !== undefined && chosen.paymentAccountType !== AccountKind.bankCard
+
+  function proposedAccount(): PayeeInfo {
+    const own = payer()
+    if (!takesCardsOnly()) return own
+    const isCard = !own.paymentAccountType || own.paymentAccountType === AccountKind.bankCard
+    return isCard && !isAside() ? { ...own, paymentAccountType: AccountKind.bankCard } : newCard
+  }
+
+  const { form }: Choices<object, PayeeInfo> = useChoices(
+    chosen,
+    { ...proposeFrom(person, payer), ...proposeFrom(account, proposedAccount) },
+    { together: [account], isFixed: field => (account as readonly string[]).includes(field) && isAside() },
+  )
+  return form
+}
