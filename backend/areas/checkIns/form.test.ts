@@ -133,6 +133,15 @@ it('asks what holds of a changed fee when the house is another', async () => {
   expect(otherFeeList).toMatchObject([{ ...feeOf('物业费'), feeAmount: 5000 }])
 })
 
+it('charges once for a fee that was added before the room asked for it, and twice where it was added beside that', async () => {
+  const { choose, fill } = await startCheckingIn()
+  const add: Act = ({ form, fees }) =>
+    fees.change([...form.otherFeeList, { ...feeOf('物业费'), feeAmount: 6000, periodMonth: 1 }])
+  const amounts = async (...acts: Act[]) => (await fill(acts)).otherFeeList.map(({ feeAmount }) => feeAmount)
+  expect(await amounts(add, choose('reserved'))).toEqual([6000])
+  expect(await amounts(choose('reserved'), add)).toEqual([8800, 6000])
+})
+
 it('goes on with a refused check-in as it was sent', async () => {
   const { store, actAs, choose, fill } = await startCheckingIn()
   const sent = await fill([choose('reserved'), ...acts])

@@ -43,7 +43,11 @@ export function useStayFees(
   const list = computed(() => {
     const { changes = [], days } = chosen.fees ?? {}
     const present = changes.map(({ to, ...change }) => ({ ...change, to: to && moveFees([to], days!, stay())[0] }))
-    return withChanges(worked.value, present, likeness)
+    // One that was added while there was none of its subject stands for whatever is asked for that by now. Beside
+    // another it is a second one, for a stay may have two.
+    const alone = present.flatMap(({ on, to, beside }) => (!on && to && !beside?.length ? to : []))
+    const others = worked.value.filter(fee => !alone.some(own => isKin(fee, own)))
+    return withChanges(others, present, likeness)
   })
   const keep = (changes: Change<CheckInFee>[]) =>
     void (chosen.fees = changes.length ? { changes, days: pick(stay(), ['beginTime', 'endTime']) } : undefined)
@@ -63,8 +67,13 @@ export function useStayFees(
     open: computed(() => list.value.open),
     rentShare: () => shareOf(RENT),
     completeShares: complete,
-    change: (lines: CheckInFee[]) =>
-      keep([...changesBetween(worked.value, lines, untouched), ...list.value.open.map(({ change }) => change)]),
+    change(lines: CheckInFee[]) {
+      const made = changesBetween(worked.value, lines, untouched).map(change => ({
+        ...change,
+        beside: change.beside ?? worked.value.filter(fee => isKin(fee, change.to!)),
+      }))
+      keep([...made, ...list.value.open.map(({ change }) => change)])
+    },
     decide: (open: OpenChange<CheckInFee>, holds: boolean) => keep(list.value.decide(open, holds)),
   }
 }
