@@ -199,6 +199,24 @@ it('looks up again with the next taps where the answer was lost', async () => {
   }
 })
 
+it('waits with a save for what the tap on it asks for again', async () => {
+  let answer = (_found: string) => {}
+  const answers = [Promise.reject(new Error()), new Promise<string>(resolve => (answer = resolve))]
+  const found = useLookup(
+    () => '',
+    () => answers.shift(),
+  )
+  const saved: unknown[] = []
+  const { submit } = useSubmit(() => void saved.push(found.value))
+  await flushPromises()
+  dispatchEvent(new Event('pointerdown'))
+  const isSaved = submit()
+  await flushPromises()
+  answer('九五折')
+  await isSaved
+  expect(saved).toEqual(['九五折'])
+})
+
 describe('leaving a screen with a form', () => {
   afterEach(resetNavigation)
 
