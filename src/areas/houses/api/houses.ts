@@ -1,5 +1,5 @@
 import { change, get, post, type ById, type IdName, type Page, type Sent, type Stamp } from '@/core/endpoint'
-import type { HouseType, LockType, OpenOrClose, TagType } from '../codes'
+import type { HouseType, LockType, OpenOrClose, RoomStatus, TagType } from '../codes'
 import type { Fen } from '@/core/money'
 import type { AuditRelation, AuditStatus } from '@/areas/approvals/codes'
 import type { OccupancyLimit } from '@/areas/checkIns/rules/occupancy'
@@ -75,7 +75,9 @@ export interface HouseSearch {
   isDataPermission?: number
 }
 
-export const searchHouse = post<HouseSearch, HouseEntry[]>('/app2b/house_pub/list_auto_complete_search')
+export const searchHouse = post<HouseSearch, (HouseEntry & { status?: RoomStatus })[]>(
+  '/app2b/house_pub/list_auto_complete_search',
+)
 export const houseDecentralizedDiagram = post<BoardQuery, Page<CommunityCard>>('/app2b/house_decentralized/diagram')
 export const houseDecentralizedDiagramByHouse = post<BoardQuery, Page<HouseCard>>(
   '/app2b/house_decentralized/diagram_by_house',
