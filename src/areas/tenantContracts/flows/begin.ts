@@ -148,6 +148,7 @@ export async function changeRoom(contract: TenantContract, resetAuditInstanceId?
 /** What a sublet takes over from one that was refused. */
 export interface RefusedSublet {
   auditInstanceId: string
+  originalContractId: string
   /** The new tenant's contract. */
   successor: ContractView
 }
@@ -155,14 +156,15 @@ export interface RefusedSublet {
 async function loadRefusedSublet(instanceId: string): Promise<RefusedSublet | undefined> {
   const ids = (await okReply(auditChangeRoomView({ instanceId })))?.data
   const successor = ids && (await okReply(renterContrActauditView({ id: ids.newContractId })))?.data
-  return successor && { auditInstanceId: instanceId, successor }
+  return successor && { auditInstanceId: instanceId, originalContractId: ids.originalContractId, successor }
 }
 
 export async function subletContract(contract: TenantContract, refusedId?: string): Promise<void> {
-  const { contractId } = contract
-  if (!isOutsideFramework(contract) || !(await invoicesAllow(contract, '转租'))) return
   const refused = refusedId ? await loadRefusedSublet(refusedId) : undefined
   if (refusedId && !refused) return
+  // As a room change, it may also be taken up from the contract that it has made.
+  const contractId = refused?.originalContractId || contract.contractId
+  if (!isOutsideFramework(contract) || !(await invoicesAllow({ ...contract, contractId }, '转租'))) return
   await open('pages/contract/tenant/cancelRent', { id: contractId, isSublet: 'true' }, refused && { refused })
 }
 
