@@ -48,7 +48,7 @@ export function useContractForm(setup: FormSetup) {
 
   /** The houses are others now. With `before`, the rent starts anew from their prices; it was that. */
   function followHouses(before?: Pick<ContractForm, 'price' | 'periodMonth'>) {
-    void term.followHouse(Boolean(before) || setup.mode === 'renewal')
+    term.followHouse(Boolean(before) || setup.mode === 'renewal')
     return settle(() => {
       if (before) {
         rent.follow(before.price, before.periodMonth)
@@ -175,7 +175,7 @@ export function useContractForm(setup: FormSetup) {
 
   /** What was filled in before is there again. What belongs to its houses is asked for anew. */
   function keepAsLeft() {
-    void term.followHouse(false)
+    term.followHouse(false)
     return settle(rent.refreshDynamic)
   }
 

@@ -2,6 +2,7 @@ import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { FreePosition } from '@/areas/billPlan/codes'
 import { addDays, freeLength, lengthOf, lengthUnits, ownEnd, type Length } from '@/areas/billPlan/rules/dates'
 import { useDecision } from '@/components/configured/useDecision'
+import { useLookup } from '@/components/form/useLookup'
 import { update } from '@/core/copy'
 import { formatDate, getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
@@ -22,7 +23,13 @@ export const FREE_TIME_LOST = '合同期限已更改，请重新设置免租期'
 /** The first and the last day and the rent-free time. `onChange` works out what follows from them, and tells of it unless there is other news. */
 export function useTerm(state: FormState, onChange: (tells: boolean) => unknown) {
   const { form, fields, latest, variant, house, origin, mode } = state
-  const limits = shallowRef<rules.TermLimits>({})
+  /** The house whose owner's contract bounds the term. With `cuts`, a term beyond that is brought within. */
+  const bound = shallowRef<{ housePid: string; cuts: boolean }>()
+  const ownerLimit = useLookup(
+    () => bound.value?.housePid ?? '',
+    (housePid, options) => (housePid ? getOwnerContractTimeLimit({ housePid }, options) : undefined),
+  )
+  const limits = computed(() => rules.limitsOf(ownerLimit.value?.data, variant))
   /** The quick term that is highlighted, in months. */
   const quickMonth = ref<number>()
   /** What the back end's calendar says of a term. */
@@ -185,24 +192,21 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     else form.predictBeginTime = date
   }
 
-  /**
-   * Asks how far the owner's contract reaches. With `cuts`, a term beyond it is brought within, and one that was there
-   * before the house is held to the rules of its department.
-   */
+  watch([bound, ownerLimit], ([house, answer]) => {
+    if (!house?.cuts || !answer) return
+    // The old contract's last day holds, whatever the new house allows.
+    const applied = keptDay.value ? { ...limits.value, end: undefined } : limits.value
+    const { patch, notice } = rules.applyOwnerLimits(form, applied, variant)
+    if (!notice) return
+    toast(notice)
+    void change(patch.endTime && patch.endTime < form.beginTime ? { endTime: '' } : patch, false)
+  })
+
+  /** With `cuts`, a term that was there before the house is held to its owner's contract and to the rules of its department. */
   function followHouse(cuts: boolean) {
-    limits.value = {}
     highlight()
     if (cuts && form.endTime && !keptDay.value) void askCalendar((isMoved, prompt) => isMoved && onChange(!prompt))
-    if (!house.value) return latest.drop('limits')
-    return latest.run('limits', okReply(getOwnerContractTimeLimit({ housePid: house.value.housePid })), reply => {
-      limits.value = rules.limitsOf(reply?.data, variant)
-      // The old contract's last day holds, whatever the new house allows.
-      const applied = keptDay.value ? { ...limits.value, end: undefined } : limits.value
-      const { patch, notice } = rules.applyOwnerLimits(form, applied, variant)
-      if (!cuts || !notice) return
-      toast(notice)
-      return change(patch.endTime && patch.endTime < form.beginTime ? { endTime: '' } : patch, false)
-    })
+    bound.value = house.value && { housePid: house.value.housePid, cuts }
   }
 
   return reactive({
