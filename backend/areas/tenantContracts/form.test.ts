@@ -5,6 +5,7 @@ import { schemeRent } from '@/areas/houses/rules/prices'
 import { beginRoomChange, beginSublet } from '@/areas/moves/flows/opening'
 import {
   addTenantContract,
+  getOwnerContractTimeLimit,
   listFrameworkContracts,
   previewContractBills,
   type ContractPayload,
@@ -27,7 +28,7 @@ import { problemOf } from '@/components/configured/columns'
 import { typedIn } from '@/components/form/typed'
 import { isRestored, useKeptDraft } from '@/components/form/useDraft'
 import { toastText } from '@/core/feedback'
-import { getNowDay } from '@/core/date'
+import { formatDate, getNowDay } from '@/core/date'
 import type { Fen } from '@/core/money'
 import { flag } from '@/core/number'
 import { session } from '@/core/session'
@@ -257,6 +258,23 @@ it('lays the periods out anew when what the rent was settled by is given up', as
   const reservation = { id: 'b1', houseId: vacant.id, agreePrice: 150_000, agreePeriodMonth: 6 } as SignedReservation
   const kept = await fill('new', [draft => draft.leaveReservation()], { query: {}, reservation })
   expect([kept.price, kept.bookIdList]).toEqual([150_000, []])
+})
+
+it('holds a term to the owner’s contract once its end is known, though the first reply was lost', async () => {
+  const { store, fill } = await startSigning()
+  const ends: string[] = []
+  const outlast: Act = async ({ form, term }) => {
+    const limit = (await getOwnerContractTimeLimit({ housePid: form.houses[0]!.housePid })).data!
+    const last = formatDate(limit.lateEndDate)
+    await term.pickBegin(getNowDay())
+    await term.pickEnd(addDays(last, 400))
+    ends.push(form.endTime > last ? 'beyond' : '')
+    dispatchEvent(new Event('pointerdown'))
+    await expect.poll(() => form.endTime).toBe(last)
+  }
+  store.faults.add({ path: '/app2b/owner_contract/get_owner_base_simple', times: 1, status: 502 })
+  await fill('new', [choices.tenant, outlast])
+  expect(ends).toEqual(['beyond'])
 })
 
 it('grants what the framework contract does off the price for the chosen payment', async () => {
