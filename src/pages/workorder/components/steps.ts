@@ -1,8 +1,6 @@
 import { picturesThenVideo, uploadedIds } from '@/components/media/files'
 import type { FileRecord } from '@/core/api/files'
 import { timeTodate } from '@/core/date'
-import { toast } from '@/core/feedback'
-import { outcomeOf, type Envelope } from '@/core/request'
 
 // What the forms of an order's steps share.
 
@@ -19,10 +17,3 @@ export const thisMinute = () => timeTodate('Y-m-d H:i', Date.now())
 
 export const UPLOAD_WAIT = '图片正在上传中，请稍后'
 export const fileIds = (files: FileRecord[]) => uploadedIds(picturesThenVideo(files))
-
-/** The reply's data once the step is taken. A refusal is told as `failure`, with the back end's reason. */
-export async function takeStep<Data>(request: Promise<Envelope<Data>>, failure: string) {
-  const outcome = await outcomeOf(request)
-  if (outcome.kind === 'refused') toast([failure, outcome.msg].filter(Boolean).join('：'))
-  return outcome.kind === 'done' ? outcome : undefined
-}
