@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test'
 import { currentContract } from '../backend/areas/tenantContracts/actions'
 import { customerOf } from '../backend/areas/people/customers'
-import { fullNameOf, isCentralized, isLettable } from '../backend/areas/houses/rooms'
+import { communityOf, fullNameOf, isCentralized, isLettable } from '../backend/areas/houses/rooms'
 import { lockOf } from '../backend/areas/houses/roomLock'
 import { statusOf } from '../backend/areas/houses/state'
 import type { Store } from '../backend/store'
@@ -131,6 +131,14 @@ test('a room that is locked on its menu shows so everywhere, and the list stays 
   await screen.getByRole('button', { name: '列表' }).click()
   await count(screen, '锁房').click()
   await expect(screen.locator('main strong')).toHaveCount(before + 1)
+})
+
+test('a long press tells where the house is', async ({ app }) => {
+  const { screen, store } = app
+  const { cityName, areaName } = communityOf(store, store.houses.rooms.get('h1')!.home)
+  await openHouses(app)
+  await longPress(screen.getByRole('button', { name: '1301 空置' }))
+  await expect(screen.getByRole('heading', { name: new RegExp(`^${cityName}${areaName}.*1301`) })).toBeVisible()
 })
 
 test('back from a room its card is brought up to date, and nothing else is loaded', async ({ app }) => {

@@ -20,6 +20,7 @@ import {
   viewByHouseId,
 } from '@/areas/houses/api/houses'
 import type { HouseView, RoomStay, RoomSummary } from '@/areas/houses/api/view'
+import { HouseType } from '@/areas/houses/codes'
 import { requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { flag } from '../../queries'
@@ -115,7 +116,7 @@ function summaryOf(context: Context, room: Room): RoomSummary {
     fullAddress: addressOf(store, room),
     cityName,
     areaName,
-    houseInfo: parentOf(store, room),
+    houseInfo: home.houseType === HouseType.whole ? undefined : parentOf(store, room),
     deptId: home.deptId,
     maintainerId: home.maintainerId,
     lockedType: lockedTypeOf(store, room),

@@ -100,8 +100,8 @@ export interface RoomDoorLock {
   /** 1 online, 2 offline. */
   onlineStatus: number
   onlineStatusName: string
-  /** Battery, in percent. */
-  power: number
+  /** Battery, in percent; not every lock tells it. */
+  power?: number
 }
 
 /** `valveStatus` 2: cut off. */

@@ -225,7 +225,8 @@ export interface RoomSummary {
   fullAddress: string
   cityName: string
   areaName: string
-  houseInfo: ParentHouse
+  /** Of a room that lies in a house. */
+  houseInfo?: ParentHouse
   deptId: string
   maintainerId: string
   lockedType?: LockType

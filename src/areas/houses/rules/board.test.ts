@@ -28,6 +28,11 @@ test.each([
     { doorLock: { ...lock, onlineStatus: 1, power: 20 } },
     'lock red, zap none, droplet none',
   ],
+  [
+    'a lock that keeps its charge to itself',
+    { doorLock: { ...lock, onlineStatus: 1 } },
+    'lock blue, zap none, droplet none',
+  ],
   ['a lock above it', { doorLock: { ...lock, onlineStatus: 1, power: 21 } }, 'lock blue, zap none, droplet none'],
   [
     'offline, water cut off, a repair',
@@ -116,6 +121,7 @@ test('an owner who shares the rent has no terms of payment', () => {
 test('how devices read', () => {
   expect(lockState({ id: 'l', onlineStatus: 1, power: 20 }, 20).text).toBe('在线')
   expect(lockState({ id: 'l', onlineStatus: 1, power: 19 }, 20).text).toBe('电量低于20%')
+  expect(lockState({ id: 'l', onlineStatus: 1 }, 20).text).toBe('在线')
   expect(lockState({ id: 'l', onlineStatus: 2, power: 9 }, 20).text).toBe('已离线')
   expect(meterState({ id: 'e', valveStatus: -1 }, 'electric').text).toBe('状态异常')
   expect(meterState({ id: 'w', valveStatus: -1 }, 'water').text).toBe('状态未知')

@@ -60,7 +60,7 @@ const unbound: DeviceState = { text: '未绑定', tone: 'off' }
 export function lockState(lock: Partial<RoomDoorLock> | undefined, lowBattery: number): DeviceState {
   if (!lock?.id) return unbound
   if (lock.onlineStatus !== OnlineStatus.online) return { text: '已离线', tone: 'overdue' }
-  return (lock.power ?? 0) < lowBattery
+  return lock.power !== undefined && lock.power < lowBattery
     ? { text: `电量低于${lowBattery}%`, tone: 'overdue' }
     : { text: '在线', tone: 'let' }
 }

@@ -60,7 +60,8 @@ export type CellIcon = {
 function lockIcon(lock: RoomDoorLock | undefined, lowBattery: number): CellIcon[] {
   if (!lock?.id) return [{ name: 'lock', tone: 'none' }]
   if (lock.onlineStatus !== OnlineStatus.online) return [{ name: 'lock', tone: 'grey' }]
-  return [{ name: 'lock', tone: lock.power > lowBattery ? 'blue' : 'red' }]
+  const isLow = lock.power !== undefined && lock.power <= lowBattery
+  return [{ name: 'lock', tone: isLow ? 'red' : 'blue' }]
 }
 
 function meterTone<Supplied>(meter: RoomMeter | undefined, supplied: Supplied): Supplied | 'none' | 'grey' | 'red' {

@@ -64,7 +64,8 @@ export function ownerLine(room: Room<'hbizOwnerEndTime' | 'apartmentName'>, mayS
 }
 
 function lockTone({ doorLock }: Pick<HouseRow, 'doorLock'>, lowBattery: number): DeviceTone {
-  if (doorLock?.onlineStatus === OnlineStatus.online) return doorLock.power < lowBattery ? 'red' : 'green'
+  const isLow = doorLock?.power !== undefined && doorLock.power < lowBattery
+  if (doorLock?.onlineStatus === OnlineStatus.online) return isLow ? 'red' : 'green'
   return doorLock?.onlineStatus === OnlineStatus.offline ? 'red' : 'grey'
 }
 
