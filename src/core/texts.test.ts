@@ -5,7 +5,7 @@ import { hasIdCardForm, isIdCardNo, parseIdCardNo } from './identity'
 import { filterRate, formatAmountUnit, formatMoney, formatRent, toFen } from './money'
 import { filterDigitInput, limitNumberInput, limitSignedNumberInput } from './number'
 import { getOptionLabel } from './options'
-import { cleanPhone, isGoodPhone, isServicePhone, isValidPhone, joinPhone, maskPhone, parsePhone } from './phone'
+import { cleanPhone, isAccount, isGoodPhone, isServicePhone, isValidPhone, joinPhone, maskPhone, parsePhone } from './phone'
 import { appendUrlParams, maskNumber, parseJsonSafe } from './text'
 
 describe('money', () => {
@@ -108,6 +108,7 @@ describe('phone numbers', () => {
     expect(invalid.filter(value => isValidPhone(value))).toEqual([])
     expect(invalid.filter(value => isGoodPhone(value))).toEqual([])
     expect(isValidPhone('12800000001', /^1\d{10}$/)).toBe(true)
+    expect(['13800000001', '013800000001', '+852-51234567'].map(isAccount)).toEqual([true, false, true])
     const services = ['0571-88888888', '057188888888', '01088888888', '4008001234', '10086', '95598', '13800000001']
     expect(services.filter(value => !isServicePhone(value))).toEqual([])
     expect(['0571888', '1380000000', '88888888', ''].filter(isServicePhone)).toEqual([])
