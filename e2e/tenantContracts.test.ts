@@ -66,6 +66,21 @@ test('asks before the bills whether somebody who has a home already signs a cont
   await expect(page.getByText('确认保存')).toBeVisible()
 })
 
+test('asks about the home of a tenant also where the first reply was lost', async ({ app }) => {
+  const { page, store } = app
+  const { press, type, fillBasics, told } = formOf(app)
+  const { phone = '' } = store.customers.get(currentContract(store, 'h2')!.customerId)!
+  await app.signIn()
+  await app.visit(`${FORM}?type=houseFul&houseId=h1`)
+  await fillBasics()
+  store.faults.add({ path: '/app2b/renter_contract/list_sign_period', times: 1, loseReply: true })
+  await type('手机号', phone)
+  await page.keyboard.press('Tab')
+  await told('网络错误')
+  await press('下一步')
+  await expect(page.getByText(/是否继续办理签约/)).toBeVisible()
+})
+
 test('has the rent looked at again that was worked out without the prices of the house', async ({ app }) => {
   const { page, store } = app
   const { press, fillBasics, told } = formOf(app)

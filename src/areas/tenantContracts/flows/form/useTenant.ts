@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, onScopeDispose, reactive, ref } from 'vue'
 import { goesOnDespite } from '@/areas/checkIns/flows/stays'
 import {
   checkBlackMember,
@@ -14,11 +14,12 @@ import { askRisk, isIntercepted, showRisk } from '@/areas/people/flows/risk'
 import { photoSchemes, photosFromFiles, type IdentityPhotos } from '@/areas/people/rules/photos'
 import { bookingRule } from '@/areas/reservations/rules/decisions'
 import { useDecision } from '@/components/configured/useDecision'
+import { askUntilCome } from '@/components/form/askUntilCome'
 import type { BusinessLicence, IdentityCard } from '@/components/media/recognise'
 import { copyOf, update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { isRequired } from '@/core/fieldConfig'
-import { okReply } from '@/core/request'
+import { isOk, isServiceFailure, okReply, type CallOptions } from '@/core/request'
 import { listSigningPeriods } from '../../api/drafting'
 import { ContractMedium } from '../../codes'
 import type { SignerForm } from '../../rules/convert'
@@ -52,6 +53,7 @@ export function useTenant(state: FormState) {
   const isEnterprise = computed(() => form.signer.customerType === CustomerType.enterprise)
   const isBlacklisted = ref(false)
   let lookedUp = ''
+  onScopeDispose(() => (lookedUp = ''), true)
   let warned = ''
   /** Whether to go on with somebody who has a contract or a home already, while that is open. */
   let question: Promise<boolean> | undefined
@@ -115,31 +117,47 @@ export function useTenant(state: FormState) {
     update(known.record, account)
   }
 
+  /** The tags of the phone before go, unless somebody has chosen others. */
+  function takeTags(names: string[]) {
+    const present = form.signer.customerLableList
+    if (present.length && present.join() !== form.known.phoneTags.join()) return
+    form.known.phoneTags = names
+    take({ customerLableList: [...names] })
+  }
+
   /** Brings what the company knows under the phone number. */
   function lookUpPhone() {
     const phone = contactPhone(form.signer)
     void checkBlacklist()
     if (state.editsSigner || phone === lookedUp) return
     lookedUp = phone
-    if (!takesPhone(phone, form) || phone.includes('*')) return latest.drop('phone')
+    latest.drop('phone')
+    if (!takesPhone(phone, form) || phone.includes('*')) return
+    takeTags([])
+    askUntilCome(options => askAboutPhone(phone, options))
+  }
+
+  /** False where a reply was lost. */
+  async function askAboutPhone(phone: string, options: CallOptions): Promise<boolean> {
+    if (phone !== lookedUp) return true
     const asksHomes = state.variant.asksOtherHomes && !state.isStored && !isEnterprise.value
     const questions = Promise.all([
-      okReply(getMemberAccountByPhone({ str: phone })),
-      phone.length === 11 ? okReply(listCustomerLableByPhone({ phoneNum: phone })) : undefined,
-      asksHomes ? okReply(listSigningPeriods({ phone })) : undefined,
+      getMemberAccountByPhone({ str: phone }, options),
+      phone.length === 11 ? listCustomerLableByPhone({ phoneNum: phone }, options) : undefined,
+      asksHomes ? listSigningPeriods({ phone }, options) : undefined,
     ])
-    void latest.run('phone', questions, ([account, tags, periods]) => {
-      if (account) takeAccount(phone, accountPatch(account.data))
-      const present = form.signer.customerLableList
-      if (!present.length || present.join() === form.known.phoneTags.join()) {
-        form.known.phoneTags = tags?.data?.map(({ name }) => name) ?? []
-        take({ customerLableList: [...form.known.phoneTags] })
-      }
-      if (!periods?.data) return
+    let hasCome = true
+    await latest.run('phone', questions, ([account, tags, periods]) => {
+      hasCome = ![account, tags, periods].some(reply => reply && isServiceFailure(reply))
+      if (!hasCome) return
+      if (isOk(account)) takeAccount(phone, accountPatch(account.data))
+      if (isOk(tags)) takeTags(tags?.data?.map(({ name }) => name) ?? [])
+      if (!isOk(periods) || !periods?.data) return
       const { houseCheckInPeriodDTOList: stays, renterContractSignPeriodDTOList: contracts } = periods.data
       if (stays.length || contracts.length)
         question = goesOnDespite(stays, contracts).finally(() => (question = undefined))
     })
+    return hasCome
   }
 
   function verifyCertificate() {
