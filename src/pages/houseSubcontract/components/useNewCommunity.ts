@@ -1,13 +1,12 @@
-import { reactive, ref, shallowRef, watch } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { matchDistrict } from '@/areas/maps/rules/cities'
 import { centreOf } from '@/areas/maps/rules/geo'
 import { STREET_ZOOM, type Viewport } from '@/areas/maps/rules/layers'
+import { useLookup } from '@/components/form/useLookup'
 import { useRecord } from '@/components/frame/useRecord'
 import { getAreaListByCityId, getCityList, getTownListByAreaId, type City } from '@/core/api/regions'
 import { update } from '@/core/copy'
-import type { IdName } from '@/core/endpoint'
 import { toast } from '@/core/feedback'
-import { okReply } from '@/core/request'
 import { reverseGeocode, suggestPlaces, type SuggestedPlace } from '@/platform/map'
 
 const MAP_FAILED = '地图搜索失败，请重试'
@@ -20,7 +19,14 @@ export function useNewCommunity(cityId: string, firstName = '') {
   /** Undefined until the map has answered. */
   const suggestions = shallowRef<readonly SuggestedPlace[]>()
   const isPlaced = ref(false)
-  const towns = shallowRef<readonly IdName[]>([])
+  const listed = useLookup(
+    () => form.areaId,
+    (areaId, options) => (areaId ? getTownListByAreaId({ areaId }, options) : undefined),
+  )
+  const towns = computed(() => listed.value?.data ?? [])
+  /** The business area that the map gives; the user may choose another. */
+  let townName: string | undefined
+  watch(towns, list => (form.townId = list.findLast(({ name }) => name === townName)?.id ?? ''))
 
   const region = useRecord(async () => {
     const [cities, { data: districts = [], ...reply }] = await Promise.all([
@@ -55,19 +61,14 @@ export function useNewCommunity(cityId: string, firstName = '') {
     else suggestions.value = found.value
   }
 
-  async function setDistrict(areaId: string, townName?: string): Promise<void> {
+  function setDistrict(areaId: string, town?: string): void {
+    townName = town
     update(form, { areaId, townId: '' })
-    towns.value = []
-    const reply = await okReply(getTownListByAreaId({ areaId }))
-    if (form.areaId !== areaId) return
-    towns.value = reply?.data ?? []
-    form.townId = towns.value.findLast(({ name }) => name === townName)?.id ?? ''
   }
 
   async function choose({ name, address, lat, lng }: SuggestedPlace): Promise<void> {
     const mine = ++step
     update(form, { name, address, areaId: '', townId: '' })
-    towns.value = []
     view.value = { centre: { lat, lng }, zoom: STREET_ZOOM }
     const found = await reverseGeocode({ lat, lng })
     if (mine !== step) return
@@ -75,7 +76,7 @@ export function useNewCommunity(cityId: string, firstName = '') {
     isPlaced.value = true
     if (!found.ok) return
     const district = matchDistrict(region.data?.districts ?? [], found.value.district)
-    if (district) await setDistrict(district.id, found.value.businessArea)
+    if (district) setDistrict(district.id, found.value.businessArea)
   }
 
   return { region, form, view, suggestions, towns, isPlaced, search, choose, setDistrict }

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { computed, reactive } from 'vue'
 import { useForm } from '@/components/form/useForm'
 import { useLookup } from '@/components/form/useLookup'
 import { useSubmit } from '@/components/form/useSubmit'
@@ -27,11 +27,11 @@ export function useRecharge(accountId: string) {
   const goHome = useWayHome()
   const form = reactive({ amount: undefined as Fen | undefined, method: RechargeMethod.alipay as RechargeMethod })
   const { check } = useForm(form, [{ field: 'amount', message: '请输入充值金额' }], { leavesSilently: true })
-  const fee = useLookup(
+  const asked = useLookup(
     () => String(form.amount ?? 0),
-    (text, options) =>
-      Number(text) > 0 ? getRechargeHandlingFee({ amount: Number(text) }, options).then(({ data }) => data) : undefined,
+    (text, options) => (Number(text) > 0 ? getRechargeHandlingFee({ amount: Number(text) }, options) : undefined),
   )
+  const fee = computed(() => asked.value?.data)
   /** The recharge that the user has gone to WeChat for. */
   let awaited: string | undefined
 
