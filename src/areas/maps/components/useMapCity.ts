@@ -8,7 +8,7 @@ import { rememberCity, rememberedCity } from '@/core/rememberedCity'
 import { okReply } from '@/core/request'
 import { visitAppSettings } from '@/platform/app'
 import { locate as locateDevice, type Position } from '@/platform/location'
-import { cityAt, LOCATION_REFUSED } from '../flows/locateCity'
+import { CITY_UNKNOWN, cityAt, LOCATION_REFUSED } from '../flows/locateCity'
 import { afterLocating } from '../rules/cities'
 import { centreOf, positionOf } from '../rules/geo'
 import { CITY_ZOOM } from '../rules/layers'
@@ -78,10 +78,11 @@ export function useMapCity(
       const [first] = cities.open
       if (first && first.id !== cities.shown?.id) void showDistricts(first)
     } else if (!(await visitAppSettings()).ok) toast(LOCATION_REFUSED, 4000)
-    else if (active.value) await locate()
+    else if (active.value) await locate(true)
   }
 
-  async function locate(): Promise<void> {
+  /** `isAsked`: by the user, who hears also of a place that the map can't name. */
+  async function locate(isAsked = false): Promise<void> {
     if (cities.isLocating) return
     const viewBefore = map.view
     cities.isLocating = true
@@ -95,7 +96,8 @@ export function useMapCity(
       return position.reason === 'denied' ? askForPermission() : toast('频繁调用会增加电量损耗,请稍后再试')
     }
     // Locating can take seconds: whoever has gone on meanwhile keeps their place.
-    if (!here || map.view !== viewBefore) return
+    if (map.view !== viewBefore) return
+    if (!here) return isAsked ? toast(CITY_UNKNOWN) : undefined
     const step = afterLocating(here.id, isChosen ? cities.shown?.id : undefined, cities.open)
     if (step === 'go') return goToDevice(here)
     update(cities, { offered: step === 'offer' ? here : undefined, isClosedHere: step === 'closed' })

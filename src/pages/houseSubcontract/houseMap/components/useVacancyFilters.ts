@@ -2,7 +2,7 @@ import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { houseKeywords } from '@/areas/houses/codes'
 import type { VacancyQuery } from '@/areas/maps/api'
 import { VacancyLayout } from '@/areas/maps/codes'
-import { CITY_CLOSED, cityAt, LOCATION_REFUSED } from '@/areas/maps/flows/locateCity'
+import { CITY_CLOSED, CITY_UNKNOWN, cityAt, LOCATION_REFUSED } from '@/areas/maps/flows/locateCity'
 import { vacancyWarnings } from '@/areas/maps/rules/decisions'
 import { firstHouseTypes, toggled, toggleHouseType, type WarningLevel } from '@/areas/maps/rules/vacancyFilters'
 import { useDecision } from '@/components/configured/useDecision'
@@ -64,7 +64,7 @@ export function useVacancyFilters() {
     const position = await withLoading(locate(), '定位中')
     if (!position.ok) return toast(LOCATION_REFUSED)
     const city = await cityAt(position.value)
-    if (!city) return toast('未能确定所在城市，请手动选择')
+    if (!city) return toast(CITY_UNKNOWN)
     if (!city.isTenantAuth) return toast(CITY_CLOSED)
     rememberCity(city)
     filters.choose([[cityTownTab, choosePlace([city])]])
