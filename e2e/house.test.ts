@@ -63,6 +63,16 @@ test('a room is closed and opened again, its house untouched', async ({ app }) =
   await expect(screen.getByText(/^空\d+天$/)).toBeVisible()
 })
 
+test('who lives in a house is asked for again where a reply was lost', async ({ app }) => {
+  const { screen, store } = app
+  await app.signIn()
+  store.faults.add({ path: '/app2b/house/get_room_renter_list', times: 1, loseReply: true })
+  await visitHouse(app, whole('h2'), true)
+  await expect(screen.getByText('租客', { exact: true })).toHaveCount(0)
+  await screen.getByRole('button', { name: '部分信息加载失败，点击重试' }).click()
+  await expect(screen.getByText('租客', { exact: true })).toBeVisible()
+})
+
 test('a new price stands on the house and in its records', async ({ app }) => {
   const { screen } = app
   await app.signIn()

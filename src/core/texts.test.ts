@@ -5,7 +5,16 @@ import { hasIdCardForm, isIdCardNo, parseIdCardNo } from './identity'
 import { filterRate, formatAmountUnit, formatMoney, formatRent, toFen } from './money'
 import { filterDigitInput, limitNumberInput, limitSignedNumberInput } from './number'
 import { getOptionLabel } from './options'
-import { cleanPhone, isAccount, isGoodPhone, isServicePhone, isValidPhone, joinPhone, maskPhone, parsePhone } from './phone'
+import {
+  cleanPhone,
+  isAccount,
+  isGoodPhone,
+  isServicePhone,
+  isValidPhone,
+  joinPhone,
+  maskPhone,
+  parsePhone,
+} from './phone'
 import { appendUrlParams, maskNumber, parseJsonSafe } from './text'
 
 describe('money', () => {

@@ -1,3 +1,4 @@
+import { flushPromises } from '@vue/test-utils'
 import { effectScope } from 'vue'
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import type { DictGroup } from '@/core/api/dictionaries'
@@ -97,6 +98,20 @@ describe('what a choice writes', () => {
     const filters = open(filter)
     tap(filters, filter, ...labels)
     expect(filters.query).toMatchObject(expected)
+  })
+
+  it('asks again for options that were lost', async () => {
+    const answers = [Promise.reject(new Error()), Promise.resolve([all])]
+    const list = () => answers.shift()!
+    const filters = open()
+    for (const [options, isLacking] of [
+      [[], true],
+      [[all], false],
+    ] as const) {
+      filters.optionsOf(list)
+      await flushPromises()
+      expect([filters.optionsOf(list), filters.lacks(list)]).toEqual([options, isLacking])
+    }
   })
 
   it('works out days when they are chosen', () => {

@@ -25,6 +25,8 @@ export interface Filters {
   choiceOf(filter: Filter): Choice
   choose(changes: readonly (readonly [Filter, Choice])[]): void
   optionsOf(list: FilterOptions | undefined): readonly FilterOption[]
+  /** They didn't come; `optionsOf` asks again. */
+  lacks(list: FilterOptions | undefined): boolean
   labelOf(filter: Filter): string
 }
 
@@ -45,6 +47,7 @@ export function useFilters(definition: MaybeRefOrGetter<FilterDefinition>, prese
   const choices = shallowRef<ReadonlyMap<string, Choice>>(new Map())
   const asked = new Set<FilterOptions>()
   const loaded = shallowReactive(new Map<FilterOptions, readonly FilterOption[]>())
+  const lost = shallowReactive(new Set<FilterOptions>())
   const current = computed(() => toValue(definition))
   const all = computed(() => [...(current.value.titleArr ?? []), ...(current.value.moreTitleArr ?? [])])
 
@@ -68,8 +71,14 @@ export function useFilters(definition: MaybeRefOrGetter<FilterDefinition>, prese
     if (!asked.has(list)) {
       asked.add(list)
       list().then(
-        options => loaded.set(list, options),
-        () => asked.delete(list),
+        options => {
+          loaded.set(list, options)
+          lost.delete(list)
+        },
+        () => {
+          asked.delete(list)
+          lost.add(list)
+        },
       )
     }
     return loaded.get(list) ?? []
@@ -122,6 +131,7 @@ export function useFilters(definition: MaybeRefOrGetter<FilterDefinition>, prese
     choiceOf,
     choose,
     optionsOf,
+    lacks: list => lost.has(list ?? []),
     labelOf: filter => labelOf(filter, filter.type === undefined ? optionsOf(filter.list) : [], choiceOf(filter)),
   }
 }

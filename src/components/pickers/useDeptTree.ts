@@ -51,6 +51,7 @@ export function useDeptTree({ resMark = [], picked, onlyDept, onlyEmployee }: De
   const leaf = shallowRef<Department>()
   const employees = shallowRef<readonly EmployeeEntry[]>([])
   const loading = ref(true)
+  const lacksEmployees = ref(false)
   const selection = shallowRef(picked)
   let newest = 0
 
@@ -79,11 +80,14 @@ export function useDeptTree({ resMark = [], picked, onlyDept, onlyEmployee }: De
 
   async function listEmployees() {
     employees.value = []
+    lacksEmployees.value = false
     const deptId = department.value?.id
     if (onlyDept || !deptId) return
     const request = ++newest
     const reply = await getEmployeeList({ deptId, resMarkList: [...resMark] }).catch(() => undefined)
-    if (request === newest && isOk(reply)) employees.value = reply?.data ?? []
+    if (request !== newest) return
+    employees.value = (isOk(reply) && reply?.data) || []
+    lacksEmployees.value = !isOk(reply)
   }
 
   function chooseDepartment() {
@@ -106,6 +110,9 @@ export function useDeptTree({ resMark = [], picked, onlyDept, onlyEmployee }: De
     current,
     department,
     employees,
+    /** They didn't come. */
+    lacksEmployees,
+    listEmployees,
     selection,
     /** Chooses the level above, or the whole company. */
     up: () => go(path.value.length > 1 ? path.value.slice(0, -1) : path.value),
