@@ -4,6 +4,7 @@ import {
   changeDeduction,
   changeEnd,
   changeLength,
+  changePrice,
   changeScale,
   changeStage,
   checkFreeTime,
@@ -117,6 +118,16 @@ it('raises the rent from stage to stage, and with it what is waived', () => {
     [315_000, 315_000],
     [346_500, 346_500],
   ])
+})
+
+it('lets rises go on from a rent that is typed, and keeps what was agreed otherwise', () => {
+  const rents = (stages: Stage[]) => stages.map(({ price }) => price)
+  const third = changeScale(years, 1, 5, terms)
+  expect(rents(third)).toEqual([300_000, 315_000, 315_000])
+  expect(rents(changePrice(third, 0, 200_000, terms))).toEqual([200_000, 210_000, 210_000])
+  expect(rents(changePrice(years, 0, 200_000, terms))).toEqual([200_000, 300_000, 300_000])
+  const typed = changePrice(changeScale(third, 2, 5, terms), 2, 400_000, terms)
+  expect(rents(changeScale(typed, 1, 10, terms))).toEqual([300_000, 330_000, 400_000])
 })
 
 it('fits stages into another term without granting past rent-free time again', () => {

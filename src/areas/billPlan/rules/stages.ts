@@ -172,33 +172,49 @@ export function changeLength(stages: Stages, index: number, length: Length, term
   return changeEnd(stages.with(index, { ...stage, beginTime }), index, end, terms)
 }
 
-export const changePrice = (stages: Stages, index: number, price: Fen, terms: StageTerms): Stage[] =>
-  stages.with(index, priced({ ...stages[index]!, price }, terms))
-
 const risen = (rent: Fen, scale = 0): Fen => Math.round((rent * (100 + scale)) / 100)
+
+type Rent = Pick<RentStage, 'price' | 'scale'>
+
+/** Less than a yuan is rounding. Further off, somebody has typed the rent over. */
+const isRise = (before: Rent | undefined, { price, scale }: Rent) =>
+  !!before && !!scale && Math.abs(price - risen(before.price, scale)) < 100
+
+/** What a stage costs once the one before it costs `rent`: its rise goes on from there, and so does the same rent. */
+function rentAfter(before: Rent, rent: Fen, stage: Rent): Fen {
+  if (isRise(before, stage)) return risen(rent, stage.scale)
+  return !stage.scale && stage.price === before.price ? rent : stage.price
+}
+
+/** The `next` stages, of which those from this one on follow as they did before. What was agreed otherwise stands. */
+function follow(stages: Stages, next: Stages, from: number, terms: StageTerms): Stage[] {
+  const followed = [...next]
+  for (let place = from; place < next.length; place++) {
+    const price = rentAfter(stages[place - 1]!, followed[place - 1]!.price, stages[place]!)
+    if (price !== stages[place]!.price) followed[place] = priced({ ...next[place]!, price }, terms)
+  }
+  return followed
+}
+
+/** Where the next stage rises from this one, it still does; any other keeps its rent. */
+export function changePrice(stages: Stages, index: number, price: Fen | undefined, terms: StageTerms): Stage[] {
+  const next = stages.with(index, priced({ ...stages[index]!, price: price! }, terms))
+  return price !== undefined && stages[index + 1]?.scale ? follow(stages, next, index + 1, terms) : next
+}
 
 /**
  * What the stages cost when the rent is another one. Those at the former rent take it, or the first where none has that,
  * and a rise goes on from the stage before. What was agreed otherwise for later stages stands.
  */
-export function rentsAfter(
-  stages: readonly Pick<RentStage, 'price' | 'scale'>[],
-  former: Fen | undefined,
-  rent: Fen | undefined,
-): Fen[] {
+export function rentsAfter(stages: readonly Rent[], former: Fen | undefined, rent: Fen | undefined): Fen[] {
   const rents = stages.map(({ price }) => price)
   if (rent === undefined || rent === former) return rents
   const present = former !== undefined && rents.includes(former) ? former : rents[0]
-  /** Less than a yuan is rounding. Further off, somebody has typed the rent over. */
-  const isRise = ({ price, scale }: Pick<RentStage, 'price' | 'scale'>, index: number) =>
-    index > 0 && !!scale && Math.abs(price - risen(stages[index - 1]!.price, scale)) < 100
-  return stages.reduce<Fen[]>(
-    (next, stage, index) => [
-      ...next,
-      isRise(stage, index) ? risen(next[index - 1]!, stage.scale) : stage.price === present ? rent : stage.price,
-    ],
-    [],
-  )
+  return stages.reduce<Fen[]>((next, stage, index) => {
+    const before = stages[index - 1]
+    if (stage.price === present && !isRise(before, stage)) return [...next, rent]
+    return [...next, before ? rentAfter(before, next.at(-1)!, stage) : stage.price]
+  }, [])
 }
 
 export const changeRent = (
@@ -211,15 +227,12 @@ export const changeRent = (
     price === stages[index]!.price ? stages[index]! : priced({ ...stages[index]!, price }, terms),
   )
 
-/** From this stage on, each costs its own rise more than the one before. Without a rise the rents stay. */
+/** The stage costs so much more than the one before, and those after it go on from there. Without a rise the rents stay. */
 export function changeScale(stages: Stages, index: number, scale: number | undefined, terms: StageTerms): Stage[] {
-  const next = stages.with(index, { ...stages[index]!, scale: Math.min(Math.max(scale ?? 0, 0), 100) })
-  if (!index || !next[index]!.scale) return next
-  for (let place = index; place < next.length; place++) {
-    const price = risen(next[place - 1]!.price, next[place]!.scale)
-    next[place] = priced({ ...next[place]!, price }, terms)
-  }
-  return next
+  const stage = { ...stages[index]!, scale: Math.min(Math.max(scale ?? 0, 0), 100) }
+  if (!index || !stage.scale) return stages.with(index, stage)
+  const price = risen(stages[index - 1]!.price, stage.scale)
+  return follow(stages, stages.with(index, priced({ ...stage, price }, terms)), index + 1, terms)
 }
 
 /** The most rent-free time that can be chosen, as the stage stands. */
