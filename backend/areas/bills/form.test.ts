@@ -83,6 +83,8 @@ it('adds the same bill, whatever was chosen first', async () => {
   const whole = await sent(choices)
   expect(whole).toMatchObject({ deptId: 'd112', maintainerId: agent.id, payerName: '维修公司', replacePayment: 1 })
   for (const acts of everyOrder(choices)) expect(await sent(acts)).toEqual(whole)
+  const kind = (party: BillParty) => (adding: Adding) => adding.chooseParty(party)
+  expect(await sent([...choices, kind(BillParty.tenant), kind(BillParty.house)]), 'a slip').toEqual(whole)
 
   // Another party has contracts of its own, and each keeps whom somebody chose there.
   const party = (bizType: BillParty) => (adding: Adding) => void (adding.advance.form.bizType = bizType)

@@ -12,7 +12,7 @@ import { useDraft } from '@/components/form/useDraft'
 import { useForm, type FormRules } from '@/components/form/useForm'
 import { useSubmit } from '@/components/form/useSubmit'
 import { notice, openPopup } from '@/components/overlay/dialogs'
-import { update } from '@/core/copy'
+import { pick, update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { open, useScreen } from '@/core/navigation'
@@ -101,14 +101,22 @@ export function useAdding() {
     if (form.bizType === BillParty.house && target?.maintainerId) release('maintainerId')
   }
 
+  /** Whom people chose under the other kinds, for when they come back to one. */
+  const left: Partial<Record<BillParty, Pick<Acts, 'isBatch' | 'target' | 'batch' | 'batchIds' | 'advance'>>> = {}
   const isOfHouse = (party: BillParty) => house && (party === BillParty.tenant || party === BillParty.owner)
 
   async function chooseParty(party: BillParty) {
     if (party === form.bizType) return
-    update(form, { batch: [], batchIds: [] })
     if (!hasMark(addingMarks.get(party)!))
       return notice({ icon: 'warning', title: `暂无添加${partyNames[party]}账单的权限`, tips: '请联系管理员开通' })
-    update(form, { bizType: party, isBatch: form.isBatch && canBeBatch(party) })
+    const { isBatch, target, batch, batchIds, advance } = form
+    left[form.bizType] = { isBatch, target, batch, batchIds, advance: { ...advance } }
+    const former = left[party]
+    if (former) {
+      update(form, pick(former, ['isBatch', 'target', 'batch', 'batchIds']), { bizType: party })
+      return void update(form.advance, former.advance)
+    }
+    update(form, { bizType: party, isBatch: isBatch && canBeBatch(party), batch: [], batchIds: [] })
     update(form.advance, { isOn: false, targets: {} })
     take(party === firstParty ? firstTarget : undefined)
     if (!isOfHouse(party)) return
