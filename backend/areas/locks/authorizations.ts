@@ -20,7 +20,7 @@ import {
 } from '@/areas/locks/api/authorizations'
 import { AuthStatus, AuthType, authTypeNames, lockSceneTable, PwdType, pwdTypes, UsageLimit } from '@/areas/locks/codes'
 import { isPassword } from '@/areas/locks/rules/authorizations'
-import { lockCan } from '@/areas/locks/rules/abilities'
+import { deletionChannelOf, lockCan } from '@/areas/locks/rules/abilities'
 import { formatPeriod, parseDate } from '@/core/date'
 import { requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
@@ -175,8 +175,8 @@ export const authorizationHandlers = [
     const { store } = context
     const { lock, auth } = findAuthorization(context, id, REMOVE)
     const remove = () => void (store.lockAuths.get(id) && store.lockAuths.remove(auth))
-    // A Zhifang lock is told by the phone, and confirms to its vendor.
-    if (lock.brand === Brand.zhifang)
+    // Such a lock is told by the phone, and confirms to its vendor.
+    if (deletionChannelOf(lock.brand))
       return isPassword(auth)
         ? beginCommand(store, { scene: lockSceneTable.DEL_PWD, finish: remove }).content
         : remove()

@@ -2,7 +2,8 @@
 import { toMac } from '@/areas/devices/rules/mac'
 import { Brand } from '@/areas/devices/rules/brands'
 import { AuthStatus } from '@/areas/locks/codes'
-import { LOCK_NAME_PREFIX, ZHIFANG_SERVICE } from '@/areas/locks/rules/locks'
+import { deletionChannelOf } from '@/areas/locks/rules/abilities'
+import { LOCK_NAME_PREFIX } from '@/areas/locks/rules/locks'
 import type { Mark } from '@/core/marks'
 import type { SimulatedDevice } from '@/platform/radio/simulated'
 import { requireRight } from '../../checks'
@@ -55,6 +56,6 @@ export const nearbyLocks = (store: Store): SimulatedDevice[] =>
   [...store.doorLocks.all(), ...store.unboundLocks.all()].flatMap((lock): SimulatedDevice | [] => {
     const device = { mac: toMac(lock.mac), fault: lock.fault }
     if (isLumio(lock)) return { ...device, name: LOCK_NAME_PREFIX + lock.sn }
-    if (lock.brand !== Brand.zhifang) return []
-    return { ...device, name: 'ZF-LOCK', service: ZHIFANG_SERVICE, reportsToCloud: true }
+    const service = deletionChannelOf(lock.brand)?.service
+    return service ? { ...device, name: 'ZF-LOCK', service, reportsToCloud: true } : []
   })

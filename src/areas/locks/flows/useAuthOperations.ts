@@ -1,5 +1,4 @@
 import { OnlineStatus } from '@/areas/devices/codes'
-import { Brand } from '@/areas/devices/rules/brands'
 import { confirm, notice } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { pickTime } from '@/components/pickers/pick'
@@ -16,10 +15,10 @@ import {
   type LockAuth,
 } from '../api/authorizations'
 import type { DoorLockView } from '../api/locks'
+import { deleteAtTheDoor } from '../bluetooth/deletion'
 import { useLockLink } from '../bluetooth/useLockLink'
-import { removeOverBluetooth } from '../bluetooth/zhifang'
 import { PwdType } from '../codes'
-import { lockCan } from '../rules/abilities'
+import { deletionChannelOf, lockCan } from '../rules/abilities'
 import { isExtension, isPassword, type AuthOperation } from '../rules/authorizations'
 import { isGen2 } from '../rules/locks'
 import { syncKeys } from './sync'
@@ -57,12 +56,12 @@ export function useAuthOperations(auth: LockAuth, lock: DoorLockView, mac: strin
 
   async function send(change: Change): Promise<boolean> {
     const verb = change === 'syncFreeze' ? '冻结' : changes[change].verb
-    if (change === 'remove' && lockCan(brand, 'deletesAtTheDoor')) return removeOverBluetooth(auth, mac)
+    const channel = change === 'remove' && deletionChannelOf(brand)
+    if (channel) return deleteAtTheDoor(auth, mac, channel)
     if (lockCan(brand, 'needsMiniProgram') && isPassword(auth) && !(await choosesOnline(verb))) return false
     const outcome = await withLoading(outcomeOf<unknown>(changes[change].send({ id }, { silent: true })), `${verb}中`)
     if (outcome.kind === 'refused') {
-      // Only what comes back of a Zhifang lock is put in words for users.
-      const isTechnical = Number(outcome.code) === SERVER_ERROR && brand !== Brand.zhifang
+      const isTechnical = Number(outcome.code) === SERVER_ERROR && !lockCan(brand, 'tellsWhatFailed')
       toast(isTechnical || !outcome.msg ? '网络错误，请稍后再试' : outcome.msg)
     }
     return outcome.kind === 'done'

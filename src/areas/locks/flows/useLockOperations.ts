@@ -14,7 +14,7 @@ import {
 } from '../api/locks'
 import { useLockLink } from '../bluetooth/useLockLink'
 import { AccessPurpose } from '../codes'
-import { lockCan } from '../rules/abilities'
+import { deletionWarning } from '../rules/abilities'
 import { tempPasswordEnd } from '../rules/authorizations'
 import {
   canAuthorize,
@@ -114,8 +114,9 @@ export function useLockOperations(refresh: () => void) {
   }
 
   async function unbind({ id, brand }: DoorLockView) {
-    const tips: MessageOptions['tips'] = lockCan(brand, 'deletesAtTheDoor')
-      ? [{ red: '智房门锁无法在线删除密码，建议删除门锁全部密码后再解绑门锁，' }, RECORDS_GO]
+    const warning = deletionWarning([brand])
+    const tips: MessageOptions['tips'] = warning
+      ? [{ red: `${warning}，建议删除门锁全部密码后再解绑门锁，` }, RECORDS_GO]
       : RECORDS_GO
     const submit = async () => !!(await okReply(unbindDoorLock({ id })))
     if (!(await confirm({ title: '确定要解绑该门锁吗？', tips, danger: '解绑', submit }))) return

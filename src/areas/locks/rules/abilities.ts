@@ -1,4 +1,4 @@
-import { Brand, type ByBrand } from '@/areas/devices/rules/brands'
+import { Brand, brandName, type ByBrand } from '@/areas/devices/rules/brands'
 
 /** Every smart lock takes keys and gives temporary passwords while its gateway is online; these go beyond that. */
 type LockAbility =
@@ -13,8 +13,8 @@ type LockAbility =
   /** A new password works only once a code has been typed on the lock. */
   | 'activatesPasswords'
   | 'extendsPasswords'
-  /** Its keys can be deleted only from beside it, over Bluetooth. */
-  | 'deletesAtTheDoor'
+  /** What comes back of a change that failed is put in words for users. */
+  | 'tellsWhatFailed'
   /** It gives Bluetooth keys to those who live there, and to nobody else. */
   | 'givesKeysToOccupants'
   /** It opens to faces, which are learnt from photos. */
@@ -43,7 +43,7 @@ const lockAbilities: ByBrand<'lock', readonly LockAbility[]> = {
     'needsMiniProgram',
     'hasVendorInfo',
   ],
-  [Brand.zhifang]: ['givesPasswordsForOnce', 'givesKeysToOccupants', 'deletesAtTheDoor'],
+  [Brand.zhifang]: ['givesPasswordsForOnce', 'givesKeysToOccupants', 'tellsWhatFailed'],
   [Brand.marstech]: ['bindsInBatches'],
   [Brand.vooct]: ['knowsFaces', 'reportsAlarms'],
   [Brand.weiies]: [],
@@ -65,3 +65,25 @@ const lockAbilities: ByBrand<'lock', readonly LockAbility[]> = {
 
 export const lockCan = (brand: number | undefined, ability: LockAbility): boolean =>
   brand !== undefined && !!lockAbilities[brand]?.includes(ability)
+
+export interface DeletionChannel {
+  service: string
+  write: string
+  notify: string
+}
+
+/** Locks that no network reaches to delete a password: the phone writes the deletion to them, over this channel. */
+const deletionChannels: Readonly<Record<number, DeletionChannel>> = {
+  [Brand.zhifang]: {
+    service: '0000AFF0-0000-1000-8000-00805F9B34FB',
+    write: '0000AFF1-0000-1000-8000-00805F9B34FB',
+    notify: '0000AFF2-0000-1000-8000-00805F9B34FB',
+  },
+}
+export const deletionChannelOf = (brand: number): DeletionChannel | undefined => deletionChannels[brand]
+
+/** "智房门锁无法在线删除密码": of those brands of which that is true. Empty where it is true of none. */
+export function deletionWarning(brands: readonly number[]): string {
+  const names = brands.filter(deletionChannelOf).map(brand => brandName('lock', brand))
+  return names.length ? `${[...new Set(names)].join('、')}门锁无法在线删除密码` : ''
+}

@@ -11,7 +11,6 @@ import { lockCan } from './abilities'
 export const GENERATION_2 = 'Gen2'
 /** A Lumio lock advertises this, followed by its serial number. */
 export const LOCK_NAME_PREFIX = 'LMO_'
-export const ZHIFANG_SERVICE = '0000AFF0-0000-1000-8000-00805F9B34FB'
 export const MAIN_DOOR = '大门'
 /** How long a remote opening waits for a 4G lock to wake up. */
 export const REMOTE_UNLOCK_TIME = 2 * 60_000

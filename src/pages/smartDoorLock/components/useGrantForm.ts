@@ -30,7 +30,7 @@ import {
   type Occupant,
   type OpenMethod,
 } from '@/areas/locks/rules/grant'
-import { lockCan } from '@/areas/locks/rules/abilities'
+import { deletionWarning } from '@/areas/locks/rules/abilities'
 import { doorName, flagsOf, isGen2, MAIN_DOOR } from '@/areas/locks/rules/locks'
 import { proposeFrom, useChoices } from '@/components/form/useChoices'
 import { useKeptDraft } from '@/components/form/useDraft'
@@ -298,7 +298,7 @@ export function useGrantForm() {
     gen2Lock,
     chosenDoors,
     offered: computed(() => offeredMethods(offer.value)),
-    deletesAtTheDoor: computed(() => offer.value.brands.some(brand => lockCan(brand, 'deletesAtTheDoor'))),
+    deletionWarning: computed(() => deletionWarning(offer.value.brands)),
     collected,
     usesPhoto,
     handlers,

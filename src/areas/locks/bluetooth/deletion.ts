@@ -1,4 +1,4 @@
-// A Zhifang lock has no link to the network that could delete a password: the phone writes the deletion to it.
+// Where no network reaches a lock to delete a password, the phone writes the deletion to it.
 import { isTarget } from '@/areas/devices/bluetooth/recognition'
 import { delay, withTimeout } from '@/areas/devices/bluetooth/timing'
 import { BleTransport } from '@/areas/devices/bluetooth/transport'
@@ -9,13 +9,8 @@ import { okReply } from '@/core/request'
 import { getSystemSwitchState } from '@/platform/radio'
 import { confirmRemoveDoorLockAuth, removeDoorLockAuth, type LockAuth } from '../api/authorizations'
 import { PwdType } from '../codes'
-import { ZHIFANG_SERVICE } from '../rules/locks'
+import type { DeletionChannel } from '../rules/abilities'
 
-const channel = {
-  service: ZHIFANG_SERVICE,
-  write: '0000AFF1-0000-1000-8000-00805F9B34FB',
-  notify: '0000AFF2-0000-1000-8000-00805F9B34FB',
-}
 const TIME_LIMIT = 15_000
 
 /** Aims the link at the lock. False when it isn't near or Bluetooth can't be used, and the user has been told. */
@@ -68,7 +63,11 @@ async function deleteOnLock(id: string, link: BleTransport, frame: string): Prom
 }
 
 /** True only when the authorization is gone, from the lock too; otherwise the user has been told why not. */
-export async function removeOverBluetooth({ id, pwdType }: LockAuth, mac: string): Promise<boolean> {
+export async function deleteAtTheDoor(
+  { id, pwdType }: LockAuth,
+  mac: string,
+  channel: DeletionChannel,
+): Promise<boolean> {
   const link = new BleTransport({ channel })
   try {
     if (!(await withLoading(findLock(link, mac), '正在查找门锁...'))) return false
