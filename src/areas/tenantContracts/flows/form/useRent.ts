@@ -1,27 +1,18 @@
 import { computed, reactive } from 'vue'
 import { PayPattern } from '@/areas/billPlan/codes'
 import { paydayForPeriod } from '@/areas/billPlan/rules/payday'
-import { listPayPeriodOtherFee } from '@/areas/houses/api/houses'
 import { useDecision } from '@/components/configured/useDecision'
-import { copyOf, update } from '@/core/copy'
+import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
-import { isShown } from '@/core/fieldConfig'
 import type { Fen } from '@/core/money'
 import { okReply } from '@/core/request'
-import {
-  getContractPreferentialPrice,
-  getDynamicPrice,
-  getMultiHouseDynamicPrice,
-  listLeaseDiscountOptions,
-} from '../../api/drafting'
-import { listHousesByIds } from '../../api/houses'
-import { getTenantContractView, type ContractHouse, type FrameworkEntry } from '../../api/record'
+import { getContractPreferentialPrice, getDynamicPrice, getMultiHouseDynamicPrice } from '../../api/drafting'
+import type { ContractHouse } from '../../api/record'
 import { AMOUNT_OF_ITS_OWN, ContractModel } from '../../codes'
 import { priceFloor } from '../../rules/decisions'
 import { agreedIn, type SignedReservation } from '../../rules/entry'
 import { feeLikeness } from '../../rules/fees'
 import { paymentPresets } from '../../rules/fields'
-import { frameworkDeposit, frameworkText, noFramework } from '../../rules/framework'
 import {
   formerOptions,
   normalizeOptions,
@@ -29,10 +20,11 @@ import {
   type ChosenDiscount,
   type Discount,
 } from '../../rules/leaseDiscount'
-import { detailsIn } from '../../rules/record'
 import { applyFloor, DynamicPricing, floorOf, mergePresets, payable, pricesOf, type Payment } from '../../rules/rent'
 import { agreedBeneath, listedPrice, reservedDiscount, schemeOf, type RentChoice } from '../../rules/rentChoice'
 import type { FormState } from './state'
+import { useFramework } from './useFramework'
+import { useOffers } from './useOffers'
 import type { Periods } from './usePeriods'
 
 /** What people settle about rent and deposit. The amounts follow in `rentOf`. */
@@ -51,9 +43,6 @@ export function useRent(state: FormState, periods: Periods) {
       : 0,
   )
   const isDynamic = computed(() => form.isDynamicPricing === DynamicPricing.on)
-  const grantedDeposit = computed(() =>
-    form.frameworkId ? frameworkDeposit(form.contractFeeBearerDetail, form.price ?? 0, form.depositMonth) : undefined,
-  )
 
   /** A contract that follows on another has no part in that one's scheme. */
   function agreedDiscount(): Partial<ChosenDiscount> {
@@ -188,37 +177,6 @@ export function useRent(state: FormState, periods: Periods) {
     if (form.depositMonth === AMOUNT_OF_ITS_OWN) form.deposit = 0
   }
 
-  /** Takes over the framework contract's terms. A renewal under it keeps its own deposit and fees where those name none. */
-  function linkFramework(framework: FrameworkEntry) {
-    return latest.run('framework', okReply(getTenantContractView({ id: framework.id })), reply => {
-      if (!reply?.data) return
-      const isRenewed = form.frameworkId === framework.id
-      const before = { depositMonth: form.depositMonth, agreed: agreed() }
-      const { feeBearer, contractFeeBearerDetail: detail } = detailsIn(copyOf(reply.data.renterContractViewDTO))
-      update(form, {
-        frameworkId: framework.id,
-        frameworkAddress: frameworkText(framework),
-        contractFeeBearerDetail: detail,
-        granted: { ...detail, feeBearer },
-      })
-      release('feeBearer')
-      if (detail.periodMonth) release('periodMonth')
-      if (detail.payPattern) release('payPattern')
-      choose({ by: 'framework', agreed: before.agreed })
-      if (!isRenewed || form.depositMonth !== before.depositMonth) restartDeposit()
-      return periods.refresh(false)
-    })
-  }
-
-  function unlinkFramework() {
-    const { price } = form
-    const { feeBearer: _bearer, ...unlinked } = noFramework()
-    update(form, unlinked, { granted: undefined })
-    release('feeBearer')
-    chooseListed(price)
-    restartDeposit()
-  }
-
   /** What was settled beforehand, with the payment that it was settled for. */
   function takeReservation(reservation: SignedReservation) {
     const agreement = agreedIn(reservation)
@@ -238,47 +196,6 @@ export function useRent(state: FormState, periods: Periods) {
       form.rentBy = discount ? { by: 'discount', discount, schemeId } : { by: 'typed', price, periodMonth }
     form.reservation = undefined
     if (form.deposit !== deposit) form.deposit = deposit
-  }
-
-  /** Of a contract about several houses, a view may tell no more than which they are. */
-  const askUnknown = (
-    houseIdList = form.houses.flatMap(house => (house.actualPrice === undefined ? house.houseId : [])),
-  ) =>
-    houseIdList.length ? okReply(listHousesByIds({ houseIdList, current: 1, size: houseIdList.length })) : undefined
-
-  /** The connection was lost before the house's rent schemes came. */
-  let lacksSchemes = false
-
-  /** The houses' prices and rent schemes, and the department's discounts. */
-  async function loadOffers() {
-    const hasDiscounts = isShown(fields.value.discount) && form.deptId
-    const questions = Promise.all([
-      house.value && listPayPeriodOtherFee({ id: house.value.houseId }, { silent: true }).catch(() => undefined),
-      hasDiscounts
-        ? okReply(listLeaseDiscountOptions({ storeId: form.deptId, contractType: form.modelType }))
-        : undefined,
-      askUnknown(),
-    ])
-    await latest.run('offers', questions, ([ofHouse, ofDepartment, found]) => {
-      for (const house of form.houses)
-        update(
-          house,
-          found?.data?.records.find(({ houseId }) => houseId === house.houseId),
-        )
-      update(answers, { schemes: ofHouse?.data ?? [], discounts: ofDepartment?.data })
-      lacksSchemes = !!house.value && !ofHouse
-    })
-  }
-
-  /** Before a save: false where the rent was worked out without the house's schemes, and has to be looked at again. */
-  async function hasSchemes(): Promise<boolean> {
-    if (!lacksSchemes) return true
-    const { price } = form
-    await loadOffers()
-    if (lacksSchemes) return false
-    follow(price)
-    toast('已取得房源的价格方案，请核对租金和费用', 3000)
-    return false
   }
 
   /** Another department grants discounts of its own, where the rent isn't agreed otherwise. `before`: the rent under the former one. */
@@ -306,7 +223,6 @@ export function useRent(state: FormState, periods: Periods) {
     floor,
     isDynamic,
     discounts,
-    grantedDeposit,
     /** Undefined where any pair may be chosen. */
     payments: computed(() => {
       const { offered } = paymentPresets(fields.value)
@@ -322,10 +238,8 @@ export function useRent(state: FormState, periods: Periods) {
     chooseDynamic,
     refreshDynamic,
     pickPayment,
-    linkFramework,
-    unlinkFramework,
-    loadOffers,
-    hasSchemes,
+    ...useFramework(state, periods, { agreed, choose, chooseListed, restartDeposit }),
+    ...useOffers(state, follow),
     followDepartment,
     restart,
     follow,
