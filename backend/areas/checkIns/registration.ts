@@ -9,7 +9,7 @@ import {
 } from '@/areas/checkIns/api'
 import { MONTHLY } from '@/areas/checkIns/codes'
 import { devicesOpenWithStay } from '@/areas/checkIns/rules/fields'
-import { toFeePreview } from '@/areas/checkIns/rules/form'
+import { toFeePreview } from '@/areas/checkIns/rules/payload'
 import { timeOfDay } from '@/areas/checkIns/rules/person'
 import type { CheckInFee } from '@/areas/fees/api'
 import { WHOLE_SHARE } from '@/areas/fees/codes'

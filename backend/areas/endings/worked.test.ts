@@ -6,14 +6,8 @@ import { getCheckOutFeeList, getQuitFeeList, saveCheckOut, saveQuit } from '@/ar
 import { Handling, QuitType } from '@/areas/endings/codes'
 import { viewCheckIn } from '@/areas/checkIns/api'
 import { usualFields } from '@/areas/checkIns/rules/fields'
-import {
-  carriedFees,
-  carriedOver,
-  newForm,
-  toFeePreview,
-  toPayload,
-  type CheckInForm,
-} from '@/areas/checkIns/rules/form'
+import { carriedFees, carriedOver, newForm, type CheckInForm } from '@/areas/checkIns/rules/form'
+import { toFeePreview, toPayload } from '@/areas/checkIns/rules/payload'
 import { fromStayLine, toCheckOut } from '@/areas/endings/rules/checkOut'
 import { FeeBearer, PayCycle, WHOLE_SHARE } from '@/areas/fees/codes'
 import { PaymentMode } from '@/areas/meters/codes'

@@ -21,6 +21,9 @@ export interface Length {
 export const earlier = (one: string, other: string | undefined) => (other && other < one ? other : one)
 export const later = (one: string, other: string | undefined) => (other && other > one ? other : one)
 
+/** What follows on a stay begins here: the day of leaving is still paid for, and nobody leaves before the day they came. */
+export const dayAfterLeaving = (leaving: string, came: string): string => addDays(later(leaving, came), 1)
+
 /** That day of the same month, or its last one. */
 export const withDayOfMonth = (day: string, dayOfMonth: number): string =>
   `${day.slice(0, 8)}${String(Math.min(Math.max(dayOfMonth, 1), getMonthDays(day))).padStart(2, '0')}`

@@ -7,7 +7,7 @@ import { open } from '@/core/navigation'
 import { isOk, okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { addCheckIn, previewCheckInFees, resubmitCheckIn, type CheckInPayload } from '../api'
-import { toFeePreview } from '../rules/form'
+import { toFeePreview } from '../rules/payload'
 import { settlementText } from '../rules/record'
 import { feesOfPlan } from '../rules/stayFees'
 

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { addDays, later } from '@/areas/billPlan/rules/dates'
+import { dayAfterLeaving, later } from '@/areas/billPlan/rules/dates'
 import type { CheckInFee } from '@/areas/fees/api'
 import { isDeposit, subjectsOf } from '@/areas/fees/rules/subjects'
 import type { PropertyDelivery } from '@/areas/handover/api'
@@ -26,19 +26,20 @@ import { session } from '@/core/session'
 import { viewCheckIn, type CheckInPayload, type CheckInRecord } from '../api'
 import { fromStayFields, usualFields } from '../rules/fields'
 import {
+  attachmentsOf,
   carriedFees,
   carriedOver,
   contractOf,
+  endFrom,
   fromRecord,
-  heldOn,
   newForm,
   reservedBy,
   settledBy,
-  toPayload,
   type CheckInForm,
   type Days,
   type Reserved,
 } from '../rules/form'
+import { toPayload } from '../rules/payload'
 import { newPerson, type Person } from '../rules/person'
 import type { CheckInFormInput } from '../screens'
 import { loadCheckInFields, loadStayFields } from './fields'
@@ -107,11 +108,8 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
   const reservation = () => start.reservation ?? chosen.place?.reservation
   const contract = computed(() => contractOf(form))
 
-  /** The day of a move is still paid for in the old room. */
   const firstDay = () =>
-    mode === 'changeRoom' && saved.value
-      ? addDays(later(getNowDay(), formatDate(saved.value.beginTime)), 1)
-      : getNowDay()
+    mode === 'changeRoom' && saved.value ? dayAfterLeaving(getNowDay(), formatDate(saved.value.beginTime)) : getNowDay()
   /** The days of a check-in go with its contract. */
   const keepsDays = () => saved.value && (!contract.value || contract.value.bizId === saved.value.contractId)
   const isResubmitted = () => mode === 'resubmit' && saved.value
@@ -136,7 +134,7 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
   function proposedEnd(): string {
     if (!keepsDays()) return ''
     if (isResubmitted() || isApplied) return basis.value.endTime
-    const { endTime } = heldOn(saved.value!, form.beginTime)
+    const endTime = endFrom(form.beginTime, saved.value!)
     return contract.value && endTime > formatDate(contract.value.endTime) ? '' : endTime
   }
   function proposedTemplate(): string {
@@ -151,7 +149,7 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
   const ownFees = computed((): [CheckInFee[], Days] => {
     if (mode !== 'changeRoom' || isApplied || !saved.value) return [basis.value.otherFeeList, basis.value]
     const beginTime = firstDay()
-    const { endTime } = heldOn(saved.value, beginTime)
+    const endTime = endFrom(beginTime, saved.value)
     return [carriedFees(saved.value, beginTime, isDue.value), { beginTime, endTime }]
   })
   /** The shares of a check-in that is sent anew hold on as long as its contract does. */
@@ -177,9 +175,7 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
       priceBearPercent: () => (keepsShares() ? saved.value!.priceBearPercent : fees.rentShare()),
       otherFeeList: () => fees.lines.value,
       attachments: () =>
-        mode === 'changeRoom' && !isApplied && saved.value
-          ? heldOn(saved.value, form.beginTime).attachments
-          : basis.value.attachments,
+        mode === 'changeRoom' && !isApplied && saved.value ? attachmentsOf(saved.value) : basis.value.attachments,
       templateId: proposedTemplate,
     },
     { together: [['signEmpId', 'signEmpName']] },
@@ -189,6 +185,13 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
     () => form.house?.deptId ?? '',
     (deptId, options) => listEContractTemplates({ deptId, type: TemplateType.checkIn }, options),
   )
+  const conventions = computed(() => {
+    const { templateId: id = '', templateName: name = '入住公约' } = form.refused ?? {}
+    const listed = templates.value?.data ?? []
+    // One that was chosen earlier stays, though no more are made of it.
+    const offered = id && listed.length && !listed.some(one => one.id === id) ? [...listed, { id, name }] : listed
+    return !offered.length || isRequired(fields.value.convention) ? offered : [{ id: '', name: '无需签署' }, ...offered]
+  })
   const fees = useStayFees(chosen, latest, {
     stay: () => form,
     own: () => ownFees.value,
@@ -266,7 +269,7 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
   }
 
   return {
-    ...{ mode, isApplied, form, fields, isReady, isHouseFixed, templates, fees, begin, finish },
+    ...{ mode, isApplied, form, fields, isReady, isHouseFixed, conventions, fees, begin, finish },
     obstacle: computed(() => holders.value && obstacleOf(holders.value)),
     person: computed({
       get: () => form.person,

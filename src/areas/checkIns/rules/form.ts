@@ -4,24 +4,21 @@ import type { HouseFee } from '@/areas/houses/rules/prices'
 import type { CheckInFee } from '@/areas/fees/api'
 import { AmountRule, PayCycle, WHOLE_SHARE } from '@/areas/fees/codes'
 import type { PropertyDelivery } from '@/areas/handover/api'
-import { hasHandedOver, toMoveInForm } from '@/areas/handover/rules/record'
 import type { HouseEntry } from '@/areas/houses/api/houses'
 import type { ContractHouseEntry } from '@/areas/houses/api/links'
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import { photoSchemes, photosFromFiles } from '@/areas/people/rules/photos'
 import type { BookEntry, BookTerms } from '@/areas/reservations/api'
 import type { FileRecord } from '@/core/api/files'
-import { withEmptied } from '@/core/copy'
 import { formatDate, formatPeriod } from '@/core/date'
-import { toFen, type Fen } from '@/core/money'
-import { getOptionLabel } from '@/core/options'
-import type { CheckInPayload, CheckInRecord, FeePreviewQuery, Occupant } from '../api'
+import { toFen } from '@/core/money'
+import type { CheckInRecord } from '../api'
 import { MONTHLY, stayFiles } from '../codes'
 import { Settlement, type CheckInFields, type StayFields } from './fields'
-import { fromOccupant, isEnterprise, newPerson, timeOfDay, toOccupant, type Person } from './person'
+import { fromOccupant, newPerson, timeOfDay, type Person } from './person'
 import { filesOf, occupantOf, runsWithStay } from './record'
 
-type Typed = number | null | undefined
+export type Typed = number | null | undefined
 
 /** A registration while it is filled in. Days are "YYYY-MM-DD". */
 export interface CheckInForm {
@@ -143,11 +140,13 @@ export function carriedOver(record: CheckInRecord, fields: CheckInFields): Parti
   }
 }
 
-/** What else holds on in a stay from `begin`, unless an application asks for other terms. */
-export function heldOn(record: CheckInRecord, begin: string): Pick<CheckInForm, 'endTime' | 'attachments'> {
+/** The agreed end holds on for whoever moves, unless the stay that begins by then is over already. */
+export function endFrom(begin: string, record: CheckInRecord): string {
   const endTime = formatDate(record.endTime)
-  return { endTime: endTime > begin ? endTime : '', attachments: filesOf(record, stayFiles.attachment) }
+  return endTime > begin ? endTime : ''
 }
+
+export const attachmentsOf = (record: CheckInRecord): FileRecord[] => filesOf(record, stayFiles.attachment)
 
 /** How somebody who moves by an application settles: as the department does, and else as they did until now. */
 export function settledBy(
@@ -198,7 +197,7 @@ export function fromRecord(record: CheckInRecord, fields: CheckInFields): Partia
     endTime: formatDate(record.endTime),
     signTime: formatDate(record.signTime),
     otherFeeList: record.otherFeeList.map(line => ({ ...line })),
-    attachments: filesOf(record, stayFiles.attachment),
+    attachments: attachmentsOf(record),
     templateId: record.templateId ?? '',
     refused: record,
   }
@@ -238,75 +237,4 @@ export function moveFees(fees: readonly CheckInFee[], before: Days, after: Days)
     const isOver = !runsWithStay(fee) && last <= first && last === end
     return isOver ? fee : { ...fee, beginTime: timeOfDay(first), endTime: timeOfDay(last) }
   })
-}
-
-/** Of a form that has passed its checks. */
-export function toPayload(form: CheckInForm, today: string): CheckInPayload {
-  const { id, contractId, periodMonth, signEmpId, signEmpName, templateId, addExplanation, otherFeeList } = form
-  const { houseId, housePid, fullAddress, deptId } = form.house!
-  const { refused } = form
-  const toSent = (person: Person, saved: Occupant | undefined) => withEmptied(toOccupant(person, today), saved ?? {})
-  const { fileIds, ...perfectInfo } = toSent(form.person, refused && occupantOf(refused))
-  const { customerType, name, managerName, phone, gender, idType, idNo } = perfectInfo
-  const followsRent = form.followRentPrice || !!form.isAutoSettlement
-  const isApplied = form.isAutoSettlement !== undefined
-  const monthly = (value: Typed) => (periodMonth === MONTHLY ? (value ?? undefined) : undefined)
-  const terms = {
-    endTime: timeOfDay(form.endTime),
-    price: followsRent ? undefined : (form.price ?? undefined),
-    settlementDay: monthly(form.settlementDay),
-    settlementMonth: monthly(form.settlementMonth),
-  }
-  return {
-    ...refused,
-    ...{ id, houseId, housePid, fullAddress, deptId, contractId, feeBearer: contractOf(form)?.feeBearer },
-    ...{ name, phone, gender, idType, idNo, perfectInfo, certPictureIdList: fileIds },
-    ...{ customerType, managerName, managerPhone: undefined },
-    ...(isEnterprise(perfectInfo) && { managerPhone: phone, phone: '' }),
-    ...{ periodMonth, signEmpId, signEmpName, templateId, addExplanation, otherFeeList },
-    togetherPersonList: form.coResidents.map(person =>
-      toSent(
-        person,
-        refused?.togetherPersonList.find(({ id }) => id && id === person.id),
-      ),
-    ),
-    beginTime: timeOfDay(form.beginTime)!,
-    ...withEmptied(terms, refused ?? {}),
-    signTime: timeOfDay(form.signTime)!,
-    deposit: form.deposit as Fen,
-    followRentPrice: Number(followsRent),
-    ...((refused || isApplied) && ofMover(perfectInfo)),
-    ...(isApplied && { isAutoSettlement: form.isAutoSettlement }),
-    priceBearPercent: contractId ? form.priceBearPercent : 0,
-    prePayDays: form.prePayDays ?? undefined,
-    annexIdList: form.attachments.map(file => file.id),
-    propertyDelivery: form.delivery && toDelivery(form.delivery, isApplied),
-    extraScene: form.reservationId ? { bizId: form.reservationId, mark: 'house_book' } : undefined,
-  }
-}
-
-/** Of a mover by application nothing is kept where nothing was recorded. */
-const toDelivery = (delivery: PropertyDelivery, isApplied: boolean) =>
-  isApplied && !hasHandedOver(delivery) && !delivery.fileDTOList.length ? {} : toMoveInForm(delivery, { isOwn: false })
-
-/** What gateways read of a mover by application in the record itself, and not in its profile. */
-function ofMover({ customerType = CustomerType.person, ...person }: Occupant): Partial<CheckInPayload> {
-  const { profession, employer, paymentType, paymentNo, bank, emergencyList: [contact] = [] } = person
-  const professionName = getOptionLabel('professionData', profession) || undefined
-  return {
-    ...{ customerType, profession, professionName, employer, paymentType, paymentNo, bank },
-    ...{ emergencyType: contact?.type, emergencyName: contact?.name, emergencyPhone: contact?.phone },
-  }
-}
-
-export function toFeePreview(payload: CheckInPayload): FeePreviewQuery {
-  const { id, houseId, contractId, beginTime, endTime, price, deposit, followRentPrice } = payload
-  const { periodMonth, settlementDay, settlementMonth, prePayDays } = payload
-  return {
-    ...{ id, houseId, contractId, beginTime, endTime, price, deposit, followRentPrice },
-    ...{ periodMonth, settlementDay, settlementMonth, prePayDays },
-    otherFeeInfoList: payload.otherFeeList,
-    houseBookId: payload.extraScene?.bizId,
-    priceBearPercent: contractId ? payload.priceBearPercent : WHOLE_SHARE,
-  }
 }

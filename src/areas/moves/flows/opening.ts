@@ -1,5 +1,5 @@
 import type { NewRenter } from '@/areas/afterRent/api/applications'
-import { addDays, later } from '@/areas/billPlan/rules/dates'
+import { dayAfterLeaving } from '@/areas/billPlan/rules/dates'
 import { lostRentsText } from '@/areas/billPlan/rules/stages'
 import type { CheckInRecord } from '@/areas/checkIns/api'
 import type { HouseEntry } from '@/areas/houses/api/houses'
@@ -21,10 +21,9 @@ import type { KeptSteps } from '../screens'
 
 // The ways into the form of the new contract.
 
-/** The leaving day is still paid for under the old contract, so the new one begins on the next. */
 function following(kind: MoveKind, old: ContractView, leavingDay: string) {
   const stored = fromView(old)
-  const beginTime = addDays(later(leavingDay, stored.beginTime), 1)
+  const beginTime = dayAfterLeaving(leavingDay, stored.beginTime)
   const contractPid = old.renterContractViewDTO.id
   return { ...successorOf(kind, stored, { contractPid, beginTime, today: getNowDay() }), ...ownSignature() }
 }
@@ -64,7 +63,7 @@ export async function beginRoomChange(
 export async function beginAfterStay(draft: ContractDraft, stay: CheckInRecord, wanted?: HouseEntry): Promise<boolean> {
   const target = await loadTarget(wanted)
   if (!target) return false
-  await draft.begin(contractAfter(stay, addDays(later(getNowDay(), formatDate(stay.beginTime)), 1)))
+  await draft.begin(contractAfter(stay, dayAfterLeaving(getNowDay(), formatDate(stay.beginTime))))
   if (target.length) await draft.takeHouses(target)
   draft.tenant.screen()
   return true

@@ -1,6 +1,6 @@
 import { viewCheckIn, type CheckInPayload } from '@/areas/checkIns/api'
 import { stayFacts } from '@/areas/checkIns/flows/saving'
-import { toFeePreview } from '@/areas/checkIns/rules/form'
+import { toFeePreview } from '@/areas/checkIns/rules/payload'
 import type { QuitLine } from '@/areas/endings/api'
 import type { LeavingQuit } from '@/areas/endings/flows/form/useQuitForm'
 import { quitVariants } from '@/areas/endings/flows/variants'
