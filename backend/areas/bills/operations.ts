@@ -1,6 +1,6 @@
 import * as api from '@/areas/bills/api/operations'
 import { MOST_LABELS, NoteType } from '@/areas/bills/codes'
-import { isUrgeable } from '@/areas/bills/rules/billOperations'
+import { billMarks, isUrgeable } from '@/areas/bills/rules/billOperations'
 import { periodRefusal } from '@/areas/bills/rules/period'
 import { formatDay, formatPeriod } from '@/core/date'
 import { formatYuan } from '@/core/money'
@@ -68,9 +68,8 @@ export const operationHandlers = [
 
   answer(api.lockBills, ({ billIdList, lockType, lockReason }, context) => {
     const { store, me } = context
-    requireRight(context, lockType ? 'mk_finance_bill_lock' : 'mk_finance_bill_unlock')
     const reason = lockType ? requireReason(lockReason, '请输入锁定原因!') : ''
-    for (const bill of billIdList.map(id => findBill(context, id))) {
+    for (const bill of billIdList.map(id => billToChange(context, id, 'lock'))) {
       if (bill.isLocked === !!lockType) fail(lockType ? '账单已锁定' : '账单未锁定')
       bill.isLocked = !!lockType
       const { empId } = me.employee
@@ -88,7 +87,7 @@ export const operationHandlers = [
 
   answer(api.urgeBills, ({ billIdList, sendMsgType: channels }, context) => {
     const { store, me } = context
-    requireRight(context, 'mk_finance_bill_cszd')
+    requireRight(context, billMarks.dun)
     if (!channels?.length) fail('请选择通知类型！')
     // Whoever has no phone number is reached by push alone.
     const bills = [...new Set(billIdList)]
@@ -129,7 +128,7 @@ export const operationHandlers = [
   }),
 
   answer(api.saveBillLabels, ({ billId, labelList }, context) => {
-    requireRight(context, 'mk_finance_bill_bjzd')
+    requireRight(context, billMarks.edit)
     const bill = findBill(context, billId)
     if (bill.isLocked) fail('账单已锁定，请先解锁')
     const labels = [...new Set(labelList.map(label => label.trim()).filter(Boolean))]

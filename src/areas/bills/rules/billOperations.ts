@@ -54,10 +54,10 @@ export const isOverRooms = ({
 }: Pick<Partial<BillRecord>, 'bizType' | 'modelType' | 'constituteType'>) =>
   bizType === BillParty.tenant && isOneOf(compositionOf(bill), Composition.statement, Composition.severalRooms)
 
-/** How a bill's approval stands, as other records hold it. */
-export const auditOf = ({ billBizInfo: info }: Pick<Bill, 'billBizInfo'>) => ({
+/** How a bill's approval stands, as other records hold it. A bill that doesn't name the approval may still tell its state. */
+export const auditOf = ({ billBizInfo: info, auditStatus }: Pick<Bill, 'billBizInfo' | 'auditStatus'>) => ({
   ...info,
-  auditStatus: info?.bizAuditStatus ?? AuditStatus.none,
+  auditStatus: info?.bizAuditStatus ?? auditStatus ?? AuditStatus.none,
 })
 const isRefusedAs = (bill: Bill, scene: AuditScene) =>
   isRefused(auditOf(bill)) && bill.billBizInfo?.auditBizScene === scene
@@ -90,11 +90,14 @@ const entry = (
   when,
 })
 
+/** Also asked for where bills are urged by the dozen, and where a bill's labels change. */
+export const billMarks = { dun: 'mk_finance_bill_cszd', edit: 'mk_finance_bill_bjzd' } as const
+
 const collect = entry('handle', '收款', 'hand-coins', 1, 'mk_finance_bill_sk', toReceive)
 const pay = entry('handle', '付款', 'banknote', 1, ['mk_finance_bill_fk', 'mk_finance_bill_sqfk'], toPay)
 const payCode = entry('payCode', '收款码', 'qr-code', 8, 'mk_finance_bill_scskewm', toReceive)
-const dun = entry('dun', '催收', 'bell', 6, 'mk_finance_bill_cszd', bill => toReceive(bill) && canBeUrged(bill.bizType))
-const edit = entry('edit', '编辑', 'pencil', 3, 'mk_finance_bill_bjzd', isOpen)
+const dun = entry('dun', '催收', 'bell', 6, billMarks.dun, bill => toReceive(bill) && canBeUrged(bill.bizType))
+const edit = entry('edit', '编辑', 'pencil', 3, billMarks.edit, isOpen)
 const voiding = entry('void', '作废账单', 'ban', 5, 'mk_finance_bill_zf', canBeVoided)
 const lock = entry('lock', '锁定', 'lock', 12, 'mk_finance_bill_lock', bill => bill.isLock !== 1)
 const share: Entry = {
@@ -151,7 +154,7 @@ const usual: Entry[] = [
 
 const ofRefusedEntry: Entry[] = [
   { ...voiding, sort: 7, when: undefined },
-  entry('resubmit', '重新提交账单', 'refresh-cw', 6, 'mk_finance_bill_bjzd', bill => isSubmitter(auditOf(bill))),
+  entry('resubmit', '重新提交账单', 'refresh-cw', 6, billMarks.edit, bill => isSubmitter(auditOf(bill))),
   lock,
 ]
 

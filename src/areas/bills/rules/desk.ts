@@ -52,6 +52,10 @@ const states = {
 
 export type DeskState = keyof typeof states
 
+/** What bills end in that aren't settled. The status panel ends with them, in this order. */
+const closings: Record<Closing, string> = { void: '已作废', badDebt: '坏账' }
+const closingStates = Object.keys(closings) as Closing[]
+
 export const stateNames: Record<DeskState, string> = {
   all: '全部',
   unsettled: '待收/付',
@@ -62,12 +66,8 @@ export const stateNames: Record<DeskState, string> = {
   settled: '已结算',
   received: '已收',
   paid: '已付',
-  void: '已作废',
-  badDebt: '坏账',
+  ...closings,
 }
-
-/** In the order in which the status panel ends. */
-const closings: Closing[] = ['void', 'badDebt']
 
 /** The first quick filter of a tab is what it opens with. */
 export const deskTabs: { id: BillTab; name: string; quick: DeskState[]; options: DeskState[] }[] = [
@@ -75,25 +75,25 @@ export const deskTabs: { id: BillTab; name: string; quick: DeskState[]; options:
     id: BillTab.all,
     name: '全部账单',
     quick: ['toReceive', 'toPay', 'received', 'paid', 'all'],
-    options: ['all', 'toReceive', 'toPay', 'toBalance', 'paying', 'settled', ...closings],
+    options: ['all', 'toReceive', 'toPay', 'toBalance', 'paying', 'settled', ...closingStates],
   },
   {
     id: BillTab.receivable,
     name: '应收账单',
     quick: ['toReceive', 'received', 'all'],
-    options: ['all', 'toReceive', 'received', ...closings],
+    options: ['all', 'toReceive', 'received', ...closingStates],
   },
   {
     id: BillTab.payable,
     name: '应付账单',
     quick: ['toPay', 'paying', 'paid', 'all'],
-    options: ['all', 'toPay', 'paying', 'paid', ...closings],
+    options: ['all', 'toPay', 'paying', 'paid', ...closingStates],
   },
   {
     id: BillTab.balancing,
     name: '平账账单',
     quick: ['toBalance', 'settled', 'all'],
-    options: ['all', 'toBalance', 'settled', ...closings],
+    options: ['all', 'toBalance', 'settled', ...closingStates],
   },
 ]
 

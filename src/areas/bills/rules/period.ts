@@ -1,14 +1,14 @@
 import { isRefused, isUnderApproval } from '@/areas/approvals/rules/audit'
-import type { BillEntry } from '../api/bills'
+import type { BillRecord } from '../api/bills'
 import { BillStatus } from '../codes'
 import { auditOf } from './billOperations'
 
-type Standing = Pick<BillEntry, 'isLock' | 'billStatus' | 'billBizInfo'> & { auditStatus?: number }
+type Standing = Pick<BillRecord, 'isLock' | 'billStatus'> & Parameters<typeof auditOf>[0]
 
 /** Why a bill's period can't be changed; undefined where it can. */
 export function periodRefusal(bill: Standing): string | undefined {
   const { isLock, billStatus } = bill
-  const audit = bill.billBizInfo ? auditOf(bill) : bill
+  const audit = auditOf(bill)
   const refusals: [boolean, string][] = [
     [isLock === 1, '锁定的账单不可修改账单周期'],
     [billStatus === BillStatus.settled, '账单处于已结算状态，不可修改账单周期'],
