@@ -15,9 +15,10 @@ const colours = { ...deviceColours, pink: '#f5619c' }
 export interface Picture {
   /** Its name and colour. */
   icon: string
-  /** In px, as are its places: from the cell's left or right edge, and from its top. */
+  /** In px, as is its place from the cell's top. */
   size: number
-  across: `${'left' | 'right'} ${number}px`
+  /** Its place from the cell's left or right edge, as CSS. */
+  across: `${'left' | 'right'} ${string}`
   down: number
 }
 
