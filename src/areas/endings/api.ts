@@ -4,7 +4,7 @@ import type { QuitPayee } from '@/areas/people/rules/payee'
 import type { FileRecord } from '@/core/api/files'
 import { change, get, post, type ById, type Day, type IdName, type Stamp } from '@/core/endpoint'
 import type { Fen, Yuan } from '@/core/money'
-import type { Handling, QuitType } from './codes'
+import type { HandledBy, Handling, QuitType } from './codes'
 import type { MeterKind } from '@/areas/meters/codes'
 import type { CertificateKind, CustomerType } from '@/areas/people/codes'
 
@@ -53,8 +53,7 @@ export interface QuitBill {
 
 /** What one edition also notes of a quit. */
 export interface QuitHandling {
-  /** A `HandledBy`. */
-  handleMethodFlag?: number
+  handleMethodFlag?: HandledBy
   entrustUserName?: string
   entrustPhone?: string
   /** 1: the receipt of the deposit came back, 2: it didn't. */

@@ -21,6 +21,7 @@ export const DayOption = {
 } as const
 
 export const HandledBy = { tenant: 1, entrusted: 2 } as const
+export type HandledBy = CodeOf<typeof HandledBy>
 export const handlers = [
   { id: HandledBy.tenant, name: '本人办理' },
   { id: HandledBy.entrusted, name: '委托办理' },

@@ -153,6 +153,7 @@ export const GasSupply = { present: 1, none: 2 } as const
 
 /** A community whose address holds a listed word waits for the platform's audit. */
 export const CommunityStatus = { underAudit: 1, rejected: 2, approved: 9 } as const
+export type CommunityStatus = CodeOf<typeof CommunityStatus>
 
 /** What is handled at once in a project: whole rooms and the shared parts of suites, or the rooms inside suites. */
 export const RoomLevel = { rooms: 1, subRooms: 2 } as const

@@ -46,6 +46,7 @@ export type Payout = CodeOf<typeof Payout>
 
 /** How a share is reckoned. */
 export const ShareType = { amount: 1, percent: 2 } as const
+export type ShareType = CodeOf<typeof ShareType>
 
 /** `commissionDetail.feeBearer`. */
 export const CommissionBearer = { tenant: 1, owner: 2 } as const

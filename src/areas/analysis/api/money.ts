@@ -1,10 +1,10 @@
 import type { DateValue } from '@/core/date'
 import { post, type Sent } from '@/core/endpoint'
 import type { Fen, Yuan } from '@/core/money'
+import type { RankKind } from '../codes'
 
 export interface CashFlowQuery {
-  /** A `RankKind`. */
-  groupMode: number
+  groupMode: RankKind
   deptId?: string
   practicalTimeBegin?: DateValue | null
   practicalTimeEnd?: DateValue | null

@@ -1,9 +1,9 @@
 import { change, post } from '@/core/endpoint'
 import type { Scope } from './scope'
+import type { Nature } from '../codes'
 
 interface Counted {
-  /** A `Nature`. */
-  customerNature: number
+  customerNature: Nature
   /** The kinds of signing that count; all where it is empty. */
   signTypeList: number[]
 }

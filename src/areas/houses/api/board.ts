@@ -6,6 +6,7 @@ import type { PageQuery } from '@/core/request'
 import type { FileRecord } from '@/core/api/files'
 import type { HouseEntry } from './houses'
 import type { RoomStay } from './view'
+import type { TenantStatus } from '@/areas/tenantContracts/codes'
 
 type Flag = 0 | 1
 /** Empty or null for no condition. */
@@ -129,8 +130,7 @@ export interface RoomCell {
   /** Days without a tenant; 0 while somebody lives there. */
   vacantDays: number
   renterRemainingDays?: number
-  /** A `TenantStatus`. */
-  contractStatus?: number
+  contractStatus?: TenantStatus
   isBillOverdue: Flag
   checkInInfo?: { houseCheckInId: string }
   gender?: Sex

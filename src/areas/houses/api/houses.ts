@@ -1,5 +1,5 @@
 import { change, get, post, type ById, type IdName, type Page, type Sent, type Stamp } from '@/core/endpoint'
-import type { HouseType, LockType, OpenOrClose, RoomStatus, TagType } from '../codes'
+import type { CommunityStatus, HouseType, LockType, OpenOrClose, RoomStatus, TagType } from '../codes'
 import type { Fen } from '@/core/money'
 import type { AuditRelation, AuditStatus } from '@/areas/approvals/codes'
 import type { OccupancyLimit } from '@/areas/checkIns/rules/occupancy'
@@ -88,8 +88,7 @@ export const decentralizedStatusStat = post<HouseCriteria, HouseFigures>('/app2b
 export const housePopRoom = post<ByHouse, RoomSummary>('/app2b/house/pop_room')
 
 export interface CommunityAudit {
-  /** A `CommunityStatus`. */
-  status?: number
+  status?: CommunityStatus
   sensitiveWordsFlag?: number
   rejectionReason?: string
 }

@@ -1,4 +1,4 @@
-import type { Payout, SplitDimension } from '../codes'
+import type { Payout, ShareType, SplitDimension } from '../codes'
 import { change, post, type ById, type Day, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 
@@ -68,8 +68,7 @@ export type StoredSplit = Partial<Omit<SplitConfig, 'allocationDetailList'>> & {
 }
 
 export interface AllocationRow extends OfSubject {
-  /** A `ShareType`. */
-  allocationType: number
+  allocationType: ShareType
   allocationValue?: number
 }
 
