@@ -15,7 +15,7 @@ import { Platform, TransactionStatus, VerifyMode } from '../src/areas/wallet/cod
 import { parseDate } from '../src/core/date'
 import { ADMINISTRATOR, AGENT, BOOKKEEPER, expect, test, told, type App } from './app'
 
-function payout({ page, screen, store }: App) {
+function payout({ page, screen, store, visit }: App) {
   const tap = (name: string | RegExp) => screen.getByRole('button', { name, exact: true }).last().click()
   const sees = (text: string | RegExp) => told(page, text)
   return {
@@ -24,6 +24,16 @@ function payout({ page, screen, store }: App) {
     fill: (field: string, text: string) => screen.locator(`[data-field$=" ${field}"] :is(input, textarea)`).fill(text),
     total: (id = 'w-main') => amountsOf(store, [{ id }]).allAmount,
     pending: () => store.agentPayments.all().filter(one => agentPayStatus(one) === AgentPayStatus.pending),
+    /** Opens the form for all that wait to be paid. */
+    async payAllByHand() {
+      await visit('pages/paymentApply/index')
+      await tap('批量线下已付')
+      await tap('全选')
+      await tap('批量线下已付')
+      await sees('共3笔，合计付款')
+      await screen.getByText('支付途径').click()
+      await tap('现金')
+    },
     async agree() {
       await sees('审批意见')
       await tap('同意')
@@ -275,17 +285,11 @@ test('a batch pays offline what is still open; a paid application is paid again,
   app,
 }) => {
   const { page, screen, store, visit } = app
-  const { tap, sees } = payout(app)
+  const { tap, sees, payAllByHand } = payout(app)
   const all = () => store.paymentApplications.all()
   const [one, other] = all().filter(({ payee }) => payee.name === '钱国栋')
   await app.signIn()
-  await visit('pages/paymentApply/index')
-  await tap('批量线下已付')
-  await tap('全选')
-  await tap('批量线下已付')
-  await sees('共3笔，合计付款')
-  await screen.getByText('支付途径').click()
-  await tap('现金')
+  await payAllByHand()
   const withdrawn = all().find(({ money }) => money === 30_000)!
   withdrawn.ended = { time: 1, reason: '不再需要' }
   await tap('确认已付')
@@ -320,16 +324,10 @@ test('a batch pays offline what is still open; a paid application is paid again,
 })
 
 test('a batch that was paid in part when its reply was lost goes on with the rest', async ({ app }) => {
-  const { page, screen, store, visit } = app
-  const { tap, sees } = payout(app)
+  const { page, store } = app
+  const { tap, sees, payAllByHand } = payout(app)
   await app.signIn()
-  await visit('pages/paymentApply/index')
-  await tap('批量线下已付')
-  await tap('全选')
-  await tap('批量线下已付')
-  await sees('共3笔，合计付款')
-  await screen.getByText('支付途径').click()
-  await tap('现金')
+  await payAllByHand()
   const chosen = store.paymentApplications.all().filter(one => applicationStatus(one) === ApplicationStatus.pending)
   const paid = chosen.find(one => one.payee.name === '钱国栋')!
   const methodId = methodByTag('CRASH')
