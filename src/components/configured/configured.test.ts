@@ -54,6 +54,17 @@ it('keeps the settings of the newest department, and nothing of the one before',
   expect(config.fieldsObj).toEqual({ bank: { required: 0 } })
 })
 
+it('asks again with the next tap for the settings that a lost connection has kept back', async () => {
+  const answers = [Promise.reject(new Error()), { code: 200, data: { fieldsObj: { bank: { required: 1 } } } }]
+  connectEndpoints(async () => answers.shift()!)
+  const config = effectScope().run(() => useFieldConfig('m', () => 'a', { bank: { required: 0 } }))!
+  for (const required of [0, 1]) {
+    await config.loaded()
+    expect([config.isLoaded, config.fieldsObj.bank.required]).toEqual([true, required])
+    dispatchEvent(new Event('pointerdown'))
+  }
+})
+
 it('takes neither a lost connection nor a service that broke down for a decision', async () => {
   const answers = [Promise.reject(new Error()), { code: 500 }, { code: 200, data: { onOff: 1 } }]
   connectEndpoints(async () => answers.shift()!)

@@ -1,8 +1,14 @@
-import { shallowReactive, toValue, watch, type MaybeRefOrGetter } from 'vue'
-import { configGet, type CustomFieldConfig, type FieldFeatures } from '@/core/api/configuration'
+import { shallowReactive, toValue, type MaybeRefOrGetter } from 'vue'
+import {
+  configGet,
+  type CustomFieldConfig,
+  type FieldConfiguration,
+  type FieldFeatures,
+} from '@/core/api/configuration'
 import { update } from '@/core/copy'
 import { mergeFields, type FieldMerge } from '@/core/fieldConfig'
-import { okReply } from '@/core/request'
+import { isOk } from '@/core/request'
+import { askUntilCome } from '../form/askUntilCome'
 
 export interface FieldConfig<Fields> {
   fieldsObj: Fields
@@ -14,22 +20,32 @@ export interface FieldConfigOptions {
   merge?: FieldMerge
 }
 
-/** The department's settings for a module's form, over the form's own. Those stand alone when the question fails. */
+const configOf = <Fields extends object>(
+  data: FieldConfiguration | undefined,
+  defaults: Fields,
+  merge?: FieldMerge,
+): FieldConfig<Fields> => ({
+  fieldsObj: mergeFields(defaults, data?.fieldsObj, merge),
+  customFieldConfigs: data?.customFieldConfigs ?? [],
+})
+
+/**
+ * The department's settings for a module's form, over the form's own. Rejects where the connection is lost: without them the
+ * form would lack what the company requires.
+ */
 export async function loadFieldConfig<Fields extends object>(
   moduleMark: string,
   deptId: string,
   defaults: Fields,
   { features = 'default', merge }: FieldConfigOptions = {},
 ): Promise<FieldConfig<Fields>> {
-  const data = (await okReply(configGet({ moduleMark, deptId, features })))?.data
-  return {
-    fieldsObj: mergeFields(defaults, data?.fieldsObj, merge),
-    customFieldConfigs: data?.customFieldConfigs ?? [],
-  }
+  const reply = await configGet({ moduleMark, deptId, features })
+  return configOf(isOk(reply) ? reply.data : undefined, defaults, merge)
 }
 
 /**
- * The same for a screen: it starts with the form's own settings and follows module and department.
+ * The same for a screen: it starts with the form's own settings and follows module and department. Where the connection is
+ * lost, the next taps ask again.
  * It waits while the department is undefined; an empty one asks for the company's settings.
  * `onLoad` runs after every load, to put the defaults into a new record.
  */
@@ -37,33 +53,25 @@ export function useFieldConfig<Fields extends object>(
   moduleMark: MaybeRefOrGetter<string>,
   deptId: () => string | undefined,
   defaults: Fields | (() => Fields),
-  options: FieldConfigOptions & { onLoad?: (fieldsObj: Fields) => void } = {},
+  { features = 'default', merge, onLoad }: FieldConfigOptions & { onLoad?: (fieldsObj: Fields) => void } = {},
 ) {
   const own = () => (typeof defaults === 'function' ? (defaults() as Fields) : defaults)
-  const config = shallowReactive({
-    fieldsObj: mergeFields(own(), undefined),
-    customFieldConfigs: [] as CustomFieldConfig[],
-    isLoaded: false,
-    /** Settles once the newest load has been applied. */
-    async loaded(): Promise<void> {
-      for (let awaited; awaited !== newest;) await (awaited = newest)
+  const config = shallowReactive({ ...configOf(undefined, own()), isLoaded: false })
+  const loaded = askUntilCome(
+    options => {
+      const department = deptId()
+      if (department === undefined) return undefined
+      return configGet({ moduleMark: toValue(moduleMark), deptId: department, features }, options)
     },
-  })
-  let newest: Promise<unknown> | undefined
-
-  watch(
-    [() => toValue(moduleMark), deptId],
-    ([mark, department]) => {
-      if (department === undefined) return
-      const mine = loadFieldConfig(mark, department, own(), options).then(answer => {
-        if (mine !== newest) return
-        update(config, answer, { isLoaded: true })
-        options.onLoad?.(answer.fieldsObj)
-      })
-      newest = mine
+    reply => {
+      update(config, configOf(reply?.data, own(), merge), { isLoaded: true })
+      onLoad?.(config.fieldsObj)
     },
-    { immediate: true, flush: 'sync' },
+    { on: [() => toValue(moduleMark), deptId], flush: 'sync' },
   )
 
-  return config as Readonly<typeof config>
+  return Object.assign(config, {
+    /** Settles once the newest load has been applied. */
+    loaded,
+  }) as Readonly<typeof config & { loaded: typeof loaded }>
 }

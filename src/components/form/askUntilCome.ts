@@ -1,18 +1,53 @@
-import { onScopeDispose } from 'vue'
-import type { CallOptions } from '@/core/request'
-import { saveWaitsFor } from './useSubmit'
+import { watch, type WatchSource } from 'vue'
+import { isOk, isServiceFailure, type CallOptions, type Envelope } from '@/core/request'
+import { useSaveWaits } from './useSubmit'
+
+interface Asking {
+  /** Asks anew whenever one of these changes. Only the newest question counts then. */
+  on?: WatchSource<unknown>[]
+  /** A save that follows at once waits for the answer too. */
+  flush?: 'sync'
+}
 
 /**
- * For what the fields of a form offer. `ask` answers whether it has come. Where it hasn't, the next taps ask again: without it
- * the form can't be filled in, and who leaves it to try anew loses what was typed. A save waits for whatever is asked.
+ * For what the fields of a form offer. `ask` hands `options` on to its request, or answers undefined where there is nothing
+ * to ask. `take` gets the reply; a refused one holds nothing. Where the connection is lost or the service breaks down, it
+ * gets undefined once, and the next taps ask again: without the answer the form can't be filled in, and who leaves it to
+ * try anew loses what was typed. Saves wait while it is on its way, as does the function that is answered.
  */
-export function askUntilCome(ask: (options: CallOptions) => Promise<boolean>): void {
-  let isGone = false
-  onScopeDispose(() => (isGone = true), true)
+export function askUntilCome<Data>(
+  ask: (options: CallOptions) => Promise<Envelope<Data>> | undefined,
+  take: (reply: Pick<Envelope<Data>, 'data'> | undefined) => void,
+  { on = [], flush }: Asking = {},
+): () => Promise<void> {
+  const saveWaitsFor = useSaveWaits()
+  let newest: Promise<void> | undefined
 
-  async function attempt(options: CallOptions) {
-    if (isGone || (await ask(options).catch(() => false))) return
-    addEventListener('pointerdown', () => saveWaitsFor(attempt({ silent: 'wholly' })), { once: true })
+  watch(
+    on,
+    (_now, _before, onCleanup) => {
+      let isWanted = true
+      onCleanup(() => (isWanted = false))
+
+      async function settle(asked: Promise<Envelope<Data>>, options: CallOptions) {
+        const reply = await asked.catch(() => undefined)
+        if (!isWanted) return
+        // In silence, a service that broke down answers like any other.
+        const hasCome = reply && !isServiceFailure(reply)
+        if (hasCome) take(isOk(reply) ? reply : {})
+        else if (!options.silent) take(undefined)
+        if (!hasCome) addEventListener('pointerdown', () => isWanted && attempt({ silent: 'wholly' }), { once: true })
+      }
+      function attempt(options: CallOptions) {
+        const asked = ask(options)
+        if (asked) saveWaitsFor((newest = settle(asked, options)))
+      }
+      attempt({})
+    },
+    { immediate: true, flush },
+  )
+
+  return async () => {
+    for (let awaited; awaited !== newest;) await (awaited = newest)
   }
-  saveWaitsFor(attempt({}))
 }

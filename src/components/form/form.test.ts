@@ -5,6 +5,7 @@ import { toastText } from '@/core/feedback'
 import { goBack, HOME, openPath, registerScreens, screens, startNavigation } from '@/core/navigation'
 import { resetNavigation } from '@/core/navigation/navigator'
 import ScreenHost from '@/core/navigation/ScreenHost.vue'
+import type { Envelope } from '@/core/request'
 import { openedPopups } from '../overlay/dialogs'
 import ScreenPopups from '../overlay/ScreenPopups.vue'
 import { askUntilCome } from './askUntilCome'
@@ -171,7 +172,9 @@ it.each([
 it('looks up the present text only, however late the answers are', async () => {
   const text = ref('')
   const late = (value: string) =>
-    new Promise<string>(resolve => setTimeout(resolve, value === '1' ? 20 : 0, `found ${value}`))
+    new Promise<Envelope<string>>(resolve =>
+      setTimeout(resolve, value === '1' ? 20 : 0, { code: 200, data: `found ${value}` }),
+    )
   const found = useLookup(
     () => text.value,
     value => (value ? late(value) : undefined),
@@ -180,7 +183,7 @@ it('looks up the present text only, however late the answers are', async () => {
   await nextTick()
   text.value = '2'
   await new Promise(resolve => setTimeout(resolve, 30))
-  expect(found.value).toBe('found 2')
+  expect(found.value?.data).toBe('found 2')
   text.value = ''
   await nextTick()
   expect(found.value).toBeUndefined()
@@ -200,19 +203,19 @@ it('looks up again with the next taps where the answer was lost', async () => {
 })
 
 it('waits with a save for what the tap on it asks for again', async () => {
-  let answer = (_found: string) => {}
-  const answers = [Promise.reject(new Error()), new Promise<string>(resolve => (answer = resolve))]
+  let answer = (_found: Envelope<string>) => {}
+  const answers = [Promise.reject(new Error()), new Promise<Envelope<string>>(resolve => (answer = resolve))]
   const found = useLookup(
     () => '',
     () => answers.shift(),
   )
   const saved: unknown[] = []
-  const { submit } = useSubmit(() => void saved.push(found.value))
+  const { submit } = useSubmit(() => void saved.push(found.value?.data))
   await flushPromises()
   dispatchEvent(new Event('pointerdown'))
   const isSaved = submit()
   await flushPromises()
-  answer('九五折')
+  answer({ code: 200, data: '九五折' })
   await isSaved
   expect(saved).toEqual(['九五折'])
 })
@@ -273,15 +276,17 @@ describe('leaving a screen with a form', () => {
 })
 
 it('waits with a save for what its screen looks up, not for what never came on another', async () => {
+  const phone = ref('')
   const answers: ((name: string) => void)[] = []
   const saved: unknown[] = []
   let save!: () => Promise<void>
   const saving = defineComponent(() => {
     const found = useLookup(
-      () => '',
-      () => new Promise<string>(resolve => answers.push(resolve)),
+      () => phone.value,
+      text =>
+        text ? new Promise<Envelope<string>>(resolve => answers.push(data => resolve({ code: 200, data }))) : undefined,
     )
-    ;({ submit: save } = useSubmit(() => void saved.push(found.value)))
+    ;({ submit: save } = useSubmit(() => void saved.push(found.value?.data)))
     return () => null
   })
   registerScreens({ saving })
@@ -291,6 +296,8 @@ it('waits with a save for what its screen looks up, not for what never came on a
     mount(ScreenHost, { props: { entry: screens.at(-1)! } })
     await flushPromises()
   }
+  phone.value = '13800000001'
+  await nextTick()
   const isSaved = save()
   await flushPromises()
   expect(saved).toEqual([])
@@ -323,11 +330,11 @@ it('gives a star to each field that its rules do not let stay empty', async () =
 })
 
 it('asks with the next taps for what a form offers, until it has come or the form has gone', async () => {
-  const answers = [Promise.reject(new Error()), Promise.resolve(false), Promise.resolve(true)]
-  const ask = vi.fn(() => answers.shift() ?? Promise.resolve(false))
+  const answers = [Promise.reject(new Error()), Promise.resolve({ code: 500 }), Promise.resolve({ code: 400 })]
+  const ask = vi.fn(() => answers.shift() ?? Promise.reject(new Error()))
   async function openForm() {
     const form = effectScope()
-    form.run(() => askUntilCome(ask))
+    form.run(() => askUntilCome(ask, () => {}))
     await flushPromises()
     return form
   }

@@ -8,17 +8,16 @@ export type DictionaryName = keyof typeof dictionary
 
 /** A dictionary's entries; none until they have come. */
 export function useEntries(pid: string) {
+  const ask = (options?: CallOptions) => listEnableDict({ pid }, options)
+  const take = (reply?: { data?: DictEntry[] }) => void (state.entries = reply?.data ?? state.entries)
   const state = shallowReactive({
     entries: [] as readonly DictEntry[],
-    async load(options?: CallOptions) {
-      const reply = await okReply(listEnableDict({ pid }, options))
-      state.entries = reply?.data ?? state.entries
-      return reply !== undefined
-    },
+    /** Asks aloud: a field that has nothing to offer was tapped. */
+    load: async () => take(await okReply(ask())),
     /** Records often hold the entry's id alone. */
     nameOf: (id: string | undefined) => state.entries.find(entry => entry.id === id)?.name,
   })
-  askUntilCome(state.load)
+  askUntilCome(ask, take)
   return state
 }
 

@@ -1,16 +1,22 @@
 import { ref } from 'vue'
 import { toast } from '@/core/feedback'
-import { addBackHandler, screens, useScreenContext } from '@/core/navigation'
+import { addBackHandler, useScreenContext } from '@/core/navigation'
 import { isRequestFailure } from '@/core/request'
 
 /** Each with its screen: what is under way when the session ends never comes, and mustn't hold the saves after it. */
 const pending = new Map<Promise<unknown>, string | undefined>()
 
-/** For a look-up that starts as the user leaves its field, perhaps for the save: that waits, and counts what was found. */
-export function saveWaitsFor(work: Promise<unknown>): void {
-  pending.set(work, screens.at(-1)?.id)
-  const forget = () => pending.delete(work)
-  work.then(forget, forget)
+/**
+ * For a look-up that starts as the user leaves its field, perhaps for the save: that waits, and counts what was found. Only
+ * saves of the same screen do, whichever is on top when the look-up starts.
+ */
+export function useSaveWaits(): (work: Promise<unknown>) => void {
+  const screen = useScreenContext()?.entry.id
+  return work => {
+    pending.set(work, screen)
+    const forget = () => pending.delete(work)
+    work.then(forget, forget)
+  }
 }
 
 /**

@@ -66,12 +66,13 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
   const coupons = reactive({ areHeld: false, isShared: false })
   if (couponHolder?.phone && couponHolder.houseId) {
     const query = { userPhone: couponHolder.phone, houseId: couponHolder.houseId, deptId }
-    askUntilCome(async options => {
-      const reply = await okReply(checkCouponAvailability(query, options))
-      coupons.areHeld = reply?.data?.hasValidCoupon === 1
-      coupons.isShared = reply?.data?.isOfflineReceiveAllocation === 1
-      return !!reply
-    })
+    askUntilCome(
+      options => checkCouponAvailability(query, options),
+      reply => {
+        coupons.areHeld = reply?.data?.hasValidCoupon === 1
+        coupons.isShared = reply?.data?.isOfflineReceiveAllocation === 1
+      },
+    )
   }
 
   async function pickCoupons(bill: ShownBill) {

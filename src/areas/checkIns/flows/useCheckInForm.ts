@@ -228,16 +228,16 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
     else toast(reply?.msg || '未能带入房源的其他费用')
   }
 
-  /** False when the saved check-in didn't come. */
+  /** False when the settings or the saved check-in didn't come. */
   async function begin(): Promise<boolean> {
     const { checkInId, deptId } = start
     const [settings, record] = await Promise.all([
-      isApplied ? loadStayFields(deptId).then(fromStayFields) : loadCheckInFields(deptId),
+      (isApplied ? loadStayFields(deptId).then(fromStayFields) : loadCheckInFields(deptId)).catch(() => undefined),
       checkInId ? okReply(viewCheckIn({ id: checkInId })) : undefined,
       mode === 'changeRoom' && !isApplied && loadDeposits(),
       isApplied && start.house && loadHouseFees(start.house),
     ])
-    if (checkInId && !record?.data) return false
+    if (!settings || (checkInId && !record?.data)) return false
     fields.value = settings
     saved.value = record?.data
     isHouseFixed.value = !!proposedHouse()

@@ -1,8 +1,6 @@
-import { shallowRef } from 'vue'
-import { askUntilCome } from '@/components/form/askUntilCome'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
+import { useAnswer } from '@/components/form/useLookup'
 import { toast } from '@/core/feedback'
-import { okReply } from '@/core/request'
 import { viewCurrentRenterInfo, type CostBearer, type CurrentRenter } from '../api/bills'
 import { Bearer, UsualPayer, type MeterKind } from '../codes'
 
@@ -22,18 +20,16 @@ export function useMeterPayer<Rest extends object>(
   chosen: Rest & Partial<CostBearer>,
   { kind, meterId, roomId, first }: PayerSources,
 ) {
-  const current = shallowRef<CurrentRenter>({})
-  if (meterId)
-    askUntilCome(async options => {
-      const query = { id: meterId, type: kind === 'water' ? 2 : 1, houseId: roomId }
-      const reply = await okReply(viewCurrentRenterInfo(query, options))
-      current.value = reply?.data ?? {}
-      return !!reply
-    })
+  const known = useAnswer(options =>
+    meterId
+      ? viewCurrentRenterInfo({ id: meterId, type: kind === 'water' ? 2 : 1, houseId: roomId }, options)
+      : undefined,
+  )
+  const current = (): CurrentRenter => known.value?.data ?? {}
 
-  const usualBearer = () => (current.value.defaultType === UsualPayer.occupant ? Bearer.occupant : first.bizType)
+  const usualBearer = () => (current().defaultType === UsualPayer.occupant ? Bearer.occupant : first.bizType)
   function usualPayer(): Pick<CostBearer, (typeof payerFields)[number]> {
-    const { renterName, renterPhone, checkInName, checkInPhone } = current.value
+    const { renterName, renterPhone, checkInName, checkInPhone } = current()
     const bearer = chosen.bizType ?? usualBearer()
     const [payerName = '', payerPhone = ''] =
       bearer === Bearer.occupant ? [checkInName, checkInPhone] : [renterName, renterPhone]

@@ -1,15 +1,15 @@
 import { notice } from '@/components/overlay/dialogs'
 import { chooseRecord, type RecordChoiceOptions } from '@/components/pickers/chooseRecord'
 import { toast } from '@/core/feedback'
-import { okReply, type CallOptions } from '@/core/request'
+import { okReply } from '@/core/request'
 import { listEContractTemplates, type Template, type TemplateQuery } from '../api'
 
 export const NO_TEMPLATE = '没有已认证过的合同模板，请先前往"PC端-合约管理-合同配置"页进行认证'
 
 /** Undefined, and the user is told, when they couldn't be loaded. */
-export async function loadTemplates(query: TemplateQuery, options?: CallOptions): Promise<Template[] | undefined> {
-  const reply = await okReply(listEContractTemplates(query, options))
-  if (!reply && !options?.silent) toast('获取电子合同模板失败')
+export async function loadTemplates(query: TemplateQuery): Promise<Template[] | undefined> {
+  const reply = await okReply(listEContractTemplates(query))
+  if (!reply) toast('获取电子合同模板失败')
   return reply && (reply.data ?? [])
 }
 

@@ -1,7 +1,8 @@
 import { computed, shallowRef, watch } from 'vue'
 import { askUntilCome } from '@/components/form/askUntilCome'
 import type { Latest } from '@/components/form/useLatest'
-import type { Template, TemplateQuery } from '../api'
+import { toast } from '@/core/feedback'
+import { listEContractTemplates, type Template, type TemplateQuery } from '../api'
 import {
   Medium,
   settleMedium,
@@ -10,7 +11,6 @@ import {
   type MediumChoice,
   type MediumSettings,
 } from '../rules/medium'
-import { loadTemplates } from './templates'
 
 interface MediumSources {
   /** Undefined until the form knows its department. */
@@ -38,22 +38,19 @@ export function useMedium({ query, settings, start, keeps, isLocked, latest, cho
     isLocked || !found.value ? start() : settleMedium(start(), settings(), templates.value!, keeps()),
   )
 
-  watch(
-    () => JSON.stringify(query()),
-    (_now, _before, onCleanup) => {
-      const asked = query()
-      if (!asked || isLocked) return
-      let isCurrent = true
-      onCleanup(() => (isCurrent = false))
-      askUntilCome(async options => {
-        if (!isCurrent) return true
-        const request = loadTemplates(asked, options)
-        await latest.run('templates', request, answer => (found.value = answer ?? found.value))
-        return !!(await request)
-      })
+  const asked = () => JSON.stringify(query())
+  const haveCome = askUntilCome(
+    options => {
+      const wanted = query()
+      return wanted && !isLocked ? listEContractTemplates(wanted, options) : undefined
     },
-    { immediate: true, flush: 'sync' },
+    reply => {
+      if (reply?.data) found.value = reply.data
+      else toast('获取电子合同模板失败')
+    },
+    { on: [asked], flush: 'sync' },
   )
+  watch(asked, () => void latest.run('templates', haveCome(), () => {}), { immediate: true, flush: 'sync' })
   // What was chosen in another department can't stay where it isn't offered.
   watch([found, settings], () => {
     if (isLocked || !found.value) return

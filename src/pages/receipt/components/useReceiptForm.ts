@@ -1,5 +1,4 @@
 import { computed, reactive, ref } from 'vue'
-import { ReceiptType } from '@/areas/bills/codes'
 import { sumOf } from '@/areas/bills/rules/amounts'
 import {
   applyReceipt,
@@ -12,6 +11,7 @@ import {
 } from '@/areas/payments/api/receipts'
 import { RECEIPT_MODULE, receiptFieldDefaults, receiptTypesOf } from '@/areas/payments/rules/receipts'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
+import { useChoices, type Choices } from '@/components/form/useChoices'
 import { useKeptDraft } from '@/components/form/useDraft'
 import { useForm, type FormRules } from '@/components/form/useForm'
 import { useSubmit } from '@/components/form/useSubmit'
@@ -24,6 +24,8 @@ import { isGoodPhone } from '@/core/phone'
 import { okReply, outcomeOf, type Envelope } from '@/core/request'
 
 type Form = ReceiptForm & { lines: ReceiptItem[] }
+type Proposed = Pick<Form, 'receiptType'>
+type Plain = Omit<Form, 'receiptType'>
 
 /** What was paid out is negative. */
 const isCovered = (money: Fen, most: Fen) => (most < 0 ? money <= 0 && money >= most : money <= most)
@@ -62,8 +64,7 @@ export function useReceiptForm() {
   const idList = query.source ? input?.receiptIdList : undefined
   /** Set once there is a receipt, so that an issue that has failed is tried again on the same one. */
   const id = ref(idList?.length ? undefined : (query.id ?? ''))
-  const form = reactive<Form>({
-    receiptType: ReceiptType.electronic,
+  const chosen = reactive<Plain & Partial<Proposed>>({
     customerName: '',
     customerPhone: '',
     fullAddress: '',
@@ -72,7 +73,7 @@ export function useReceiptForm() {
     lines: [],
   })
 
-  const restore = useKeptDraft(`receipt/${id.value ?? idList!.join()}`, form)
+  const restore = useKeptDraft(`receipt/${id.value ?? idList!.join()}`, chosen)
 
   const source = useRecord<ReceiptPreview>(
     () => (id.value === undefined ? previewReceiptApply({ idList: idList! }) : getReceiptView({ id: id.value })),
@@ -92,16 +93,15 @@ export function useReceiptForm() {
         measurementInfo: line.measurementInfo ?? '',
         issueMoney: line.defaultAmount || line.availableAmount,
       }))
-      update(form, { customerName, customerPhone, fullAddress, comment, lines })
-      update(form, { isSmsNotify, isEmailNotify, notifyPhone, notifyEmail })
-    },
-  )
-  const config = useFieldConfig(RECEIPT_MODULE, () => source.data?.deptId, receiptFieldDefaults, {
-    onLoad(fields) {
-      // A receipt that was applied for keeps the type that was asked for.
-      form.receiptType = (id.value && source.data!.receiptType) || receiptTypesOf(fields).usual
+      update(chosen, { customerName, customerPhone, fullAddress, comment, lines })
+      update(chosen, { isSmsNotify, isEmailNotify, notifyPhone, notifyEmail })
       restore()
     },
+  )
+  const config = useFieldConfig(RECEIPT_MODULE, () => source.data?.deptId, receiptFieldDefaults)
+  const { form }: Choices<Plain, Proposed> = useChoices(chosen, {
+    // A receipt that was applied for keeps the type that was asked for.
+    receiptType: () => (id.value && source.data?.receiptType) || receiptTypesOf(config.fieldsObj).usual,
   })
 
   const { check } = useForm(form, () => rulesOf(form))

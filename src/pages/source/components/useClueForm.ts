@@ -62,13 +62,9 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
 
   const sources = useDictionary('customerSource')
   const cities = shallowRef<City[]>([])
-  const citiesCame = new Promise<void>(resolve =>
-    askUntilCome(async options => {
-      const reply = await okReply(getCityList(undefined, options))
-      cities.value = reply?.data ?? []
-      resolve()
-      return !!reply
-    }),
+  const citiesCame = askUntilCome(
+    options => getCityList(undefined, options),
+    reply => (cities.value = reply?.data ?? []),
   )
   const config = useFieldConfig<ClueSettings>(
     clueModules[kind],
@@ -78,7 +74,7 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
       async onLoad(settings) {
         const preset = id ? completeClue : presetClue
         preset(form, settings)
-        await citiesCame
+        await citiesCame()
         onReady()
       },
     },
@@ -86,7 +82,7 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
 
   const { check } = useForm(form, () => clueRules(config.fieldsObj, form))
   const { busy, submit } = useSubmit(async () => {
-    await Promise.all([config.loaded(), citiesCame])
+    await Promise.all([config.loaded(), citiesCame()])
     if (!check()) return
     const houseList = form.houseList?.map(house => {
       const before = record?.data?.houseList?.find(({ id }) => id === house.id)

@@ -7,7 +7,6 @@ import type { Group } from '@/components/pickers/types'
 import { listEnableDictByPids, type DictEntry } from '@/core/api/dictionaries'
 import { update } from '@/core/copy'
 import { dictionary } from '@/core/dictionaries'
-import { okReply, type CallOptions } from '@/core/request'
 import type { Entry } from './useEntry'
 
 /** The dictionaries of the entry form. A new order takes the department's defaults for what the user hasn't chosen. */
@@ -20,23 +19,26 @@ export function useEntryLists({ kind, form, isNew, settings, config }: Entry) {
     repairTypes: [] as Group[],
   })
 
-  async function load(typePid: string, sourcePid: string, options: CallOptions) {
-    const idList = [sourcePid, kind === 'repair' ? dictionary.goodsBrand : typePid]
-    const [flat, tree] = await Promise.all([
-      okReply(listEnableDictByPids({ idList }, options)),
-      kind === 'repair' ? okReply(repairTypeTree({ pid: typePid }, options)) : undefined,
-    ])
-    const below = (pid: string) => flat?.data?.find(group => group.pid === pid)?.eleList ?? []
-    lists.repairTypes =
-      tree?.data?.map(({ id, name, articleList }) => ({ id, name, childList: articleList ?? [] })) ?? []
-    update(lists, {
-      types: tree?.data ?? below(typePid),
-      sources: below(sourcePid),
-      brands: below(dictionary.goodsBrand),
-    })
-    return !!flat && (kind !== 'repair' || !!tree)
+  if (types) {
+    const isRepair = kind === 'repair'
+    const idList = [sources.pid, isRepair ? dictionary.goodsBrand : types.pid]
+    askUntilCome(
+      options => listEnableDictByPids({ idList }, options),
+      reply => {
+        const below = (pid: string) => reply?.data?.find(group => group.pid === pid)?.eleList ?? []
+        update(lists, { sources: below(sources.pid), brands: below(dictionary.goodsBrand) })
+        if (!isRepair) lists.types = below(types.pid)
+      },
+    )
+    askUntilCome(
+      options => (isRepair ? repairTypeTree({ pid: types.pid }, options) : undefined),
+      reply => {
+        const tree = reply?.data ?? []
+        const repairTypes = tree.map(({ id, name, articleList }) => ({ id, name, childList: articleList ?? [] }))
+        update(lists, { types: tree, repairTypes })
+      },
+    )
   }
-  if (types) askUntilCome(options => load(types.pid, sources.pid, options))
 
   const presets: Partial<OrderEntry> = {}
   function preset<Field extends keyof OrderEntry>(field: Field, value: OrderEntry[Field]) {
@@ -45,7 +47,7 @@ export function useEntryLists({ kind, form, isNew, settings, config }: Entry) {
     presets[field] = value
   }
 
-  watch([settings, () => lists.sources], ([fields]) => {
+  watch([settings, () => lists.sources, () => lists.types], ([fields]) => {
     if (!isNew || !config.isLoaded) return
     if (!types) {
       if (fields.renterInfo?.show !== 1) return

@@ -5,9 +5,10 @@ import { useDecision } from '@/components/configured/useDecision'
 import { askUntilCome } from '@/components/form/askUntilCome'
 import { confirm } from '@/components/overlay/dialogs'
 import { formatDate } from '@/core/date'
+import type { DictGroup } from '@/core/api/dictionaries'
 import type { IdName } from '@/core/endpoint'
 import { withLoading } from '@/core/feedback'
-import { okReply, type CallOptions } from '@/core/request'
+import { okReply } from '@/core/request'
 import type { FeeList, FeeListQuery, QuitLine } from '../../api'
 import { AllowedWay } from '../../codes'
 import { gistOf, linesBeneath, newSince, type SettledBefore } from '../../rules/lineChanges'
@@ -63,15 +64,18 @@ export function useLines(
   })
 
   const cleaningSubject = shallowRef<IdName & { groupId: string }>()
-  /** False when the subjects didn't come. */
-  async function findCleaningSubject(options?: CallOptions): Promise<boolean> {
-    const reply = await okReply(askSubjects({}, options))
+  function takeSubjects(reply?: { data?: DictGroup[] }) {
     cleaningSubject.value = reply?.data
       ?.flatMap(group => group.metaList.map(entry => ({ ...entry, groupId: group.id })))
       .find(({ tag }) => tag === 'HOUSE_CLEANING_FEE')
+  }
+  if (has('cleaning')) askUntilCome(options => askSubjects({}, options), takeSubjects)
+  /** False when the subjects didn't come. */
+  async function findCleaningSubject(): Promise<boolean> {
+    const reply = await okReply(askSubjects())
+    takeSubjects(reply)
     return !!reply
   }
-  if (has('cleaning')) askUntilCome(findCleaningSubject)
 
   function withFees(lines: QuitLine[]): QuitLine[] {
     const { beginTime, endTime } = record.data ?? {}

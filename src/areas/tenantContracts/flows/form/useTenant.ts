@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, reactive, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { goesOnDespite } from '@/areas/checkIns/flows/stays'
 import {
   checkBlackMember,
@@ -52,8 +52,12 @@ export function useTenant(state: FormState) {
   const keepsCertificate = computed(() => keepsName.value && !!form.reservation?.certificateNo)
   const isEnterprise = computed(() => form.signer.customerType === CustomerType.enterprise)
   const isBlacklisted = ref(false)
-  let lookedUp = ''
-  onScopeDispose(() => (lookedUp = ''), true)
+  const lookedUp = ref('')
+  const isPhoneKnown = askUntilCome(
+    options => (isAskedAbout(lookedUp.value) ? askAboutPhone(lookedUp.value, options) : undefined),
+    reply => reply?.data && takeKnown(reply.data),
+    { on: [lookedUp], flush: 'sync' },
+  )
   let warned = ''
   /** Whether to go on with somebody who has a contract or a home already, while that is open. */
   let question: Promise<boolean> | undefined
@@ -129,35 +133,36 @@ export function useTenant(state: FormState) {
   function lookUpPhone() {
     const phone = contactPhone(form.signer)
     void checkBlacklist()
-    if (state.editsSigner || phone === lookedUp) return
-    lookedUp = phone
+    if (state.editsSigner || phone === lookedUp.value) return
+    lookedUp.value = phone
     latest.drop('phone')
-    if (!takesPhone(phone, form) || phone.includes('*')) return
+    if (!isAskedAbout(phone)) return
     takeTags([])
-    askUntilCome(options => askAboutPhone(phone, options))
+    void latest.run('phone', isPhoneKnown(), () => {})
   }
 
-  /** False where a reply was lost. */
-  async function askAboutPhone(phone: string, options: CallOptions): Promise<boolean> {
-    if (phone !== lookedUp) return true
+  function isAskedAbout(phone: string) {
+    return takesPhone(phone, form) && !phone.includes('*')
+  }
+
+  async function askAboutPhone(phone: string, options: CallOptions) {
     const asksHomes = state.variant.asksOtherHomes && !state.isStored && !isEnterprise.value
-    const questions = Promise.all([
+    const [account, tags, periods] = await Promise.all([
       getMemberAccountByPhone({ str: phone }, options),
       phone.length === 11 ? listCustomerLableByPhone({ phoneNum: phone }, options) : undefined,
       asksHomes ? listSigningPeriods({ phone }, options) : undefined,
     ])
-    let hasCome = true
-    await latest.run('phone', questions, ([account, tags, periods]) => {
-      hasCome = ![account, tags, periods].some(reply => reply && isServiceFailure(reply))
-      if (!hasCome) return
-      if (isOk(account)) takeAccount(phone, accountPatch(account.data))
-      if (isOk(tags)) takeTags(tags?.data?.map(({ name }) => name) ?? [])
-      if (!isOk(periods) || !periods?.data) return
-      const { houseCheckInPeriodDTOList: stays, renterContractSignPeriodDTOList: contracts } = periods.data
-      if (stays.length || contracts.length)
-        question = goesOnDespite(stays, contracts).finally(() => (question = undefined))
-    })
-    return hasCome
+    const failed = [account, tags, periods].find(reply => reply && isServiceFailure(reply))
+    return { code: failed?.code ?? 200, data: { phone, account, tags, periods } }
+  }
+
+  function takeKnown({ phone, account, tags, periods }: Awaited<ReturnType<typeof askAboutPhone>>['data']) {
+    if (isOk(account)) takeAccount(phone, accountPatch(account.data))
+    if (isOk(tags)) takeTags(tags?.data?.map(({ name }) => name) ?? [])
+    if (!isOk(periods) || !periods?.data) return
+    const { houseCheckInPeriodDTOList: stays, renterContractSignPeriodDTOList: contracts } = periods.data
+    if (stays.length || contracts.length)
+      question = goesOnDespite(stays, contracts).finally(() => (question = undefined))
   }
 
   function verifyCertificate() {

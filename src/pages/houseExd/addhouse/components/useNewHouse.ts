@@ -33,7 +33,6 @@ export function useNewHouse(isShared: boolean) {
   const fields = shallowRef(houseFieldDefaults)
   let choices: RoomChoices = { tags: [], levels: [] }
 
-  // Whatever of the two fails, the form's own settings serve.
   const settings = useRecord(
     async () => ({
       code: 200,
