@@ -7,6 +7,14 @@ const isList = (value: unknown): value is unknown[] => Array.isArray(value)
 export const written = (values: unknown) =>
   JSON.stringify(values, (_key, value: unknown) => (value === null || value === '' ? undefined : value))
 
+/** For what was typed, null is something: a proposed value that was emptied (`useChoices`). */
+const isSame = (one: unknown, other: unknown) => {
+  const [text, otherText] = [one, other].map(value =>
+    JSON.stringify(value, (_key, member: unknown) => (member === '' ? undefined : member)),
+  )
+  return text === otherText
+}
+
 const idOf = (row: unknown) => (isObject(row) ? (row.id as string | number | undefined) : undefined)
 const haveIds = (rows: unknown[]) => rows.every(row => idOf(row))
 
@@ -24,13 +32,14 @@ function putBackRows(now: unknown[], before: unknown[], typed: unknown[]): void 
 /** Puts back into a record that was filled anew what had been changed in it since `before`. */
 export function putBack(now: object, before: object, typed: object): void {
   if (isList(now) && isList(typed)) {
-    if (isList(before) && haveIds(now) && haveIds(before)) putBackRows(now, before, typed)
+    // A list that nobody else has changed comes back in its own order.
+    if (isList(before) && haveIds(now) && haveIds(before) && !isSame(now, before)) putBackRows(now, before, typed)
     else now.splice(0, now.length, ...typed)
     return
   }
   const [fresh, old, mine] = [now as Fields, before as Fields, typed as Fields]
   for (const name of Object.keys({ ...old, ...mine })) {
-    if (written(old[name]) === written(mine[name])) continue
+    if (isSame(old[name], mine[name])) continue
     if (isObject(fresh[name]) && isObject(old[name]) && isObject(mine[name]))
       putBack(fresh[name], old[name], mine[name])
     else fresh[name] = mine[name]

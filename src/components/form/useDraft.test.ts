@@ -2,7 +2,8 @@ import { expect, it } from 'vitest'
 import { mount } from '@vue/test-utils'
 import { effectScope, reactive } from 'vue'
 import { session } from '@/core/session'
-import { useDraft, useKeptDraft } from './useDraft'
+import { deviceStorage } from '@/core/storage'
+import { startDrafts, useDraft, useKeptDraft } from './useDraft'
 import { useForm } from './useForm'
 
 /** Opens the form of a record that holds this price by now, does something with it, and loses the session. */
@@ -23,14 +24,27 @@ it('keeps what was typed, and nothing of a form that was only looked at', () => 
   expect(open(4000)).toBe(3000)
 })
 
+const record = () => ({
+  note: '有电梯',
+  price: 1000,
+  lines: [
+    { id: 'a', open: 9, pay: 9 },
+    { id: 'b', open: 5, pay: 5 },
+  ],
+  pictures: ['门', '窗'],
+  owner: { name: '林小满', phone: '138' },
+  deposit: undefined as number | null | undefined,
+})
+type Stored = ReturnType<typeof record>
+
 /** Opens the form of a stored record, as far as that comes. */
-function edit(stored?: { note: string; price: number }) {
-  const form = reactive({ note: '', price: 0 })
+function edit(stored?: Stored, options?: Parameters<typeof useKeptDraft>[2]) {
+  const form = reactive({ note: '', price: 0 } as Stored)
   let fill = () => {}
   let renew = (_fill: () => void) => {}
   const page = mount({
     setup() {
-      const restore = useKeptDraft('record', form)
+      const restore = useKeptDraft('record', form, options)
       ;({ keepTyped: renew } = useForm(form, []))
       fill = () => {
         Object.assign(form, stored)
@@ -43,18 +57,64 @@ function edit(stored?: { note: string; price: number }) {
   return { form, page, renew: () => renew(fill) }
 }
 
+function lose({ page }: ReturnType<typeof edit>) {
+  session.end()
+  page.unmount()
+}
+
 it('keeps what was typed until the record has come, and lets it be changed back after a refused save', () => {
-  const lose = ({ page }: ReturnType<typeof edit>) => {
-    session.end()
-    page.unmount()
-  }
-  const first = edit({ note: '有电梯', price: 1000 })
+  const first = edit(record())
   Object.assign(first.form, { note: '', price: 3000 })
   lose(first)
   lose(edit())
-  const { form, renew } = edit({ note: '有电梯', price: 1000 })
-  expect(form).toEqual({ note: '', price: 3000 })
+  const { form, renew } = edit(record())
+  expect(form).toEqual({ ...record(), note: '', price: 3000 })
   form.price = 1000
   renew()
-  expect(form).toEqual({ note: '', price: 1000 })
+  expect(form).toEqual({ ...record(), note: '' })
+})
+
+const line = (id: string, open: number, pay: number) => ({ id, open, pay })
+const news = {
+  note: '有电梯，近地铁',
+  lines: [line('a', 2, 2), line('c', 7, 7)],
+  owner: { name: '周明', phone: '139' },
+}
+it.each<[string, typed: Partial<Stored>, now: Partial<Stored>, kept?: Partial<Stored>]>([
+  ['a field beside those that a colleague changed', { price: 3000 }, news],
+  ['a field that a colleague changed too', { note: '有露台' }, news],
+  ['a field that was emptied', { note: '' }, news],
+  ['a proposed value that was emptied', { deposit: null }, news],
+  [
+    'an amount in a line',
+    { lines: [line('a', 9, 3), line('b', 5, 5)] },
+    news,
+    { lines: [line('a', 2, 3), line('c', 7, 7)] },
+  ],
+  ['a line that was struck out', { lines: [line('b', 5, 5)] }, news, { lines: [line('c', 7, 7)] }],
+  ['a part of a person', { owner: { name: '林小满', phone: '137' } }, news, { owner: { name: '周明', phone: '137' } }],
+  ['another order of lines', { lines: record().lines.toReversed() }, { price: 1200 }],
+  ['another order of texts', { pictures: ['窗', '门'] }, news],
+])('brings back %s, and nothing else', (_what, typed, now, kept = typed) => {
+  const left = edit(record())
+  Object.assign(left.form, typed)
+  lose(left)
+  // What came back is still only what was typed.
+  lose(edit(record()))
+  const again = edit({ ...record(), ...now })
+  expect(again.form).toEqual({ ...record(), ...now, ...kept })
+  again.page.unmount()
+})
+
+it('brings back all of a form whose values fit only together', () => {
+  const left = edit(record(), { isWhole: true })
+  left.form.price = 3000
+  lose(left)
+  expect(edit({ ...record(), ...news }).form).toEqual({ ...record(), price: 3000 })
+})
+
+it('fills in a draft that lies on the phone from before the app was updated', () => {
+  deviceStorage.set('drafts', { [`${session.owner()}/record`]: { note: '有露台' } })
+  startDrafts()
+  expect(edit({ ...record(), ...news }).form).toEqual({ ...record(), ...news, note: '有露台' })
 })

@@ -1,15 +1,21 @@
 import { onScopeDispose, toRaw } from 'vue'
-import { pick, update } from '@/core/copy'
+import { copyOf, pick, update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { session } from '@/core/session'
 import { deviceStorage } from '@/core/storage'
 import { onAppVisibility } from '@/platform/app'
-import { written } from './putBack'
+import { putBack, written } from './putBack'
 import { typedIn } from './typed'
 
-const drafts = new Map<string, object>()
+/**
+ * The form as it was left, and as it stood before anything was typed, as JSON. Without that it is filled in as a whole: so
+ * are drafts from before it was kept.
+ */
+type Draft = readonly [form: object, before?: string]
+
+const drafts = new Map<string, Draft>()
 /** Forms in use: each puts what was typed under its key, if anything was. */
-const inUse = new Set<(into: Map<string, object>) => void>()
+const inUse = new Set<(into: Map<string, Draft>) => void>()
 /** Forms, and parts of them, that hold what was typed before the session ended, each with how it stood without that. */
 const restored = new WeakMap<object, string>()
 
@@ -22,8 +28,8 @@ export const isRestored = (form: object): boolean => withoutDraft(form) !== unde
 /**
  * Keeps what was typed when the session ends under the form, and fills it in when the same person opens the
  * same form in the same company again. `name` says which form and which record, also where the record came as the screen's input.
- * Of a form that nobody touched nothing stays, for its record may have changed by then. Drafts stay in memory, but for
- * what `startDrafts` does on phones.
+ * Only what was typed comes back, on top of the record as it is by then. Drafts stay in memory, but for what `startDrafts`
+ * does on phones.
  */
 export function useDraft(name: string, form: object): void {
   const typed = typedIn(form)
@@ -31,14 +37,29 @@ export function useDraft(name: string, form: object): void {
   useKeptDraft(name, form)()
 }
 
+interface DraftOptions<Field> {
+  /** Nothing of these is kept. */
+  secrets?: readonly Field[]
+  /** What was typed fits only what it was typed over, so all of it comes back. */
+  isWhole?: boolean
+}
+
+/** The form with what was typed then on top of how it stands `now`. */
+function laidOn(form: object, now: string, [typed, before]: Draft): object {
+  if (!before || before === now) return typed
+  const merged = copyOf(form)
+  putBack(merged, JSON.parse(before) as object, typed)
+  return merged
+}
+
 /**
  * The same for a form that loads first: once it has, the function that is answered fills in what was kept. It does so
- * once, and later only takes note of how the record stands. Of `secrets` nothing is kept.
+ * once, and later only takes note of how the record stands.
  */
 export function useKeptDraft<Form extends object>(
   name: string,
   record: Form,
-  secrets: readonly (keyof Form)[] = [],
+  { secrets = [], isWhole = false }: DraftOptions<keyof Form> = {},
 ): () => void {
   const form = typedIn(record)
   const key = `${session.owner()}/${name}`
@@ -47,9 +68,10 @@ export function useKeptDraft<Form extends object>(
   drafts.delete(key)
   let untouched = JSON.stringify(form)
   const hidden = pick(form as Form, secrets)
-  const keep = (into: Map<string, object>) => {
-    const draft = kept ?? (JSON.stringify(form) !== untouched && { ...form, ...hidden })
-    if (draft) into.set(key, draft)
+  const keep = (into: Map<string, Draft>) => {
+    if (kept) into.set(key, kept)
+    else if (JSON.stringify(form) !== untouched)
+      into.set(key, [{ ...form, ...hidden }, isWhole ? undefined : untouched])
   }
   inUse.add(keep)
   onScopeDispose(() => {
@@ -60,7 +82,7 @@ export function useKeptDraft<Form extends object>(
     untouched = begunAs.get(toRaw(form)) ?? JSON.stringify(form)
     if (!kept) return
     const before = partsOf(form).map(written)
-    update(form, kept)
+    update(form, laidOn(form, untouched, kept))
     kept = undefined
     partsOf(form).forEach(
       (part, index) => written(part) !== before[index] && restored.set(toRaw(part), before[index] ?? '{}'),
@@ -76,7 +98,7 @@ const STORED = 'drafts'
  */
 export function startDrafts(): void {
   const stored = Object.entries(deviceStorage.get<Record<string, object>>(STORED) ?? {})
-  for (const [key, draft] of stored) drafts.set(key, draft)
+  for (const [key, draft] of stored) drafts.set(key, Array.isArray(draft) ? (draft as unknown as Draft) : [draft])
   deviceStorage.remove(STORED)
   if (stored.some(([key]) => key.startsWith(`${session.owner()}/`)))
     toast('上次填写的内容已保留，重新打开原页面即可继续')
