@@ -84,9 +84,9 @@ for (const system of systems)
 
       await expect(screen.getByText('上传中')).toHaveCount(0)
       await screen.getByText('合同“上”.pdf').click()
-      const viewed = system === 'ios' ? 'FileViewer.openDocumentFromUrl' : 'FileViewer.openDocumentFromLocalPath'
+      const viewed = 'FileViewer.openDocumentFromLocalPath'
       await expect.poll(() => JSON.stringify(phone.callsOf(viewed))).toContain('.pdf')
-      phone.answers['Filesystem.downloadFile'] = phone.answers[viewed] = () => new Promise(() => {})
+      phone.answers['Filesystem.downloadFile'] = () => new Promise(() => {})
       await screen.getByText('合同“上”.pdf').click()
       await expect(page.getByText('加载中')).toBeVisible()
       phone.fire('App', 'backButton')

@@ -6,16 +6,19 @@ export const viewDocument = (link: string, signal: AbortSignal): Promise<Platfor
   attempt(async () => {
     if (!isPhone) return void window.open(link, '_blank', 'noopener')
     const { FileViewer } = await import('@capacitor/file-viewer')
-    if (phoneSystem !== 'android') return FileViewer.openDocumentFromUrl({ url: link })
+    // Given the link, the plugin would show the document whenever it comes, also to a user who has long gone on.
     const path = await fetchDocument(link)
-    if (!signal.aborted) await FileViewer.openDocumentFromLocalPath({ path })
+    if (signal.aborted) return
+    await FileViewer.openDocumentFromLocalPath({ path }).catch((error: unknown) => {
+      if (phoneSystem === 'android') throw error
+      return FileViewer.openDocumentFromUrl({ url: link })
+    })
   })
 
 /** How many are kept. Another app may still show the last ones. */
 const KEPT = 10
 let count = 0
 
-/** Android's plugin would hand on the link alone, which hardly any viewer takes. */
 function fetchDocument(link: string): Promise<string> {
   // The ending tells the system which app shows it.
   const [ending] = /\.\w+$/.exec(new URL(link).pathname) ?? ['']

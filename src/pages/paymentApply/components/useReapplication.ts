@@ -10,6 +10,7 @@ import {
   type RestartPreview,
 } from '@/areas/payments/api/applications'
 import { annexChanges } from '@/areas/payments/rules/annexes'
+import { useKeptDraft } from '@/components/form/useDraft'
 import { useRecord } from '@/components/frame/useRecord'
 import type { FileRecord } from '@/core/api/files'
 import { update } from '@/core/copy'
@@ -61,6 +62,7 @@ export function useReapplication(id: string, paysAgain: boolean) {
     remindDay: '',
     predictDay: '',
   })
+  const restore = useKeptDraft(`reapplication/${id}/${paysAgain}`, form)
   let oldFiles: FileRecord[] = []
 
   const preview = useRecord<RestartPreview | AgainPreview>(
@@ -70,6 +72,7 @@ export function useReapplication(id: string, paysAgain: boolean) {
       const own = 'payeeInfo' in data ? fromPaid(data) : fromRestart(data)
       oldFiles = [...own.annexList]
       update(form, own, { applyRemarks, billComment, remindDay: formatDate(billRemindDate) })
+      restore()
     },
   )
 
