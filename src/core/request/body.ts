@@ -23,6 +23,13 @@ function hasJustPassed(value: unknown): boolean {
   return typeof time === 'number' && time > Date.now() - DAY && time <= Date.now()
 }
 
+/** Tells texts apart, and says nothing of what stands in them. */
+export function digestOf(text: string): string {
+  let digest = 0x811c9dc5
+  for (let at = 0; at < text.length; at++) digest = Math.imul(digest ^ text.charCodeAt(at), 0x01000193)
+  return (digest >>> 0).toString(36)
+}
+
 /**
  * Equal for what a user takes for the same save. What the app adds by itself is another one each time, in whichever
  * field it stands, and doesn't count: the present moment, and ids from `newUniqueId`.
@@ -31,7 +38,7 @@ export function saveKey(url: string, data: unknown): string {
   const said: unknown = JSON.parse(JSON.stringify(data ?? null), (_key, value: unknown) =>
     hasJustPassed(value) || isUniqueId(value) ? '' : value,
   )
-  return requestKey('', url, said)
+  return digestOf(requestKey('', url, said))
 }
 
 /** Equal for equal requests: the order of the top-level fields doesn't matter, a time stamp `t` neither. */

@@ -29,7 +29,7 @@ function setUp(
   notes = keepNotes(),
 ) {
   const session = { id: 1, token: 'a', person: 'me' }
-  const user = { isOffline: false, screen: 'form', below: 'list', repeats: false }
+  const user = { isOffline: false, screen: 'form', below: 'list', place: 'room?id=1', repeats: false }
   const seen = {
     sent: [] as { url: string; body?: string }[],
     toasts: [] as string[],
@@ -62,6 +62,7 @@ function setUp(
     toast: text => seen.toasts.push(text),
     isOffline: () => user.isOffline,
     screen: below => (below ? user.below : user.screen),
+    place: () => user.place,
     mayRepeat: async () => (seen.questions++, user.repeats),
     notes,
     replyLost() {},
@@ -258,8 +259,11 @@ describe('a change without a reply', () => {
     await request({ ...save, url: '/refused' })
     session.person = 'you'
     await request(corrected)
-    expect(seen.questions).toBe(0)
     session.person = 'me'
+    user.place = 'room?id=2'
+    await request(corrected)
+    expect(seen.questions).toBe(0)
+    user.place = 'room?id=1'
     await request(corrected)
     await request(corrected)
     expect([seen.questions, notes.text()]).toEqual([1, '[]'])
@@ -325,6 +329,7 @@ it.each([
     toast() {},
     isOffline: () => false,
     screen: () => '',
+    place: () => '',
     mayRepeat: async () => false,
     notes: keepNotes(),
     replyLost() {},

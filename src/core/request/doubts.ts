@@ -6,11 +6,13 @@ export interface Attempt {
   url: string
   /** The screen whose form is saved. Unknown for what was sent before the app was started. */
   form?: string
+  /** A digest of that screen's address, which mostly says whose form it is. Notes from before an update may lack it. */
+  place?: string
   sentAt: number
 }
 
-/** What the device keeps of a try that has no reply: nothing of what was typed. */
-type Note = Pick<Attempt, 'person' | 'url' | 'sentAt'>
+/** What the device keeps of a try that has no reply: of what was typed a digest alone. */
+type Note = Omit<Attempt, 'form'>
 
 export interface Notes {
   read(): Note[]
@@ -22,7 +24,8 @@ const DAY = 24 * 3600_000
 /** A form that is sent again may differ a little, by a corrected word or a new code, and is still the same save. */
 const isSameSave = (one: Attempt, other: Attempt) =>
   one.person === other.person &&
-  (one.key === other.key || (one.url === other.url && (!other.form || one.form === other.form)))
+  (one.key === other.key ||
+    (one.url === other.url && (other.form ? one.form === other.form : [one.place, undefined].includes(other.place))))
 
 /**
  * The changes whose replies were lost, also to the end of the app. Each stays in doubt until the same save has
@@ -34,13 +37,9 @@ export function createDoubts(notes: Notes) {
   const unseen: { key: string; screen?: string }[] = []
   let known: Attempt[] | undefined
 
-  const lost = () =>
-    (known ??= notes
-      .read()
-      .filter(({ sentAt }) => Date.now() - sentAt < DAY)
-      .map(note => ({ ...note, key: '' })))
+  const lost = () => (known ??= notes.read().filter(({ sentAt }) => Date.now() - sentAt < DAY))
 
-  const write = () => notes.write([...lost(), ...underWay].map(({ person, url, sentAt }) => ({ person, url, sentAt })))
+  const write = () => notes.write([...lost(), ...underWay].map(({ form: _form, ...note }: Attempt) => note))
 
   return {
     /** The same save may have been made already, or is being made: from a form that was left meanwhile. */

@@ -1,5 +1,5 @@
 import { connectEndpoints } from '@/core/endpoint'
-import { LOGIN, relaunch, screens, showAgain, showRecordAgain } from '@/core/navigation'
+import { formatPath, LOGIN, relaunch, screens, showAgain, showRecordAgain } from '@/core/navigation'
 import { session } from '@/core/session'
 import { buildSettings } from '@/core/settings'
 import { endLoadings, question, toast } from '@/core/feedback'
@@ -62,6 +62,10 @@ const client = createClient({
   toast,
   isOffline: () => !navigator.onLine,
   screen: (below = 0) => screens.at(-1 - below)?.id,
+  place(below = 0) {
+    const entry = screens.at(-1 - below)
+    return entry ? formatPath(entry) : ''
+  },
   mayRepeat: () =>
     question({
       title: '上次提交可能已经成功',
