@@ -205,6 +205,7 @@ test('addresses and storage give nothing away', async ({ app: { page, screen, si
 test('long forms are there again after the session has ended, in their own company', async ({ app }) => {
   const { page, screen, store, signIn, follow } = app
   const room = store.houses.rooms.get('h1')!
+  const refused = store.paymentApplications.all().find(({ ended }) => ended?.reason === '审批驳回')!
   const forms: [path: string, label: string, typed: string][] = [
     ['pages/houseExd/addhouse/whole', '房源别名', '河边的那套'],
     ['pages/houseExd/addhouse/single-building', '项目名称', '青禾西溪店'],
@@ -213,6 +214,8 @@ test('long forms are there again after the session has ended, in their own compa
     ['pages/smartDoorLock/addAuthorization?houseId=h15a&housePid=h15&houseType=2', '被授权人', '王师傅'],
     ['pages/wallet/addBankCard?id=w-main', '银行卡号', '6222020200112233445'],
     ['pages/broadband/add?houseId=h1', '服务商名称', '城东宽带'],
+    [`pages/contractSubcontract/tenant/editInfo?id=${currentContract(store, 'h6')!.id}`, '姓名', '周改名'],
+    [`pages/paymentApply/restartApply?id=${refused.id}`, '申请备注', '已核对收款账号'],
     ['pages/bulletin/add', '公告标题', '停水通知'],
   ]
   const field = (label: string) =>
@@ -232,6 +235,8 @@ test('long forms are there again after the session has ended, in their own compa
   store.faults.add({ path: '/basic/employee/me', times: 1, reply: { code: '401' } })
   await follow('pages/mine/myEnterprise')
   await expect(screen.getByText('忘记密码')).toBeVisible()
+  // Meanwhile a colleague changes what nobody has typed here.
+  room.home.unit = '7'
   await signIn()
   await expect(screen.getByText('青禾公寓').first()).toBeVisible()
   await openRoom()
@@ -239,6 +244,7 @@ test('long forms are there again after the session has ended, in their own compa
   for (const [path, label, typed] of forms) {
     await follow(path)
     await expect(field(label)).toHaveValue(typed)
+    if (path.includes('whole-edit')) await expect(field('单元')).toHaveValue('7')
   }
   await expect(screen.getByRole('tab', { name: '租客公告', selected: true })).toBeVisible()
   await page.goBack()

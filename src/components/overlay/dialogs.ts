@@ -55,7 +55,7 @@ export interface MessageOptions {
     maxlength?: number
     required?: string
   }
-  /** The work behind the confirming button. The box stays open and busy meanwhile, and stays for another try unless it answers true. */
+  /** The work behind the confirming button. The box stays open and busy meanwhile, and stays for another try unless it answers true. Where a reply was lost, a mere question closes, as if it had been denied. */
   submit?: (text: string) => Promise<boolean>
 }
 

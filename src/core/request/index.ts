@@ -84,7 +84,7 @@ const client = createClient({
 
 connectEndpoints(client.request)
 
-export const { request, forgetReplies, changeCount } = client
+export const { request, forgetReplies, changeCount, lostReplyCount } = client
 
 /** The reply of a request that succeeded. Undefined for any other outcome; unless the call is silent, the user knows of it by then. */
 export async function okReply<Data>(request: Promise<Envelope<Data>>): Promise<Envelope<Data> | undefined> {
