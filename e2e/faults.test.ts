@@ -215,7 +215,7 @@ test('long forms are there again after the session has ended, in their own compa
     ['pages/wallet/addBankCard?id=w-main', '银行卡号', '6222020200112233445'],
     ['pages/broadband/add?houseId=h1', '服务商名称', '城东宽带'],
     [`pages/contractSubcontract/tenant/editInfo?id=${currentContract(store, 'h6')!.id}`, '姓名', '周改名'],
-    [`pages/paymentApply/restartApply?id=${refused.id}`, '申请备注', '已核对收款账号'],
+    [`pages/paymentApply/restartApply?id=${refused.id}`, '费用明细', '2500'],
     ['pages/bulletin/add', '公告标题', '停水通知'],
   ]
   const field = (label: string) =>
