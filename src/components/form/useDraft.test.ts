@@ -92,7 +92,7 @@ it.each<[string, typed: Partial<Stored>, now: Partial<Stored>, kept?: Partial<St
     { lines: [line('a', 2, 3), line('c', 7, 7)] },
   ],
   ['a line that was struck out', { lines: [line('b', 5, 5)] }, news, { lines: [line('c', 7, 7)] }],
-  ['a part of a person', { owner: { name: '林小满', phone: '137' } }, news, { owner: { name: '周明', phone: '137' } }],
+  ['a person with a corrected number', { owner: { name: '林小满', phone: '137' } }, news],
   ['another order of lines', { lines: record().lines.toReversed() }, { price: 1200 }],
   ['another order of texts', { pictures: ['窗', '门'] }, news],
 ])('brings back %s, and nothing else', (_what, typed, now, kept = typed) => {

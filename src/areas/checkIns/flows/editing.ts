@@ -14,13 +14,18 @@ import { loadCheckInFields, loadStayFields } from './fields'
 
 // Changes to the parts of a check-in that exists. The record is to be loaded anew after each.
 
-const fieldsNow = () => withLoading(loadCheckInFields())
+/** Undefined where the connection was lost, which the user has been told. */
+const now = <Fields>(fields: Promise<Fields>) => withLoading(fields).catch(() => undefined)
 
-export const editOccupant = async (record: CheckInRecord) =>
-  open('pages/checkin/editInfo', {}, { record, fields: await fieldsNow() })
+export async function editOccupant(record: CheckInRecord): Promise<void> {
+  const fields = await now(loadCheckInFields())
+  if (fields) await open('pages/checkin/editInfo', {}, { record, fields })
+}
 
-export const editTerms = async (record: CheckInRecord) =>
-  open('pages/checkin/editCheckin', {}, { record, fields: await withLoading(loadStayFields()) })
+export async function editTerms(record: CheckInRecord): Promise<void> {
+  const fields = await now(loadStayFields())
+  if (fields) await open('pages/checkin/editCheckin', {}, { record, fields })
+}
 
 export const editFees = (record: CheckInRecord) =>
   editSavedCheckInFees({ ...record, contractEndTime: record.renterContract?.endTime })
@@ -41,7 +46,8 @@ export async function editCoResident(record: CheckInRecord, index?: number): Pro
     return reply !== undefined
   }
 
-  const fields = await fieldsNow()
+  const fields = await now(loadCheckInFields())
+  if (!fields) return
   const people = record.togetherPersonList.map(person => fromOccupant(person, fields.togetherMoreInfo))
   await open('pages/checkin/togetherList', {}, { fields, stay: record, people, index, save })
 }

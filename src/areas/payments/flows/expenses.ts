@@ -12,8 +12,11 @@ import { claimUploads } from '../codes'
 import { CLAIM_MODULE, claimFieldDefaults, toSentExpense, withPeriod } from '../rules/claims'
 import { sending } from './sending'
 
-async function expenseEditor(deptId: string): Promise<FeeEditor<Expense>> {
-  const { fieldsObj } = await loadFieldConfig(CLAIM_MODULE, deptId, claimFieldDefaults)
+/** Undefined where the connection was lost, which the user has been told. */
+async function expenseEditor(deptId: string): Promise<FeeEditor<Expense> | undefined> {
+  const config = await loadFieldConfig(CLAIM_MODULE, deptId, claimFieldDefaults).catch(() => undefined)
+  if (!config) return undefined
+  const { fieldsObj } = config
   return {
     route: 'pages/reimbursement/addCost',
     titles: ['添加费用项', '编辑费用项'],
@@ -71,6 +74,7 @@ type Save = (lines: Expense[]) => Promise<boolean>
 /** Changes the line at `index`, or without one adds some; answers the new list. */
 export async function editExpense(deptId: string, lines: readonly Expense[], index?: number, save?: Save) {
   const editor = await expenseEditor(deptId)
+  if (!editor) return undefined
   return index === undefined ? addFeeLines(editor, lines, save) : changeFeeLine(editor, lines, index, save)
 }
 
@@ -82,8 +86,10 @@ const saving = ({ id }: ClaimRecord): Save =>
 export const editStoredExpense = (claim: ClaimRecord, index?: number) =>
   editExpense(claim.applyDeptId, claim.feeInfoList, index, saving(claim))
 
-export const editStoredExpenses = async (claim: ClaimRecord) =>
-  editFeeLines(await expenseEditor(claim.applyDeptId), claim.feeInfoList, saving(claim))
+export async function editStoredExpenses(claim: ClaimRecord) {
+  const editor = await expenseEditor(claim.applyDeptId)
+  return editor && editFeeLines(editor, claim.feeInfoList, saving(claim))
+}
 
 export const removeStoredExpense = (claim: ClaimRecord, index: number) =>
   confirm({
