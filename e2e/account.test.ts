@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import type { Store } from '../backend/store'
-import { ADMINISTRATOR, expect, STEWARD, test } from './app'
+import { ADMINISTRATOR, expect, STEWARD, test, told } from './app'
 
 const screenOf = (page: Page) => page.locator('.screen:not(.below)')
 const lastCode = (store: Store) => /\d{6}/.exec(store.outbox.at(-1)!.text)![0]
@@ -46,7 +46,7 @@ test('a new number founds a company, and another account joins it by its number'
   // The enterprise is there, but signing in to it breaks off: another try must not found a second one.
   store.faults.add({ path: '/isc/emp/app_tenant_create_login', times: 1, status: 502 })
   await screen.getByRole('button', { name: '确定创建' }).click()
-  await expect(page.getByText('网络错误')).toBeVisible()
+  await told(page, '网络错误')
   await screen.getByRole('button', { name: '确定创建' }).click()
   await expect(page).toHaveURL(/pages\/index\/home/)
   const founded = store.accounts.enterprises.filter(({ name }) => name === '新居公寓')
@@ -81,7 +81,7 @@ test('a switch of the company changes colour and rights, and leaves only home to
   await screen.getByText('我的其他团队(1)').click()
   await screen.getByText('栖木公寓').click()
   await screen.getByRole('button', { name: '确认' }).click()
-  await expect(page.getByText('切换成功')).toBeVisible()
+  await told(page, '切换成功')
   expect(await color()).toBe('#00A870')
   await page.goBack()
   await expect(screen.getByText('租客合同').last()).toBeVisible()
@@ -183,7 +183,7 @@ test('a console code is confirmed once, and only after a scan', async ({ app: { 
   await screen.getByRole('button', { name: '完成' }).click()
   await scan()
   await screen.getByRole('button', { name: '登 录' }).click()
-  await expect(page.getByText('二维码已失效，请刷新后重新扫描')).toBeVisible()
+  await told(page, '二维码已失效，请刷新后重新扫描')
 })
 
 test('a certification waits for its picture and goes out with it', async ({
@@ -209,13 +209,13 @@ test('a certification waits for its picture and goes out with it', async ({
   await (await chooser).setFiles({ name: '营业执照.png', mimeType: 'image/png', buffer: await page.screenshot() })
   const next = screen.getByRole('button', { name: '下一步' })
   await next.click()
-  await expect(page.getByText('请等待上传完成后再操作')).toBeVisible()
+  await told(page, '请等待上传完成后再操作')
   await expect(screen.getByText('上传中')).toBeHidden()
   await next.click()
 
   await fillCode(screen, store)
   await screen.getByRole('button', { name: '提交认证' }).click()
-  await expect(page.getByText('申请认证成功')).toBeVisible()
+  await told(page, '申请认证成功')
   expect(company.certification).toMatchObject({
     auditStatus: 1,
     businessLicenseNo: '91330106MA2B0K7T3X',

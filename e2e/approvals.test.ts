@@ -8,7 +8,7 @@ import { claimScene, claimStatus } from '../backend/areas/payments/claims'
 import { currentContract } from '../backend/areas/tenantContracts/actions'
 import { checkInScene } from '../backend/areas/checkIns/approvals'
 import { signingScene } from '../backend/areas/tenantContracts/approvals'
-import { ADMINISTRATOR, AGENT, BOOKKEEPER, expect, test, type App } from './app'
+import { ADMINISTRATOR, AGENT, BOOKKEEPER, expect, test, told, type App } from './app'
 
 const CENTRE = 'pages/approve/index'
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last()
@@ -29,7 +29,7 @@ test("the agent's price holds only after the last approval", async ({ app }) => 
   await button(page, '修改单价').click()
   await screen.locator('.van-field', { hasText: '新房源单价' }).locator('input').fill('3456')
   await button(page, '确定').click()
-  await expect(page.getByText('调价申请已提交，审批通过后生效')).toBeVisible()
+  await told(page, '调价申请已提交，审批通过后生效')
 
   await switchTo(app, ADMINISTRATOR)
   await screen.getByText('审批中心').first().click()
@@ -85,7 +85,7 @@ test('a rejection needs its reason, and the resubmission is offered once', async
   await rowWith(app, tenant).getByRole('button', { name: '驳回' }).click()
   await expect(screen.getByText('发起人： 方圆')).toBeVisible()
   await button(page, '驳回').click()
-  await expect(page.getByText('请输入驳回原因')).toBeVisible()
+  await told(page, '请输入驳回原因')
   await screen.getByPlaceholder('请输入驳回原因').fill('押金不足')
   await button(page, '驳回').click()
   await expect(rowWith(app, tenant)).toHaveCount(0)
@@ -144,7 +144,7 @@ test('somebody else was quicker, and the detail shows it', async ({ app }) => {
   await button(page, '同意').click()
   await expect(screen.getByPlaceholder('请输入审批意见')).toBeVisible()
   await button(page, '同意').click()
-  await expect(page.getByText('该审批已结束')).toBeVisible()
+  await told(page, '该审批已结束')
   await expect(screen.getByText('审批通过', { exact: true }).first()).toBeVisible()
 })
 
@@ -216,7 +216,7 @@ test('the submitter urges and withdraws', async ({ app }) => {
   await visit(`${CENTRE}?listType=3`)
   await rowWith(app, '重新装修').getByRole('button', { name: '催办' }).click()
   await button(page, '确定').click()
-  await expect(page.getByText('催办成功')).toBeVisible()
+  await told(page, '催办成功')
   expect(store.outbox.at(-1)?.text).toContain('仍在等待您的审批')
 
   await rowWith(app, '重新装修').getByRole('heading').click()
@@ -248,7 +248,7 @@ test('three are decided together, and none that a filter has hidden', async ({ a
   await visit(CENTRE)
   await button(page, '批量').click()
   await button(page, '批量同意').click()
-  await expect(page.getByText('至少选择一条记录')).toBeVisible()
+  await told(page, '至少选择一条记录')
   await button(page, '全选').click()
   await button(page, '审批类型').click()
   await screen.getByText('调价审批', { exact: true }).click()

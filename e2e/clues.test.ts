@@ -1,6 +1,6 @@
 import { sampleStaff } from '../backend/areas/approvals/seed'
 import { dateParts, DAY } from '../src/core/date'
-import { AGENT, expect, STEWARD, test, type App } from './app'
+import { AGENT, expect, STEWARD, test, told, type App } from './app'
 import { formOf } from './forms'
 
 const tap = ({ page }: App, text: string) =>
@@ -18,7 +18,7 @@ test('a lead is entered into the public pool, taken behind the slide check, and 
   await type(app, '姓名', '林小满')
   await type(app, '手机号', '13912340001')
   await tap(app, '保存')
-  await expect(page.getByText('保存成功')).toBeVisible()
+  await told(page, '保存成功')
 
   await app.visit('pages/source/index?type=2')
   await screen.getByText('林小满 139****0001').click()
@@ -42,7 +42,7 @@ test('a lead is entered into the public pool, taken behind the slide check, and 
 test('an employee without the right sees no pool', async ({ app }) => {
   await app.signIn(STEWARD)
   await app.visit('pages/source/index?type=2')
-  await expect(app.page.getByText('暂无查看权限，请向管理员申请')).toBeVisible()
+  await told(app.page, '暂无查看权限，请向管理员申请')
 })
 
 test('leads are assigned in a batch, and one is closed by the contract made from it', async ({ app }) => {

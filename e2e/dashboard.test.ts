@@ -7,7 +7,7 @@ import { decentralizedStatusStat } from '../src/areas/houses/api/houses'
 import { centralizedStatusStat } from '../src/areas/houses/api/projects'
 import { getNowDay } from '../src/core/date'
 import { formatAmountUnit } from '../src/core/money'
-import { ADMINISTRATOR, expect, hold, STEWARD, test, type App } from './app'
+import { ADMINISTRATOR, expect, hold, STEWARD, test, told, type App } from './app'
 
 const cardAt = ({ screen }: App, code: string) => screen.locator(`[data-card="${code}"]`)
 const shownCodes = ({ screen }: App) =>
@@ -198,9 +198,9 @@ test('the arrangement outlives signing out', async ({ app }) => {
     reply: { code: '400', msg: '繁忙' },
   })
   await page.getByRole('button', { name: '保存' }).click()
-  await expect(page.getByText('排序保存失败')).toBeVisible()
+  await told(page, '排序保存失败')
   await page.getByRole('button', { name: '保存' }).click()
-  await expect(page.getByText('排序保存成功')).toBeVisible()
+  await told(page, '排序保存成功')
   const arranged = await shownCodes(app)
   expect([arranged[0], arranged.at(-1)]).toEqual(['OTHER_WORKFLOW_AUDIT', 'VACANT_HOUSE_WARN'])
 
@@ -249,7 +249,7 @@ test('a switch that fails leaves the figures under their own period', async ({ a
     reply: { code: '400', msg: '繁忙' },
   })
   await card.getByRole('button', { name: '上月' }).click()
-  await expect(app.page.getByText('繁忙')).toBeVisible()
+  await told(app.page, '繁忙')
   await expect(card.getByRole('button', { name: '本月' })).toHaveAttribute('aria-pressed', 'true')
   expect(await card.innerText()).toBe(before)
 })

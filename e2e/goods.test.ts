@@ -1,5 +1,5 @@
 import { goodsOf } from '../backend/areas/goods/state'
-import { expect, test, type App } from './app'
+import { expect, test, told, type App } from './app'
 
 const tap = ({ screen }: App, name: string) => screen.getByRole('button', { name, exact: true }).last().click()
 
@@ -23,7 +23,7 @@ test('five chairs go to the warehouse, two come back into the room, and one is s
   await screen.getByText('西湖总仓').click()
   await field('调配数量').getByRole('textbox').fill('6')
   await tap(app, '保存')
-  await expect(page.getByText('调配数量不能超过5')).toBeVisible()
+  await told(page, '调配数量不能超过5')
   await field('调配数量').getByRole('textbox').fill('5')
   await tap(app, '保存')
 
@@ -50,7 +50,7 @@ test('lists a house on two platforms, of which one refuses', async ({ app }) => 
   await app.visit('pages/house/detail?houseId=h1&tabIndex=11')
   await tap(app, '上架')
   await tap(app, '确定')
-  await expect(page.getByText('请选择平台!')).toBeVisible()
+  await told(page, '请选择平台!')
   for (const name of ['闲鱼租房', '诸葛找房']) await tap(app, name)
   for (const name of ['确定', '同意并上架', '我知道了']) await tap(app, name)
   await expect(screen.locator('.event', { hasText: '诸葛找房' })).toContainText('平台账号未开通', { timeout: 10_000 })

@@ -1,6 +1,6 @@
 import { stateOf } from '../backend/areas/bills/bills'
 import { handoverOf } from '../backend/areas/handover/actions'
-import { expect, test } from './app'
+import { expect, test, told } from './app'
 
 const EDITOR = 'pages/contractSubcontract/tenant/property-edit'
 
@@ -28,10 +28,10 @@ test('keeps goods, photos and readings of a moving out, and marks the meter that
   await save()
   await expect(meter('燃气表')).toBeVisible()
   await save()
-  await expect(page.getByText('请检查必填项')).toBeVisible()
+  await told(page, '请检查必填项')
   await meter('燃气表').getByRole('textbox').fill('88.5')
   await save()
-  await expect(page.getByText('编辑成功')).toBeVisible()
+  await told(page, '编辑成功')
 
   await app.visit(`${EDITOR}?bizId=${contract!.id}&sceneType=2`)
   await expect(meter('电表').getByRole('textbox')).toHaveValue(reading)
@@ -69,7 +69,7 @@ test('bills the damages of one house of several, less the money left on its mete
     await gas.getByRole('textbox').fill(money)
     if (sceneType === '2') break
     await save()
-    await expect(page.getByText(/交割成功|编辑成功/)).toBeVisible()
+    await told(page, /交割成功|编辑成功/)
   }
   await screen
     .getByRole('button', { name: /的图片和备注/ })
@@ -77,7 +77,7 @@ test('bills the damages of one house of several, less the money left on its mete
     .click()
   await screen.getByRole('radio', { name: '有损坏' }).click()
   await save()
-  await expect(page.getByText('请输入需租客赔偿金额')).toBeVisible()
+  await told(page, '请输入需租客赔偿金额')
   await screen.locator('.form-field', { hasText: '维修金额' }).locator('input').fill('120.5')
   await save()
   await expect(screen).toContainText('维修费120.5元')
@@ -85,7 +85,7 @@ test('bills the damages of one house of several, less the money left on its mete
 
   await expect(screen.locator('.cell', { hasText: '合计' })).toContainText('+90.50')
   await screen.getByRole('button', { name: '确认交割' }).click()
-  await expect(page.getByText('物业交割交割成功')).toBeVisible()
+  await told(page, '物业交割交割成功')
   expect(stateOf(store, store.bills.by('source', bizId).at(-1)!).total).toBe(9050)
   expect(handoverOf(store, { bizId, roomId, scene: 2 })!.lists.roomGoodsDeliveryList[0]!.isAlreadyGenDamages).toBe(1)
 })

@@ -2,7 +2,7 @@ import { addDays, today } from '../backend/clock'
 import { addBill } from '../backend/areas/bills/bills'
 import { configure } from '../backend/core/companySettings'
 import type { Page } from '@playwright/test'
-import { AGENT, expect, test, type App } from './app'
+import { AGENT, expect, test, told, type App } from './app'
 
 const whole = (id: string) => `pages/house/index/whole?houseId=${id}`
 const shared = (id: string) => `pages/house/index/share-detail?houseId=${id}`
@@ -135,7 +135,7 @@ test('a locked house takes no contract', async ({ app: { page, screen, signIn, v
   await signIn()
   await visit(whole('h3'))
   await screen.getByRole('button', { name: '签约' }).last().click()
-  await expect(page.getByText('房源处于锁房状态，不可添加合同')).toBeVisible()
+  await told(page, '房源处于锁房状态，不可添加合同')
 })
 
 test('a contract that the agent voids stands until that is approved', async ({
@@ -152,10 +152,10 @@ test('a contract that the agent voids stands until that is approved', async ({
   await expect(screen.getByText(/^吕春梅-/)).toBeVisible()
   await screen.getByRole('button', { name: /作废合同/ }).click()
   await screen.getByRole('button', { name: '确认作废' }).click()
-  await expect(page.getByText('请输入作废原因').last()).toBeVisible()
+  await told(page, '请输入作废原因')
   await screen.getByPlaceholder('请输入作废原因').fill('签错了房间')
   await screen.getByRole('button', { name: '确认作废' }).click()
-  await expect(page.getByText('作废申请已提交，审批通过后将自动作废')).toBeVisible()
+  await told(page, '作废申请已提交，审批通过后将自动作废')
   expect(contract!.ended).toBeUndefined()
 })
 
@@ -259,5 +259,5 @@ test('a house set to let by hand can still be signed for, and its owner contract
   await screen.getByRole('button', { name: '更多' }).click()
   await screen.locator('.operations .list button').last().click()
   await screen.locator('.van-popup').getByRole('button', { name: '删除房源' }).click()
-  await expect(page.getByText('房源存在未退租的业主合同，不可删除')).toBeVisible()
+  await told(page, '房源存在未退租的业主合同，不可删除')
 })

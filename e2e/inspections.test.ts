@@ -1,5 +1,5 @@
 import { addTask } from '../backend/areas/inspections/schedule'
-import { expect, STEWARD, test, type App } from './app'
+import { expect, STEWARD, test, told, type App } from './app'
 
 const tap = ({ screen }: App, name: string) => screen.getByRole('button', { name, exact: true }).first().click()
 
@@ -25,13 +25,13 @@ test('applies a checklist to a second building, and records and withdraws a chec
   await find('张江店')
   await room.click()
   await tap(app, '开始巡检')
-  await expect(page.getByText('请先配置巡检单')).toBeVisible()
+  await told(page, '请先配置巡检单')
 
   await find('滨江店')
   await project('滨江店').getByRole('button', { name: '配置巡检单' }).click()
   await tap(app, '添加配置')
   await tap(app, '保存到当前项目')
-  await expect(page.getByText('请输入项目名称')).toBeVisible()
+  await told(page, '请输入项目名称')
   await screen.getByPlaceholder('请输入项目名称').fill('烟感')
   await screen.getByRole('switch').first().click()
   await tap(app, '保存并应用到其他项目')
@@ -44,7 +44,7 @@ test('applies a checklist to a second building, and records and withdraws a chec
   await tap(app, '开始巡检')
   await screen.getByRole('radio', { name: '异常' }).click()
   await tap(app, '保存')
-  await expect(page.getByText('请上传图片')).toBeVisible()
+  await told(page, '请上传图片')
   await tap(app, '图片/视频（必传）')
   await upload(app, '添加图片')
   await tap(app, '保存')
@@ -125,6 +125,6 @@ test('hands a house to another inspector', async ({ app }) => {
   await screen.locator('.column').last().getByRole('button').first().click()
   await tap(app, '确认')
   await tap(app, '保存')
-  await expect(page.getByText('操作成功')).toBeVisible()
+  await told(page, '操作成功')
   await expect(screen.getByText('有巡检')).toBeVisible()
 })

@@ -32,9 +32,11 @@ async function longPress(room: Locator) {
 }
 
 test.describe('among 5,000 rooms', () => {
-  test.use({ seeds: 'large' })
+  // Counting them all keeps the back end, and with it the test, busy for seconds.
+  test.use({ seeds: 'large', actionTimeout: 60_000 })
 
   test('one is found by its tenant’s phone number', async ({ app }) => {
+    test.slow()
     const { store, screen } = app
     const room = ownRooms(store).findLast(({ id }) => currentContract(store, id))!
     const { phone } = customerOf(store, currentContract(store, room.id)!)

@@ -3,7 +3,7 @@ import { RoomStatus } from '../src/areas/houses/codes'
 import type { IdName } from '../src/core/endpoint'
 import { addressOf } from '../backend/areas/houses/rooms'
 import type { Store } from '../backend/store'
-import { expect, STEWARD, test } from './app'
+import { expect, STEWARD, test, told } from './app'
 import { formOf } from './forms'
 
 const MAP = 'pages/houseSubcontract/houseMap/index'
@@ -247,9 +247,9 @@ test('a share that couldn’t be made at first is made with its poster', async (
   await app.signIn()
   store.faults.add({ path: '/app2b/share_record/add', times: 1, status: 502 })
   await app.visit('pages/houseExd/sharingHouse?type=1&houseId=h1')
-  await expect(page.getByText('分享信息保存失败')).toBeVisible()
+  await told(page, '分享信息保存失败')
   await button(screen, '未生成').first().click()
-  await expect(page.getByText('已保存到相册')).toBeVisible()
+  await told(page, '已保存到相册')
   expect(store.shares.all()).toMatchObject([{ selectHouseIdList: ['h1'] }])
 })
 
@@ -262,7 +262,7 @@ test('a community is found, moved by hand and saved once', async ({ app }) => {
   await expect(screen.getByText('文新', { exact: true })).toBeVisible()
   await drag(page, [60, 200], 80)
   await button(screen, '保存小区').dblclick()
-  await expect(page.getByText('添加成功')).toBeVisible()
+  await told(page, '添加成功')
   const saved = store.houses.communities.all().filter(({ name }) => name === '德加公寓')
   expect(saved).toMatchObject([{ areaName: '西湖区', townName: '文新', lng: expect.closeTo(120.1052, 3) }])
   expect(saved[0]!.lat).toBeGreaterThan(30.287)

@@ -1,7 +1,7 @@
 import { stateOf } from '../backend/areas/bills/bills'
 import { addCustomer } from '../backend/areas/people/customers'
 import { book } from '../backend/areas/reservations/actions'
-import { expect, test, type App } from './app'
+import { expect, test, told, type App } from './app'
 
 function reserveWithoutHouse({ store }: App) {
   const tenantId = '26800138'
@@ -26,7 +26,7 @@ test('a reservation is tied to the house that was picked last', async ({ app }) 
   await screen.getByRole('textbox').fill('1栋2单元1301')
   await screen.getByRole('button', { name: /翠苑三区1栋2单元1301室/ }).click()
   await link.click()
-  await expect(page.getByText('关联房源成功')).toBeVisible()
+  await told(page, '关联房源成功')
   expect(reservation.roomId).toBe('h1')
 })
 
@@ -38,7 +38,7 @@ test('a payer settles a bill on the page behind a link that the app builds', asy
   )
   await expect(page.getByText('¥500.00')).toBeVisible()
   await page.getByRole('button', { name: '确认支付' }).click()
-  await expect(page.getByText('支付成功')).toBeVisible()
+  await told(page, '支付成功')
   expect(stateOf(store, store.bills.by('source', id)[0]!).outstanding).toBe(0)
 })
 

@@ -116,7 +116,7 @@ for (const system of systems)
       await pay()
       await expect.poll(() => phone.callsOf('CapacitorWechat.sendPaymentRequest').length).toBe(1)
       await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
-      await expect(page.getByText('暂未收到付款')).toBeVisible()
+      await told(page, '暂未收到付款')
 
       phone.answers['CapacitorWechat.sendPaymentRequest'] = () => {
         throw refusal('User cancelled')
@@ -125,7 +125,7 @@ for (const system of systems)
       await expect.poll(() => phone.callsOf('CapacitorWechat.sendPaymentRequest').length).toBe(2)
       phone.answers['CapacitorWechat.sendPaymentRequest'] = {}
       await pay()
-      await expect(page.getByText('充值成功')).toBeVisible()
+      await told(page, '充值成功')
     })
 
     test('a video is kept in the album, and is too large to be handed over as text on Android', async ({
@@ -136,7 +136,7 @@ for (const system of systems)
       await app.signIn()
       await app.visit(`pages/houseExd/videoOpen?url=${new URL(app.page.url()).origin}/room.mp4`)
       await app.screen.getByRole('button', { name: '下载视频' }).click()
-      await expect(app.page.getByText('保存成功')).toBeVisible()
+      await told(app.page, '保存成功')
       expect(phone.callsOf('Media.saveVideo')).toEqual([
         system === 'ios'
           ? { path: expect.stringMatching(/^data:/) }

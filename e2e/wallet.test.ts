@@ -4,7 +4,7 @@ import { book } from '../backend/areas/wallet/ledger'
 import { amountsOf } from '../backend/areas/wallet/state'
 import type { Fault } from '../backend/faults'
 import { BelongType, FreeCase, TransactionStatus } from '../src/areas/wallet/codes'
-import { BOOKKEEPER, expect, test, type App } from './app'
+import { BOOKKEEPER, expect, test, told, type App } from './app'
 
 const CONFIRM = '/wallet/biz/transaction_confirm'
 const APPLY = '/wallet/biz/withdraw_apply'
@@ -24,7 +24,7 @@ function wallet({ page, screen, store, visit }: App) {
       const sent = store.outbox.length
       await tap('获取验证码')
       await expect.poll(() => store.outbox.length).toBeGreaterThan(sent)
-      await expect(page.getByText(/短信发送成功|验证码获取成功/)).toBeVisible()
+      await told(page, /短信发送成功|验证码获取成功/)
       await screen.getByPlaceholder('请输入验证码').fill(/验证码 (\d{6})/.exec(store.outbox.at(-1)!.text)![1]!)
     },
     async beginWithdrawal(id: string) {
