@@ -29,7 +29,8 @@ export function parseDate(value: DateValue | null | undefined): Date | undefined
   if (value === null || value === undefined || value === '') return undefined
   if (typeof value !== 'string') return Number.isNaN(Number(value)) ? undefined : new Date(value)
   const text = value.trim()
-  if (/^\d{9,}$/.test(text)) return new Date(Number(text))
+  // Those before 1970 are negative, and may be short.
+  if (/^(-\d+|\d{9,})$/.test(text)) return new Date(Number(text))
   const parts = DATE_TEXT.exec(text)
     ?.slice(1)
     .map(part => Number(part ?? 0))

@@ -44,6 +44,12 @@ it.each([
     { ...empty, begin: '2024-03-05' },
   ],
   [
+    'reads dates of long ago that come as texts',
+    '/view',
+    { begin: String(Date.UTC(1970, 2, 5, 16)), signTime: '-20764800000' },
+    { ...empty, begin: '1970-03-06', signTime: -20_764_800_000 },
+  ],
+  [
     'completes records in records',
     '/view',
     { house: { fees: [{}] } },

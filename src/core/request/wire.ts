@@ -54,8 +54,10 @@ export function createWireReader({ records, replies, queries }: Wire) {
     if (kind === 'flag') return Number(value) || 0
     if (kind === 'number') return readNumber(value)
     if (value === '') return undefined
-    if (kind === 'day' && typeof value === 'string')
-      return value.length > DAY_LENGTH ? formatDate(value) || value : value
+    if (kind === 'day' && typeof value === 'string') {
+      const isDay = value.length <= DAY_LENGTH && value.includes('-', 1)
+      return isDay ? value : formatDate(value) || value
+    }
     return inForm(kind, value)
   }
 

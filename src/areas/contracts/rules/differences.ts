@@ -1,6 +1,5 @@
 import { FeeDirection } from '@/areas/bills/codes'
 import { FreePosition, PayPattern } from '@/areas/billPlan/codes'
-import type { RentFree } from '@/areas/billPlan/api'
 import { PayCycle } from '@/areas/fees/codes'
 import { AccountKind, CustomerType } from '@/areas/people/codes'
 import { AMOUNT_OF_ITS_OWN, PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
@@ -33,7 +32,7 @@ const one = (key: string, label: DiffField['label'], text?: (value: unknown) => 
   text: text && (values => text(values[key])),
 })
 const money = (key: string, label: string) =>
-  one(key, label, fen => (fen ? formatMoney(fen as Fen, { plain: true }) : ''))
+  one(key, label, fen => (Number(fen) ? formatMoney(Number(fen), { plain: true }) : ''))
 const coded = (key: string, label: string, names: Record<string, string>) =>
   one(key, label, code => names[String(code)] ?? '')
 const sexes = { 1: '男', 2: '女' }
@@ -66,7 +65,7 @@ function account(prefix: 'signer' | 'signerPayee', label: DiffField['label']): D
 
 function paymentText({ contractDepositMonth: months, contractPeriodMonth: period, contractDeposit }: DiffValues) {
   if (Number(period) === PAID_AT_ONCE) return '一次性付'
-  return months
+  return months || months === 0
     ? `押 ${Number(months) === AMOUNT_OF_ITS_OWN ? formatYuan(contractDeposit as Fen) : months} 付 ${period}`
     : ''
 }
@@ -77,28 +76,30 @@ function contractRentDay({ contractPayPattern, contractPayPatternValue }: DiffVa
   return payPattern === PayPattern.dayOfMonth ? `${text}(每期第一个月)` : text
 }
 
-function freeText(position: string, { freeYear, freeMonth, freeDays }: Partial<RentFree> = {}): string {
-  const length = [freeYear && `${freeYear}年`, freeMonth && `${freeMonth}个月`, freeDays && `${freeDays}天`]
-  return length.some(Boolean) ? position + length.filter(Boolean).join('') : ''
+type FreeTime = Partial<Record<'freeYear' | 'freeMonth' | 'freeDays', unknown>>
+
+function freeText(position: string, { freeYear, freeMonth, freeDays }: FreeTime = {}): string {
+  const length = [`${freeYear}年`, `${freeMonth}个月`, `${freeDays}天`].filter(part => parseInt(part))
+  return length.length ? position + length.join('') : ''
 }
 
 const tenantsFreeText = (values: DiffValues) =>
   freeText(Number(values.contractFreePeriodPosition) === FreePosition.after ? '外置：' : '内置：', {
-    freeYear: Number(values.contractFreeYear),
-    freeMonth: Number(values.contractFreeMonth),
-    freeDays: Number(values.contractFreeDays),
+    freeYear: values.contractFreeYear,
+    freeMonth: values.contractFreeMonth,
+    freeDays: values.contractFreeDays,
   })
 
 function ownersFreeText(value: unknown): string {
-  const { inFreePeriod, outFreePeriod } = (value ?? {}) as Record<string, Partial<RentFree> | undefined>
+  const { inFreePeriod, outFreePeriod } = (value ?? {}) as Record<string, FreeTime | undefined>
   return [freeText('内置：', inFreePeriod), freeText('外置：', outFreePeriod)].filter(Boolean).join('; ')
 }
 
 function feesText({ contractOtherExpenses }: DiffValues, isOwner: boolean): string {
   type Fee = { feeDirection?: number; feeSubjectName: string; periodMonth?: number; price?: Fen }
   const lines = parseJsonSafe<Fee[]>(plain(contractOtherExpenses), []).map(fee => {
-    const isOnce = fee.periodMonth === PayCycle.once || fee.periodMonth === PayCycle.withFirstBill
-    const direction = !isOwner ? [] : fee.feeDirection === FeeDirection.receive ? ['收'] : ['支']
+    const isOnce = [PayCycle.once, PayCycle.withFirstBill].some(cycle => cycle === Number(fee.periodMonth))
+    const direction = !isOwner ? [] : Number(fee.feeDirection) === FeeDirection.receive ? ['收'] : ['支']
     const amount = isOnce ? formatYuan(fee.price) : formatRent(fee.price)
     return [...direction, fee.feeSubjectName, payCycleText(fee.periodMonth), amount]
   })

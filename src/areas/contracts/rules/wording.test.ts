@@ -41,10 +41,16 @@ test.each<[string, DiffValues, string, string]>([
     '付款方式',
     '押 5000元 付 3',
   ],
+  [
+    'contractDepositMonth@contractPeriodMonth',
+    { contractDepositMonth: 0, contractPeriodMonth: 1 },
+    '付款方式',
+    '押 0 付 1',
+  ],
   ['contractDeposit', { contractDeposit: 0 }, '合同押金', '-'],
   [
     'rentFreePeriod',
-    { rentFreePeriod: { inFreePeriod: { freeMonth: 1 }, outFreePeriod: { freeDays: 10 } } },
+    { rentFreePeriod: { inFreePeriod: { freeMonth: '1', freeDays: '0' }, outFreePeriod: { freeDays: 10 } } },
     '免租期',
     '内置：1个月; 外置：10天',
   ],
