@@ -158,5 +158,6 @@ export const getAgreementUrl = post<ById, string | undefined>('/app2b/contract_a
 /** Without a link once it is signed. */
 export const inviteToSignAgreement = change<ById & { isResign?: 1 }, Partial<SignInvitation>>(
   '/app2b/contract_add_agreement/invite_to_sign',
+  { repeatable: true },
 )
 export const sendAgreementSms = change<ById>('/app2b/contract_add_agreement/invite_sign')

@@ -1,4 +1,4 @@
-import { change, post, type ById, type IdName } from '@/core/endpoint'
+import { change, post, type ById, type Endpoint, type IdName } from '@/core/endpoint'
 
 // Templates
 
@@ -75,6 +75,9 @@ export interface SignInvitation {
 }
 
 const invitation = (path: string) => change<SignQuery, SignInvitation>(path)
+/** The link of a document that is out for signing. Asking for it again makes nothing twice. */
+export const askSignLink = (invite: Endpoint<SignQuery, SignInvitation>, id: string) =>
+  invite({ id }, { repeatable: true })
 
 export const inviteToSignRenterContract = invitation('/app2b/renter_contract/invite_to_sign')
 export const inviteToSignOwnerContract = invitation('/app2b/owner_contract/invite_to_sign')

@@ -44,11 +44,18 @@ export interface Decision {
   value: string | number | null
 }
 
-const flags = ['required', 'isShow', 'unEditable', 'isPopup', 'isSort', 'checked']
-/** Some gateways send them as "1" and "0". */
-const withFlags = <Settings extends object>(settings: Settings): Settings =>
+const codes = [
+  ...['required', 'isShow', 'unEditable', 'isPopup', 'isSort', 'checked'],
+  ...['type', 'periodType', 'valueType', 'periods', 'templateDefaultList'],
+]
+const toCode = (value: unknown): unknown => {
+  if (Array.isArray(value)) return value.map(toCode)
+  return typeof value === 'string' && /^\d+$/.test(value) ? Number(value) : value
+}
+/** Some gateways send flags and codes as "1" and "0". What people have typed stays as it is. */
+const withCodes = <Settings extends object>(settings: Settings): Settings =>
   JSON.parse(JSON.stringify(settings), (name, value: unknown) =>
-    flags.includes(name) && (value === '0' || value === '1') ? Number(value) : value,
+    codes.includes(name) ? toCode(value) : value,
   ) as Settings
 
 export const configGet = post<{ moduleMark: string; deptId: string; features?: FieldFeatures }, FieldConfiguration>(
@@ -56,7 +63,7 @@ export const configGet = post<{ moduleMark: string; deptId: string; features?: F
   {
     always: { features: 'default' },
     read: ({ subjectList, ...sent }) =>
-      withFlags(subjectList?.length ? { ...sent, fieldsObj: { ...sent.fieldsObj, subjectList } } : sent),
+      withCodes(subjectList?.length ? { ...sent, fieldsObj: { ...sent.fieldsObj, subjectList } } : sent),
   },
 )
 /** `data` is missing where nothing was decided. */

@@ -1,4 +1,4 @@
-import { inviteToSignCheckInQuit, type SignQuery } from '@/areas/signing/api'
+import { askSignLink, inviteToSignCheckInQuit, type SignQuery } from '@/areas/signing/api'
 import { InvitationType, TemplateType } from '@/areas/signing/codes'
 import { shareDocument } from '@/areas/signing/flows/documents'
 import { showInvitation } from '@/areas/signing/flows/invitation'
@@ -46,7 +46,7 @@ export async function inviteToConfirm(stay: CheckInEntry): Promise<void> {
   const templateId = perfectInfo.quiteTemplateId
   const reply = await withLoading<Envelope<{ signUrl?: string; confirmUrl?: string }>>(
     perfectInfo.quiteConfirmType === CheckOutConfirmer.lessor
-      ? inviteToSignCheckInQuit({ id })
+      ? askSignLink(inviteToSignCheckInQuit, id)
       : getQuitConfirmLink({ id, templateId }),
   )
   if (!isOk(reply)) return toast(reply.msg || '系统维护中...')

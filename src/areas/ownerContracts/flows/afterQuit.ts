@@ -1,5 +1,5 @@
 import { isUnderApproval } from '@/areas/approvals/rules/audit'
-import { inviteToSignOwnerQuit } from '@/areas/signing/api'
+import { askSignLink, inviteToSignOwnerQuit } from '@/areas/signing/api'
 import { InvitationType, TemplateType } from '@/areas/signing/codes'
 import { previewDocument } from '@/areas/signing/flows/documents'
 import { invitationSign } from '@/areas/signing/flows/invitationSign'
@@ -56,7 +56,7 @@ export async function inviteToQuit(
 ): Promise<void> {
   const reply =
     to === 'sign'
-      ? await okReply(inviteToSignOwnerQuit({ id }))
+      ? await okReply(askSignLink(inviteToSignOwnerQuit, id))
       : await okReply(getOwnerQuitConfirmLink({ contractId: id }))
   if (!reply) return
   const data: { signUrl?: string; confirmUrl?: string } = reply.data ?? {}

@@ -1,6 +1,6 @@
 import { bizView } from '@/areas/bills/api/bills'
 import { showPayCode } from '@/areas/bills/flows/payCode'
-import { inviteToSignHouseBook } from '@/areas/signing/api'
+import { askSignLink, inviteToSignHouseBook } from '@/areas/signing/api'
 import { TemplateType } from '@/areas/signing/codes'
 import { showInvitation } from '@/areas/signing/flows/invitation'
 import { chooseTemplate } from '@/areas/signing/flows/templates'
@@ -60,7 +60,7 @@ export async function inviteToSign(record: BookRecord): Promise<unknown> {
     const submit = () => succeeds(send(), '发送成功')
     return confirm({ title: '邀请签字', tips: `将向「${signer}」发送签署预定协议的短信`, confirmText: '发送', submit })
   }
-  const reply = await withLoading(okReply(inviteToSignHouseBook({ id })))
+  const reply = await withLoading(okReply(askSignLink(inviteToSignHouseBook, id)))
   const link = () => ({ url: reply?.data?.signUrl, signer, title: `邀请租客「${signer}」签字` })
   return reply && showInvitation({ purpose: 'sign', link, sms: { send, done: '发送成功' } })
 }

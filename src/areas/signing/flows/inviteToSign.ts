@@ -2,7 +2,7 @@ import { confirm } from '@/components/overlay/dialogs'
 import type { Endpoint } from '@/core/endpoint'
 import { toast, withLoading } from '@/core/feedback'
 import { okReply } from '@/core/request'
-import { econtractBizValidSign, type SignInvitation, type SignQuery } from '../api'
+import { askSignLink, econtractBizValidSign, type SignInvitation, type SignQuery } from '../api'
 import { signerText } from '../rules/invitations'
 import { fillCustomContents, templatesOf, type ContractDocument } from './documents'
 import { showInvitation, type InvitationLink } from './invitation'
@@ -23,8 +23,8 @@ const isResign = 1
 
 async function showCode(contract: Signable): Promise<void> {
   const { contractId: id, invite, templateId, party = '' } = contract
-  async function ask(query: Omit<SignQuery, 'id'> = {}): Promise<InvitationLink | undefined> {
-    const reply = await okReply(invite({ id, ...query }))
+  async function ask(anew?: Omit<SignQuery, 'id'>): Promise<InvitationLink | undefined> {
+    const reply = await okReply(anew ? invite({ id, ...anew }) : askSignLink(invite, id))
     // Once it is signed, there may be no answer at all.
     const answer = reply?.data ?? { signUrl: '', signerName: '', signerPhone: '' }
     const signer = signerText(answer)
@@ -34,7 +34,7 @@ async function showCode(contract: Signable): Promise<void> {
   const hasLapsed = (await withLoading(okReply(econtractBizValidSign({ id }))))?.data === 0
   const question = { title: '签署链接已失效', tips: '重新生成后即可再次邀请签字', confirmText: '重新生成' }
   if (hasLapsed && !(await confirm(question))) return
-  const link = await withLoading(ask(hasLapsed ? { isResign } : {}))
+  const link = await withLoading(ask(hasLapsed ? { isResign } : undefined))
   if (!link) return
   await showInvitation({
     purpose: 'sign',

@@ -35,7 +35,7 @@ export function settleMedium(
     : undefined
   const own = keeps && templates.find(({ id }) => id === present.templateId)
   const template = (keeps === 'all' ? own : undefined) ?? usual ?? own ?? templates[0]
-  const wanted = keeps ? present.contractMedium : (settings.default ?? Medium.paper)
+  const wanted = keeps ? present.contractMedium : Number(settings.default ?? Medium.paper)
   const isPaper = Boolean(paper.checked) && (wanted === Medium.paper || !template || !electronic.checked)
   return {
     contractMedium: isPaper ? Medium.paper : Medium.electronic,
