@@ -48,7 +48,10 @@ test('an electronic contract is sent, signed and running, and so is an agreement
   await expect(button('保存协议')).toBeEnabled()
   await press('保存协议')
   await told('添加成功')
+  // A code that was lost on its way is simply asked for again.
+  store.faults.add({ path: '/app2b/contract_add_agreement/invite_to_sign', times: 1, loseReply: true })
   await press('邀请签字')
+  await press('重新加载')
   await follow('确认签署')
   await expect(screen.getByText('已签字', { exact: true })).toBeVisible()
   await press('预览合同')

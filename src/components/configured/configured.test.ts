@@ -11,7 +11,7 @@ import CustForm from './CustForm.vue'
 import PopupSection from './PopupSection.vue'
 import { useDecision } from './useDecision'
 import { useDraft } from './useDraft'
-import { useFieldConfig } from './useFieldConfig'
+import { loadFieldConfig, useFieldConfig } from './useFieldConfig'
 
 it.each([
   ['deep', { name: { required: 0, default: '甲' }, mode: { list: [2] }, note: { required: 1 } }],
@@ -63,6 +63,14 @@ it('asks again with the next tap for the settings that a lost connection has kep
     expect([config.isLoaded, config.fieldsObj.bank.required]).toEqual([true, required])
     dispatchEvent(new Event('pointerdown'))
   }
+})
+
+it('reads codes that come as texts as numbers, and leaves what people have typed', async () => {
+  const typed = { value2: '07', beforeDays: '0' }
+  const fieldsObj = { changeRoom: { required: '1', type: '2', periods: ['2', '4'], ...typed } }
+  connectEndpoints(async ({ read }) => ({ code: 200, data: (read as (sent: object) => unknown)({ fieldsObj }) }))
+  const config = await loadFieldConfig('m', '', {})
+  expect(config.fieldsObj).toEqual({ changeRoom: { required: 1, type: 2, periods: [2, 4], ...typed } })
 })
 
 it('takes neither a lost connection nor a service that broke down for a decision', async () => {
