@@ -1,13 +1,22 @@
-import { computed, reactive, shallowRef, type Ref } from 'vue'
+import { computed, reactive } from 'vue'
 import { useDraft } from '@/components/form/useDraft'
 import { useForm } from '@/components/form/useForm'
+import { useAnswer } from '@/components/form/useLookup'
 import { useSubmit } from '@/components/form/useSubmit'
 import { uploadedIds } from '@/components/media/files'
 import type { FileRecord } from '@/core/api/files'
 import { toast } from '@/core/feedback'
 import { showRecordAgain } from '@/core/navigation'
-import { isOk, okReply } from '@/core/request'
-import { batchAudit, getAuditInstanceView, listActionNode, operationAudit, type AuditDecision, type Done } from '../api'
+import { isOk, okReply, type CallOptions, type Envelope } from '@/core/request'
+import {
+  batchAudit,
+  getAuditInstanceView,
+  listActionNode,
+  operationAudit,
+  type AuditDecision,
+  type AuditInstance,
+  type Done,
+} from '../api'
 import { AuditResult } from '../codes'
 import { rejectTargets, type RejectTarget } from '../rules/nodes'
 import { offersRepeat, rejectionWarnings } from '../rules/scenes'
@@ -45,9 +54,13 @@ const rejectionWords = {
 }
 
 /** The nodes of an approval, and its scene where the opener didn't know it. */
-async function askCourse(auditInstanceId: string, bizScene: number | undefined) {
-  if (bizScene) return { bizScene, nodeList: (await okReply(listActionNode({ auditInstanceId })))?.data }
-  return (await okReply(getAuditInstanceView({ auditInstanceId })))?.data
+async function askCourse(
+  { auditInstanceId = '', bizScene }: OpinionSubject,
+  options: CallOptions,
+): Promise<Envelope<Partial<Pick<AuditInstance, 'nodeList'>> & { bizScene?: number }>> {
+  if (!bizScene) return getAuditInstanceView({ auditInstanceId }, options)
+  const { data: nodeList, ...reply } = await listActionNode({ auditInstanceId }, options)
+  return { ...reply, data: { bizScene, nodeList } }
 }
 
 /** The form of a decision, whether it stands in a sheet or on a screen. */
@@ -61,16 +74,9 @@ export function useOpinion(
   const words = rejectionWords[wording]
   const form = reactive<OpinionValues>({ auditReason: '', annexes: [], nodeId: '', repeatsFlow: false })
   useDraft(`opinion/${auditInstanceId ?? idList.join()}/${result}`, form)
-  const scene = shallowRef(subject.bizScene)
-  const targets: Ref<RejectTarget[] | undefined> = shallowRef()
-
-  if (isRejection && auditInstanceId) {
-    targets.value = []
-    void askCourse(auditInstanceId, subject.bizScene).then(course => {
-      scene.value = course?.bizScene ?? scene.value
-      targets.value = rejectTargets(course?.nodeList ?? [])
-    })
-  }
+  const course = isRejection && auditInstanceId ? useAnswer(options => askCourse(subject, options)) : undefined
+  const scene = computed(() => course?.value?.data?.bizScene ?? subject.bizScene)
+  const targets = computed(() => course && rejectTargets(course.value?.data?.nodeList ?? []))
 
   const look = computed<OpinionLook>(() => ({
     label: isRejection ? words.label : '审批意见',

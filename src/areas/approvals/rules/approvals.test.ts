@@ -82,6 +82,7 @@ it('writes, finds and marks mentions, whatever the names hold', () => {
   const people = [{ name: '林晓' }, { name: '林晓东' }, { name: 'Li (A+)' }]
   expect(withMentions('请@', people.slice(0, 2))).toBe('请@林晓 @林晓东 ')
   expect(stillMentioned('@林晓 @Li (A', people)).toEqual([{ name: '林晓' }])
+  expect(stillMentioned('@林晓东', people)).toEqual([{ name: '林晓东' }])
   expect(markMentions('<b>@林晓东</b>@Li (A+)', people)).toEqual([
     { text: '<b>', isMarked: false },
     { text: '@林晓东', isMarked: true },

@@ -8,9 +8,11 @@ interface Named {
 
 export const mentionOf = ({ name }: Named): string => `@${name}`
 
-/** Those of the people whose mention still stands in the text. */
-export const stillMentioned = <Person extends Named>(text: string, people: readonly Person[]): Person[] =>
-  people.filter(person => text.includes(mentionOf(person)))
+/** Those of the people whose mention still stands in the text. Whose name was mended meanwhile is mentioned again. */
+export function stillMentioned<Person extends Named>(text: string, people: readonly Person[]): Person[] {
+  const marked = markMentions(text, people).flatMap(part => (part.isMarked ? part.text : []))
+  return people.filter(person => marked.includes(mentionOf(person)))
+}
 
 /** Writes the people behind the "@" that ends the text, or that is added for them. */
 export function withMentions(text: string, people: readonly Named[]): string {
