@@ -22,7 +22,9 @@ export async function pickReservation(
   if (!reply) return undefined
   const reservations = reply.data ?? []
   if (reservations.length === 0) return null
-  const { isExclusive, isHolderOnly } = await askDecision(bookingRule, reservations[0]!.deptId)
+  const rule = await askDecision(bookingRule, reservations[0]!.deptId).catch(() => undefined)
+  if (!rule) return undefined
+  const { isExclusive, isHolderOnly } = rule
   const ban = {
     signs: isHolderOnly && '仅允许预定人签约',
     reserves: isExclusive && '已被预定,不可被再次预定',

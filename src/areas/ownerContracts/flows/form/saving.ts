@@ -37,7 +37,9 @@ async function announce(saved: SavedOwnerContract | undefined, { isReset }: Owne
   emitEvent('refreshOwnerContractList')
   if (isReset) void markWorkflowResubmitted()
   toast(saved?.auditFlag ? '已提交审批，审批通过后生效' : isReset ? '重置合同成功!' : '保存业主合同成功!')
-  if (saved?.signUrl && (await askDecision(showsInvitation(2), session.employee.value?.deptId)))
+  if (!saved?.signUrl) return
+  // It is saved, whatever becomes of this question. The contract itself offers the invitation, too.
+  if (await askDecision(showsInvitation(2), session.employee.value?.deptId).catch(() => false))
     await invitationSign({ type: InvitationType.ownerContract, invitationData: saved })
 }
 

@@ -25,7 +25,7 @@ import {
 } from '@/areas/tenantContracts/rules/periods'
 import type { Payment } from '@/areas/tenantContracts/rules/rent'
 import { isSameContractMonth } from '@/areas/tenantContracts/rules/rentalPeriod'
-import { askDecision } from '@/components/configured/useDecision'
+import { useDecision } from '@/components/configured/useDecision'
 import type { Latest } from '@/components/form/useLatest'
 import { pick, update } from '@/core/copy'
 import { addMonthsWithinMonth, formatDate } from '@/core/date'
@@ -66,6 +66,7 @@ export function useOwnerRent(
   const quickYear = ref<number>()
   /** Of the term, as the back end counts it. */
   const length = shallowRef<Length>()
+  const thirtyDays = useDecision(monthsHaveThirtyDays, () => form.deptId)
   const stagesSetting = () => fields().contractMode.contractMode1.customizePaymentPeriod
 
   /** The periods that stand there are for the present terms. */
@@ -205,18 +206,16 @@ export function useOwnerRent(
       form.price = price ?? undefined
     },
     /** Stages with rents of their own are kept: what was agreed for later years doesn't go with a touched digit. */
-    async finishTyping() {
+    finishTyping() {
       const { price, stagedList, laidOut } = form
       const former = laidOut?.price
       if (price === undefined || price === former) return
       if (isShared(form) || stagedList.every(stage => stage.price === former)) return refreshPeriods()
       note()
-      const { beginTime, endTime, periodMonth, deptId } = form
-      await latest.run('periods', askDecision(monthsHaveThirtyDays, deptId), thirtyDays => {
-        const terms = { beginTime, endTime, price, periodMonth, thirtyDays }
-        form.stagedList = changeRent(wholeStages(stagedList, terms), former, price, terms)
-        toast('各阶段租金已按新租金更改，另行约定的保持不变', 3000)
-      })
+      const { beginTime, endTime, periodMonth } = form
+      const terms = { beginTime, endTime, price, periodMonth, thirtyDays: thirtyDays.value }
+      form.stagedList = changeRent(wholeStages(stagedList, terms), former, price, terms)
+      toast('各阶段租金已按新租金更改，另行约定的保持不变', 3000)
     },
 
     pickPayment(payment: Payment) {
@@ -246,7 +245,7 @@ export function useOwnerRent(
         endTime,
         price,
         periodMonth,
-        thirtyDays: await askDecision(monthsHaveThirtyDays, form.deptId),
+        thirtyDays: thirtyDays.value,
       }
       const stages = await open(
         'pages/ownerContract/hierarchical',

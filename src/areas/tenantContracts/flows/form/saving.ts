@@ -55,9 +55,10 @@ export async function announceSaved(
   if (saved.auditFlag || !(saved.id || saved.signUrl)) return
   // It is for the one who saves: their own department decides.
   const deptId = session.employee.value?.deptId
+  // It is saved, whatever becomes of these questions. The contract itself offers both, too.
   const [showsCode, isOpenInvitationSign] = await Promise.all([
-    askDecision(showsPaymentCode, deptId),
-    askDecision(showsInvitation(1), deptId),
+    askDecision(showsPaymentCode, deptId).catch(() => false),
+    askDecision(showsInvitation(1), deptId).catch(() => false),
   ])
   const isOpenPayment =
     showsCode && (!plan || billsOf(plan.billInfos).some(bill => !bill.isDealWith && bill.totalAmount > 0))
