@@ -216,10 +216,12 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
       reserved ? reservedBy(reserved, form.person, basis.value.person) : basis.value.person,
     ))
 
-  async function loadDeposits() {
-    const groups = (await okReply(listFeeSubjectWithoutRentalFee()))?.data ?? []
-    const deposits = subjectsOf(groups).filter(isDeposit)
+  /** False when they didn't come: the new stay would lack its deposits. */
+  async function loadDeposits(): Promise<boolean> {
+    const reply = await okReply(listFeeSubjectWithoutRentalFee())
+    const deposits = subjectsOf(reply?.data ?? []).filter(isDeposit)
     isDue.value = fee => fee.feeSubjectLable === depositGroup || deposits.some(({ id }) => id === fee.feeSubjectId)
+    return reply !== undefined
   }
 
   async function loadHouseFees({ houseId }: HouseEntry) {
@@ -228,16 +230,16 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
     else toast(reply?.msg || '未能带入房源的其他费用')
   }
 
-  /** False when the settings or the saved check-in didn't come. */
+  /** False when the settings, the saved check-in or what it carries over didn't come. */
   async function begin(): Promise<boolean> {
     const { checkInId, deptId } = start
-    const [settings, record] = await Promise.all([
+    const [settings, record, knowsDeposits] = await Promise.all([
       (isApplied ? loadStayFields(deptId).then(fromStayFields) : loadCheckInFields(deptId)).catch(() => undefined),
       checkInId ? okReply(viewCheckIn({ id: checkInId })) : undefined,
-      mode === 'changeRoom' && !isApplied && loadDeposits(),
+      mode !== 'changeRoom' || isApplied || loadDeposits(),
       isApplied && start.house && loadHouseFees(start.house),
     ])
-    if (!settings || (checkInId && !record?.data)) return false
+    if (!settings || !knowsDeposits || (checkInId && !record?.data)) return false
     fields.value = settings
     saved.value = record?.data
     isHouseFixed.value = !!proposedHouse()
