@@ -1,5 +1,5 @@
 import { open } from '@/core/navigation'
-import { okReply } from '@/core/request'
+import { isOk, okReply, type CallOptions, type Envelope } from '@/core/request'
 import {
   getCheckInDelivery,
   getContractDelivery,
@@ -20,12 +20,21 @@ export const deliveryOf = {
   ownerContract: viewOwnerPropertyDelivery,
 } satisfies Record<HolderKind, unknown>
 
-/** For a form that sends a handover with its own save. Undefined when it didn't come, which the user has been told. */
-export async function loadHandover(holder: HolderKind, query: DeliveryQuery): Promise<PropertyDelivery | undefined> {
-  const reply = await okReply(deliveryOf[holder](query))
-  const record = reply && toRecord(reply.data)
-  return record && holder === 'ownerContract' ? withUsualGoods(record) : record
+/** For a form that sends a handover with its own save. */
+export async function requestHandover(
+  holder: HolderKind,
+  query: DeliveryQuery,
+  options?: CallOptions,
+): Promise<Envelope<PropertyDelivery>> {
+  const { data, ...reply } = await deliveryOf[holder](query, options)
+  if (!isOk(reply)) return reply
+  const record = toRecord(data)
+  return { ...reply, data: holder === 'ownerContract' ? withUsualGoods(record) : record }
 }
+
+/** Undefined when it didn't come, which the user has been told. */
+export const loadHandover = async (holder: HolderKind, query: DeliveryQuery) =>
+  (await okReply(requestHandover(holder, query)))?.data
 
 const editors = {
   checkIn: 'pages/checkin/property-delivery',
