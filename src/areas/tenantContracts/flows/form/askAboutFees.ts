@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import { getHousesPropertyFee } from '@/areas/fees/api'
 import { askSubjects } from '@/areas/fees/flows/subjectSource'
 import { isDeposit, subjectsOf } from '@/areas/fees/rules/subjects'
+import { askUntilCome } from '@/components/form/askUntilCome'
 import { toast } from '@/core/feedback'
 import { okReply } from '@/core/request'
 import { followsHouses } from '../../rules/fees'
@@ -9,11 +10,15 @@ import type { FormState } from './state'
 
 /** What is asked about the other fees: which are deposits, and what the houses' property fee comes to. */
 export function askAboutFees({ form, answers, latest, isBegun }: FormState) {
-  void latest.run('subjects', okReply(askSubjects({ withoutRent: true })), reply => {
-    answers.depositIds = subjectsOf(reply?.data ?? [])
-      .filter(isDeposit)
-      .map(({ id }) => id)
-  })
+  // Without them, a renewal would charge a deposit again that the contract before holds.
+  const subjects = askUntilCome(
+    options => askSubjects({ withoutRent: true }, options),
+    reply =>
+      (answers.depositIds = subjectsOf(reply?.data ?? [])
+        .filter(isDeposit)
+        .map(({ id }) => id)),
+  )
+  void latest.run('subjects', subjects(), () => {})
 
   function askPropertyFee(houseIds: string) {
     const fee: Promise<{ data?: number } | undefined> = houseIds
