@@ -4,7 +4,6 @@ import { update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { dictionary } from '@/core/dictionaries'
 import { getDictOptions } from '@/core/dictionaryOptions'
-import { okReply } from '@/core/request'
 import { getExtensionWish } from '../../api/drafting'
 import { getTenantContractView, type ContractHouse } from '../../api/record'
 import { ContractModel } from '../../codes'
@@ -27,20 +26,19 @@ export async function offerReservations(draft: ContractDraft): Promise<void> {
   else if (reservation === null) draft.leaveReservation()
 }
 
-/** The months that the tenant has asked to stay on for. */
+/** The months that the tenant has asked to stay on for. Rejects where the connection is lost. */
 async function wishedMonths(query: ContractFormQuery): Promise<number | undefined> {
   if (query.roomExtendApplyId) return Number(query.renewalPeriod) || undefined
-  const wish = (await okReply(getExtensionWish({ id: query.id! })))?.data
+  const { data: wish } = await getExtensionWish({ id: query.id! })
   return wish?.isExtend === 1 ? 12 * (wish.year ?? 0) + (wish.month ?? 0) : undefined
 }
 
 async function fromContract(draft: ContractDraft, query: ContractFormQuery): Promise<boolean> {
   const id = query.id!
   const isRenewal = draft.mode === 'renewal'
-  const [reply, months] = await Promise.all([
-    okReply(getTenantContractView({ id })),
-    isRenewal ? wishedMonths(query) : undefined,
-  ])
+  const asked = Promise.all([getTenantContractView({ id }), isRenewal ? wishedMonths(query) : undefined])
+  // Without the wish, it would be renewed for another time than the tenant has asked for.
+  const [reply, months] = (await asked.catch(() => undefined)) ?? []
   if (!reply?.data) return false
   const stored = fromView(reply.data)
   const { frameworkContract: framework } = reply.data.renterContractViewDTO
