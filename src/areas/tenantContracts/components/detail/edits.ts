@@ -42,7 +42,7 @@ export async function editSigning(contract: ContractRecord) {
     const chosen = await pickDepartment()
     if (chosen) update(model, { deptId: chosen.id, deptName: chosen.name })
   }
-  const channels = await getDictOptions(dictionary.transactionChannel).catch(() => [])
+  const channels = await getDictOptions(dictionary.transactionChannel)
   const columns: Column<typeof model>[] = [
     {
       prop: 'deptId',
