@@ -9,7 +9,7 @@ import { useForm } from '../form/useForm'
 import { columnRules, configured, optionsOf, type Column } from './columns'
 import CustForm from './CustForm.vue'
 import PopupSection from './PopupSection.vue'
-import { useDecision } from './useDecision'
+import { askDecision, useDecision } from './useDecision'
 import { useDraft } from './useDraft'
 import { loadFieldConfig, useFieldConfig } from './useFieldConfig'
 
@@ -75,8 +75,10 @@ it('reads codes that come as texts as numbers, and leaves what people have typed
 
 it('takes neither a lost connection nor a service that broke down for a decision', async () => {
   const answers = [Promise.reject(new Error()), { code: 500 }, { code: 200, data: { onOff: 1 } }]
-  connectEndpoints(async () => answers.shift()!)
   const rule = { module: 'm', bizPoint: 'p', mark: 'k', read: ifOn }
+  connectEndpoints(() => Promise.reject(new Error('lost')))
+  await expect(askDecision(rule)).rejects.toThrow('lost')
+  connectEndpoints(async () => answers.shift()!)
   const isOn = effectScope().run(() => useDecision(rule))!
   for (const expected of [false, false, true]) {
     await flushPromises()
