@@ -105,6 +105,19 @@ export function useReservationForm(
   )
 
   const isSignedFirst = () => decided.order === PaySignOrder.signFirst
+  const isSet = (field: 'money' | 'bookType' | 'certificateType' | 'inviteSign' | 'templateId') => {
+    const setting: FieldSetting | undefined = fields.value[field]
+    return !stored.value && isLocked(setting) && (setting?.default ?? '') !== ''
+  }
+  /** What nobody may choose, whatever was chosen before. */
+  const fixed: Partial<Record<keyof Acts | keyof HolderProposals, () => boolean>> = {
+    money: () => isSet('money'),
+    bookType: () => isSignedFirst() || isSet('bookType'),
+    certificateType: () => isSet('certificateType'),
+    invites: () => decided.order !== PaySignOrder.any || isSet('inviteSign'),
+    // One that another department had offered mustn't go out.
+    templateId: () => (isSet('templateId') && !!usualTemplate.value) || !isListed(chosen.templateId),
+  }
   const { form }: Choices<Acts, HolderProposals> = useChoices(
     chosen,
     {
@@ -125,18 +138,7 @@ export function useReservationForm(
     {
       // A number keeps its kind.
       together: [['certificateType', 'certificateNo']],
-      isFixed: field => {
-        const { money, bookType, certificateType, inviteSign, templateId } = fields.value
-        const isSet = (setting: FieldSetting | undefined) =>
-          !stored.value && isLocked(setting) && (setting?.default ?? '') !== ''
-        if (field === 'money') return isSet(money)
-        if (field === 'bookType') return isSignedFirst() || isSet(bookType)
-        if (field === 'certificateType') return isSet(certificateType)
-        if (field === 'invites') return decided.order !== PaySignOrder.any || isSet(inviteSign)
-        // One that another department had offered mustn't go out.
-        if (field === 'templateId') return (isSet(templateId) && !!usualTemplate.value) || !isListed(chosen.templateId)
-        return false
-      },
+      isFixed: field => fixed[field]?.() ?? false,
     },
   )
   const terms = useTerms(chosen.terms, {

@@ -2,13 +2,7 @@ import { flag } from '@/core/number'
 import { computed, reactive, watch } from 'vue'
 import { Brand } from '@/areas/devices/rules/brands'
 import { HouseType } from '@/areas/houses/codes'
-import {
-  getHouseCurrentRenter,
-  listOrderHandlers,
-  sakuraPreAdd,
-  type Grant,
-  type SakuraPreCheck,
-} from '@/areas/locks/api/authorizations'
+import { sakuraPreAdd, type Grant, type SakuraPreCheck } from '@/areas/locks/api/authorizations'
 import {
   listCentralizedHouseDoorLocks,
   listHouseDoorLocks,
@@ -22,8 +16,6 @@ import {
   holderOf,
   isCollected,
   offeredMethods,
-  orderKinds,
-  renterAsOccupant,
   sakuraRefusal,
   toggleMethod,
   type Holder,
@@ -43,24 +35,13 @@ import { toast } from '@/core/feedback'
 import { useScreen } from '@/core/navigation'
 import { isGoodPhone } from '@/core/phone'
 import { isOk, type Envelope } from '@/core/request'
-import { session } from '@/core/session'
+import { myself, useHolder, type Person } from './useHolder'
 
 /** The doors that can be chosen; of a single lock also the lock itself. */
 interface Site {
   doors: HouseDoorLock[]
   lock?: DoorLockView
 }
-
-interface Person {
-  personName: string
-  personPhone: string
-}
-
-const nobody: Person = { personName: '', personPhone: '' }
-const myself = (): Person => ({
-  personName: session.employee.value?.name ?? '',
-  personPhone: session.employee.value?.phone ?? '',
-})
 
 /** Filled in by people alone. */
 interface Plain {
@@ -163,8 +144,6 @@ export function useGrantForm() {
     { once: true },
   )
 
-  // Whom, and when: proposed until somebody has typed or chosen it
-
   const isForOccupant = () => form.authType === AuthType.checkIn
 
   /** The house whose occupants are meant; none while the doors of several rooms are chosen. */
@@ -172,36 +151,7 @@ export function useGrantForm() {
     if (query.id || query.houseId === query.housePid) return query.houseId
     return chosenDoors.value.length === 1 ? chosenDoors.value[0]!.houseId : undefined
   })
-
-  const livesThere = useLookup(
-    () => (isForOccupant() && homeId.value) || '',
-    (id, options) => (id ? getHouseCurrentRenter({ id }, options) : undefined),
-  )
-  const renter = computed((): Holder | undefined => {
-    const isRoom = !query.id && query.houseId !== query.housePid
-    const from = isRoom ? Date.now() : getDayStartTimestamp()
-    return livesThere.value && holderOf(renterAsOccupant(livesThere.value.data), from)
-  })
-
-  /** Those who have work of the chosen kind to do in the house. */
-  const atWork = useLookup(
-    () => String(form.authType),
-    (_, options) => {
-      const kind = orderKinds[form.authType as keyof typeof orderKinds]
-      return kind && listOrderHandlers[kind]({ id: query.houseId }, options)
-    },
-  )
-  const handlers = computed((): Person[] =>
-    (atWork.value?.data ?? []).map(({ handlerName, handlerPhone }) => ({
-      personName: handlerName,
-      personPhone: handlerPhone,
-    })),
-  )
-
-  const holder = computed((): Person & Partial<Holder> => {
-    if (form.picked) return form.picked
-    return isForOccupant() ? (renter.value ?? nobody) : (handlers.value[0] ?? myself())
-  })
+  const { handlers, holder } = useHolder(form, query, homeId)
 
   /** Whoever is named in place of the user doesn't have the user's phone, to which the password would go. */
   const personName = computed({

@@ -1,12 +1,19 @@
 import { ref } from 'vue'
 import { isRestored, useKeptDraft } from '@/components/form/useDraft'
-import type { ContractDraft } from './useContractForm'
+import type { Latest } from '@/components/form/useLatest'
+
+interface Draft {
+  form: object
+  /** What is asked before somebody can type, if that has to be waited for. */
+  latest?: Latest
+  keepAsLeft(): unknown
+}
 
 /**
  * Begins the form of a screen, and puts back what was typed before the session ended. `begin` answers false when what
  * it starts from couldn't be loaded. `name` says which form it is.
  */
-export function useBeginning(draft: ContractDraft, name: string, begin: () => Promise<boolean | undefined>) {
+export function useBeginning(draft: Draft, name: string, begin: () => Promise<boolean | undefined>) {
   const hasFailed = ref(false)
   /** All that proposes something has done so, which would replace what is typed before. */
   const isReady = ref(false)
@@ -16,7 +23,7 @@ export function useBeginning(draft: ContractDraft, name: string, begin: () => Pr
     hasFailed.value = false
     hasFailed.value = !(await begin())
     if (hasFailed.value) return
-    await draft.latest.settled()
+    await draft.latest?.settled()
     restore()
     isReady.value = true
     if (isRestored(draft.form)) await draft.keepAsLeft()

@@ -1,0 +1,63 @@
+import { computed, type Ref } from 'vue'
+import { getHouseCurrentRenter, listOrderHandlers } from '@/areas/locks/api/authorizations'
+import { AuthType } from '@/areas/locks/codes'
+import { holderOf, orderKinds, renterAsOccupant, type Holder } from '@/areas/locks/rules/grant'
+import { useLookup } from '@/components/form/useLookup'
+import { getDayStartTimestamp } from '@/core/date'
+import { session } from '@/core/session'
+
+export interface Person {
+  personName: string
+  personPhone: string
+}
+
+const nobody: Person = { personName: '', personPhone: '' }
+export const myself = (): Person => ({
+  personName: session.employee.value?.name ?? '',
+  personPhone: session.employee.value?.phone ?? '',
+})
+
+interface Purpose {
+  authType: AuthType
+  picked?: Person & Partial<Holder>
+}
+
+/** Who gets a key: whoever was picked, and else whoever lives in the house, works there or is signed in. */
+export function useHolder(
+  form: Purpose,
+  query: { id?: string; houseId: string; housePid: string },
+  homeId: Ref<string | undefined>,
+) {
+  const isForOccupant = () => form.authType === AuthType.checkIn
+  const livesThere = useLookup(
+    () => (isForOccupant() && homeId.value) || '',
+    (id, options) => (id ? getHouseCurrentRenter({ id }, options) : undefined),
+  )
+  const renter = computed((): Holder | undefined => {
+    const isRoom = !query.id && query.houseId !== query.housePid
+    const from = isRoom ? Date.now() : getDayStartTimestamp()
+    return livesThere.value && holderOf(renterAsOccupant(livesThere.value.data), from)
+  })
+
+  /** Those who have work of the chosen kind to do in the house. */
+  const atWork = useLookup(
+    () => String(form.authType),
+    (_, options) => {
+      const kind = orderKinds[form.authType as keyof typeof orderKinds]
+      return kind && listOrderHandlers[kind]({ id: query.houseId }, options)
+    },
+  )
+  const handlers = computed((): Person[] =>
+    (atWork.value?.data ?? []).map(({ handlerName, handlerPhone }) => ({
+      personName: handlerName,
+      personPhone: handlerPhone,
+    })),
+  )
+
+  const holder = computed((): Person & Partial<Holder> => {
+    if (form.picked) return form.picked
+    return isForOccupant() ? (renter.value ?? nobody) : (handlers.value[0] ?? myself())
+  })
+
+  return { handlers, holder }
+}
