@@ -94,7 +94,7 @@ function lockRow(
 async function locks(site: DeviceSite): Promise<Envelope<DeviceRow[]>> {
   const { house } = site
   const { id, housePid, houseType, roomName, doorLock, status, roomList } = house
-  const seesLet = (await isAllowRentedDevice().catch(() => undefined))?.data !== false
+  const seesLet = (await isAllowRentedDevice()).data !== false
   if (!hasRooms(house)) {
     const own = lockRow(site, isPublicPlace(house) ? roomName : MAIN_DOOR, id, doorLock)
     return { code: 200, data: seesLet || status !== RoomStatus.let ? [own] : [] }
