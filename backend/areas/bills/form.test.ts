@@ -86,6 +86,11 @@ it('adds the same bill, whatever was chosen first', async () => {
   const kind = (party: BillParty) => (adding: Adding) => adding.chooseParty(party)
   expect(await sent([...choices, kind(BillParty.tenant), kind(BillParty.house)]), 'a slip').toEqual(whole)
 
+  // A department that was chosen for a bill of another kind is none of the house's.
+  const other = ({ form }: Adding) => void (form.deptId = 'd999')
+  const slips = [...choices.toSpliced(1, 1), kind(BillParty.other), other, kind(BillParty.house)]
+  expect((await sent(slips)).deptId).toBe((await sent(choices.toSpliced(1, 1))).deptId)
+
   // Another party has contracts of its own, and each keeps whom somebody chose there.
   const party = (bizType: BillParty) => (adding: Adding) => void (adding.advance.form.bizType = bizType)
   const chosen = await sent([

@@ -220,6 +220,27 @@ it('waits with a save for what the tap on it asks for again', async () => {
   expect(saved).toEqual(['九五折'])
 })
 
+it('keeps what a colleague has added, also where a section holds the same record', () => {
+  const stored = () => ({ lines: [{ id: 'a' }] as { id?: string; open?: number }[], fees: [{ share: null, open: 1 }] })
+  const form = reactive(stored())
+  let own!: ReturnType<typeof useForm<typeof form>>
+  const section = defineComponent(() => {
+    useForm(form, [])
+    return () => null
+  })
+  mount(
+    defineComponent(() => {
+      own = useForm(form, [])
+      return () => h(section)
+    }),
+  )
+  own.markUntouched()
+  form.lines.push({ open: 5 })
+  const now = { lines: [{ id: 'a' }, { id: 'b' }], fees: [{ share: null, open: 2 }] }
+  own.keepTyped(() => Object.assign(form, structuredClone(now)))
+  expect(form).toEqual({ ...now, lines: [...now.lines, { open: 5 }] })
+})
+
 describe('leaving a screen with a form', () => {
   afterEach(resetNavigation)
 

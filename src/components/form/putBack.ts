@@ -1,3 +1,5 @@
+import { formatDate } from '@/core/date'
+
 type Fields = Record<string, unknown>
 
 const isObject = (value: unknown): value is Fields => typeof value === 'object' && value !== null
@@ -6,6 +8,9 @@ const isList = (value: unknown): value is unknown[] => Array.isArray(value)
 /** A value as a text to compare. What is empty in one way is the same as what is empty in another. */
 export const written = (values: unknown) =>
   JSON.stringify(values, (_key, value: unknown) => (value === null || value === '' ? undefined : value))
+
+/** The same of a record that was kept as JSON. */
+export const writtenIn = (json: string) => written(JSON.parse(json))
 
 /** For what was typed, null is something: a proposed value that was emptied (`useChoices`). */
 const isSame = (one: unknown, other: unknown) => {
@@ -18,6 +23,17 @@ const isSame = (one: unknown, other: unknown) => {
 const idOf = (row: unknown) => (isObject(row) ? (row.id as string | number | undefined) : undefined)
 const haveIds = (rows: unknown[]) => rows.every(row => idOf(row))
 
+/** A typed day comes back as a moment. */
+const saysSame = (typed: unknown, stored: unknown) =>
+  isSame(typed, stored) || (typeof stored === 'number' && typed === formatDate(stored))
+
+/** What was added comes with an id once it is saved, also where the reply to that was lost. */
+const isSaved = (added: unknown, row: unknown) =>
+  isObject(added) &&
+  isObject(row) &&
+  Object.values(added).some(Boolean) &&
+  Object.entries(added).every(([name, value]) => !value || saysSame(value, row[name]))
+
 /** Rows are the same by their ids: what was added or removed stays so, and the others are renewed. */
 function putBackRows(now: unknown[], before: unknown[], typed: unknown[]): void {
   const find = (rows: unknown[], row: unknown) => rows.find(one => idOf(one) === idOf(row))
@@ -26,7 +42,14 @@ function putBackRows(now: unknown[], before: unknown[], typed: unknown[]): void 
     const mine = find(typed, row)
     if (mine) putBack(row as Fields, (find(before, row) ?? {}) as Fields, mine as Fields)
   }
-  now.splice(0, now.length, ...kept, ...typed.filter(row => !idOf(row) || (!find(before, row) && !find(now, row))))
+  const come = kept.filter(row => !find(before, row) && !find(typed, row))
+  const added = typed.filter(row => {
+    if (idOf(row)) return !find(before, row) && !find(now, row)
+    const place = come.findIndex(one => isSaved(row, one))
+    if (place >= 0) come.splice(place, 1)
+    return place < 0
+  })
+  now.splice(0, now.length, ...kept, ...added)
 }
 
 /** Puts back into a record that was filled anew what had been changed in it since `before`. */

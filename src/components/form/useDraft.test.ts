@@ -118,3 +118,10 @@ it('fills in a draft that lies on the phone from before the app was updated', ()
   startDrafts()
   expect(edit({ ...record(), ...news }).form).toEqual({ ...record(), ...news, note: '有露台' })
 })
+
+it('leaves a number empty that was emptied before the phone ended the app', () => {
+  const typed = JSON.stringify([{ ...record(), price: undefined }, JSON.stringify(record())])
+  deviceStorage.set('drafts', { [`${session.owner()}/record`]: JSON.parse(typed) as object })
+  startDrafts()
+  expect(edit(record()).form).toEqual({ ...record(), price: undefined })
+})

@@ -4,7 +4,7 @@ import { toast } from '@/core/feedback'
 import { session } from '@/core/session'
 import { deviceStorage } from '@/core/storage'
 import { onAppVisibility } from '@/platform/app'
-import { putBack, written } from './putBack'
+import { putBack, written, writtenIn } from './putBack'
 import { typedIn } from './typed'
 
 /**
@@ -44,9 +44,9 @@ interface DraftOptions<Field> {
   isWhole?: boolean
 }
 
-/** The form with what was typed then on top of how it stands `now`. */
-function laidOn(form: object, now: string, [typed, before]: Draft): object {
-  if (!before || before === now) return typed
+/** The form with what was typed then on top. What was emptied may be missing there, and is emptied again. */
+function laidOn(form: object, [typed, before]: Draft): object {
+  if (!before) return typed
   const merged = copyOf(form)
   putBack(merged, JSON.parse(before) as object, typed)
   return merged
@@ -81,11 +81,12 @@ export function useKeptDraft<Form extends object>(
   return () => {
     untouched = begunAs.get(toRaw(form)) ?? JSON.stringify(form)
     if (!kept) return
-    const before = partsOf(form).map(written)
-    update(form, laidOn(form, untouched, kept))
+    const before = partsOf(form).map(part => JSON.stringify(part))
+    update(form, laidOn(form, kept))
     kept = undefined
     partsOf(form).forEach(
-      (part, index) => written(part) !== before[index] && restored.set(toRaw(part), before[index] ?? '{}'),
+      (part, index) =>
+        written(part) !== writtenIn(before[index] ?? '{}') && restored.set(toRaw(part), before[index] ?? '{}'),
     )
   }
 }

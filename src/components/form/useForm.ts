@@ -5,6 +5,7 @@ import {
   onScopeDispose,
   provide,
   shallowRef,
+  toRaw,
   toValue,
   useId,
   type InjectionKey,
@@ -13,7 +14,7 @@ import {
 import { toast } from '@/core/feedback'
 import { copyOf, withParts } from '@/core/copy'
 import { useScrollToView } from '../common/scroll'
-import { putBack, written } from './putBack'
+import { putBack, written, writtenIn } from './putBack'
 import { typedIn } from './typed'
 import { isRestored, withoutDraft } from './useDraft'
 import { useLeaveQuestion } from './useLeaveQuestion'
@@ -51,8 +52,8 @@ interface Section {
   /** Notes how it stands, if it hasn't yet: before the user does something to it for the first time. */
   note(anew?: boolean): void
   isTyped(): boolean
-  /** Fills it with its record as that stands now; what the user has typed stays. */
-  keepTyped(fill: () => void): void
+  /** Fills it with its record as that stands now; what the user has typed stays. `keeper`: the record that the form around keeps. */
+  keepTyped(fill: () => void, keeper?: object): void
 }
 
 interface FormContext {
@@ -190,18 +191,18 @@ export function useForm<Values extends object>(
   let untouched: string | undefined
 
   function note(anew = false): void {
-    if (anew || untouched === undefined) untouched = (anew ? undefined : withoutDraft(own())) ?? written(own())
+    if (anew || untouched === undefined) untouched = (anew ? undefined : withoutDraft(own())) ?? JSON.stringify(own())
     for (const section of sections) section.note(anew)
   }
 
   const isTyped = (): boolean =>
-    (untouched === undefined ? isRestored(own()) : written(own()) !== untouched) ||
+    (untouched === undefined ? isRestored(own()) : written(own()) !== writtenIn(untouched)) ||
     [...sections].some(section => section.isTyped())
 
-  function keepTyped(fill: () => void): void {
+  function keepTyped(fill: () => void, keeper?: object): void {
     const before = untouched ?? withoutDraft(own())
     const typed = copyOf(own())
-    for (const section of sections) fill = section.keepTyped.bind(undefined, fill)
+    for (const section of sections) fill = section.keepTyped.bind(undefined, fill, toRaw(own()))
     fill()
     const now = own()
     if (before === undefined || written(now) === written(typed)) return
@@ -210,8 +211,9 @@ export function useForm<Values extends object>(
     // What the record doesn't fill is still compared with what stood there first.
     const names = Array.isArray(now) ? [] : Object.keys(now)
     const first = names.map(name => [name, valueAt(wasFilled(name) ? now : old, name)])
-    untouched = written(Array.isArray(now) ? now : Object.fromEntries(first))
-    putBack(now, old, typed)
+    untouched = JSON.stringify(Array.isArray(now) ? now : Object.fromEntries(first))
+    // Put back twice, what was added would push out what a colleague has added.
+    if (toRaw(now) !== keeper) putBack(now, old, typed)
   }
 
   const around = inject(formKey, null)

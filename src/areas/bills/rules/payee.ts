@@ -80,6 +80,8 @@ export const payerLayout: PayeeLayout = {
   messages: { name: '请输入收/付款人姓名', phone: '请输入收/付款人电话', badPhone: '收/付款人电话格式错误' },
 }
 
+export const payerFields = Object.values(payerLayout.keys) as (keyof Payer)[]
+
 /** Only a bank card is of a kind and has a bank. */
 export const accountOf = <Account extends Partial<Payer>>(payer: Account) =>
   payer.paymentAccountType === AccountKind.bankCard

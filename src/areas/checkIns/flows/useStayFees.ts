@@ -49,8 +49,13 @@ export function useStayFees(
     const others = worked.value.filter(fee => !alone.some(own => isKin(fee, own)))
     return withChanges(others, present, likeness)
   })
-  const keep = (changes: Change<CheckInFee>[]) =>
-    void (chosen.fees = changes.length ? { changes, days: pick(stay(), ['beginTime', 'endTime']) } : undefined)
+  function keep(made: Change<CheckInFee>[]) {
+    const changes = made.map(change => ({
+      ...change,
+      beside: change.beside ?? worked.value.filter(fee => isKin(fee, change.to!)),
+    }))
+    chosen.fees = changes.length ? { changes, days: pick(stay(), ['beginTime', 'endTime']) } : undefined
+  }
 
   const { shareOf, complete } = useShares(
     latest,
@@ -67,13 +72,8 @@ export function useStayFees(
     open: computed(() => list.value.open),
     rentShare: () => shareOf(RENT),
     completeShares: complete,
-    change(lines: CheckInFee[]) {
-      const made = changesBetween(worked.value, lines, untouched).map(change => ({
-        ...change,
-        beside: change.beside ?? worked.value.filter(fee => isKin(fee, change.to!)),
-      }))
-      keep([...made, ...list.value.open.map(({ change }) => change)])
-    },
+    change: (lines: CheckInFee[]) =>
+      keep([...changesBetween(worked.value, lines, untouched), ...list.value.open.map(({ change }) => change)]),
     decide: (open: OpenChange<CheckInFee>, holds: boolean) => keep(list.value.decide(open, holds)),
   }
 }

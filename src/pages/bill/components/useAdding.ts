@@ -4,7 +4,7 @@ import { addBillRequest, batchAddBills } from '@/areas/bills/api/editing'
 import { BillParty, partyNames } from '@/areas/bills/codes'
 import { canBeBatch, isOfPerson, newPayer, newTerms, toAddRequest, type AddingForm } from '@/areas/bills/rules/adding'
 import { addingMarks, defaultParty } from '@/areas/bills/rules/parties'
-import { payerLayout } from '@/areas/bills/rules/payee'
+import { payerFields } from '@/areas/bills/rules/payee'
 import type { BillTarget } from '@/areas/bills/rules/targets'
 import { paymentOf } from '@/areas/fees/flows/paymentOf'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
@@ -38,9 +38,10 @@ const recordParties: Record<string, BillParty> = {
   checkinFul: BillParty.checkIn,
 }
 
-const payerFields = Object.values(payerLayout.keys) as (keyof Payer)[]
 type Keepers = Pick<AddingForm, 'deptId' | 'maintainerId'>
 type Acts = Omit<AddingForm, keyof Keepers | 'deptName' | 'maintainerName' | 'advance'> & { advance: AdvanceChoices }
+
+const ofParty = ['isBatch', 'target', 'batch', 'batchIds', 'deptId', 'maintainerId'] as const
 
 export function useAdding() {
   const { query, input, finish, redirect } = useScreen<'pages/bill/addBill'>()
@@ -101,22 +102,21 @@ export function useAdding() {
     if (form.bizType === BillParty.house && target?.maintainerId) release('maintainerId')
   }
 
-  /** Whom people chose under the other kinds, for when they come back to one. */
-  const left: Partial<Record<BillParty, Pick<Acts, 'isBatch' | 'target' | 'batch' | 'batchIds' | 'advance'>>> = {}
+  /** Whom people chose under the other kinds, and who keeps their bill, for when they come back to one. */
+  const left: Partial<Record<BillParty, Pick<typeof chosen, (typeof ofParty)[number] | 'advance'>>> = {}
   const isOfHouse = (party: BillParty) => house && (party === BillParty.tenant || party === BillParty.owner)
 
   async function chooseParty(party: BillParty) {
     if (party === form.bizType) return
     if (!hasMark(addingMarks.get(party)!))
       return notice({ icon: 'warning', title: `暂无添加${partyNames[party]}账单的权限`, tips: '请联系管理员开通' })
-    const { isBatch, target, batch, batchIds, advance } = form
-    left[form.bizType] = { isBatch, target, batch, batchIds, advance: { ...advance } }
+    left[form.bizType] = { ...pick(chosen, ofParty), advance: { ...form.advance } }
     const former = left[party]
     if (former) {
-      update(form, pick(former, ['isBatch', 'target', 'batch', 'batchIds']), { bizType: party })
+      update(chosen, pick(former, ofParty), { bizType: party })
       return void update(form.advance, former.advance)
     }
-    update(form, { bizType: party, isBatch: isBatch && canBeBatch(party), batch: [], batchIds: [] })
+    update(form, { bizType: party, isBatch: form.isBatch && canBeBatch(party), batch: [], batchIds: [] })
     update(form.advance, { isOn: false, targets: {} })
     take(party === firstParty ? firstTarget : undefined)
     if (!isOfHouse(party)) return
