@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { mount } from '@vue/test-utils'
 import { effectScope, reactive } from 'vue'
+import { DAY } from '@/core/date'
 import { session } from '@/core/session'
 import { deviceStorage } from '@/core/storage'
 import { startDrafts, useDraft, useKeptDraft } from './useDraft'
@@ -124,4 +125,16 @@ it('leaves a number empty that was emptied before the phone ended the app', () =
   deviceStorage.set('drafts', { [`${session.owner()}/record`]: JSON.parse(typed) as object })
   startDrafts()
   expect(edit(record()).form).toEqual({ ...record(), price: undefined })
+})
+
+it('forgets what nobody has come back to for a week', () => {
+  const draft = (days: number) => [{ note: '有露台' }, null, Date.now() - days * DAY]
+  for (const [days, note] of [
+    [6, '有露台'],
+    [8, '有电梯'],
+  ] as const) {
+    deviceStorage.set('drafts', { [`${session.owner()}/record`]: draft(days) })
+    startDrafts()
+    expect(edit(record()).form.note).toBe(note)
+  }
 })

@@ -1,5 +1,6 @@
 import { onScopeDispose, toRaw } from 'vue'
 import { copyOf, pick, update } from '@/core/copy'
+import { DAY } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { session } from '@/core/session'
 import { deviceStorage } from '@/core/storage'
@@ -9,9 +10,9 @@ import { typedIn } from './typed'
 
 /**
  * The form as it was left, and as it stood before anything was typed, as JSON. Without that it is filled in as a whole: so
- * are drafts from before it was kept.
+ * are drafts from before it was kept. `since`: when the app was first started with it.
  */
-type Draft = readonly [form: object, before?: string]
+type Draft = readonly [form: object, before?: string, since?: number]
 
 const drafts = new Map<string, Draft>()
 /** Forms in use: each puts what was typed under its key, if anything was. */
@@ -92,16 +93,20 @@ export function useKeptDraft<Form extends object>(
 }
 
 const STORED = 'drafts'
+/** Who hasn't come back to a form by then never will, and isn't told of it at every start. */
+const LONGEST = 7 * DAY
 
 /**
  * A phone short of memory ends the app behind its own camera, or behind WeChat. So what is typed lies in the phone's
  * enciphered store while the app is at the back, and no longer: these are people's names, numbers and money.
  */
 export function startDrafts(): void {
-  const stored = Object.entries(deviceStorage.get<Record<string, object>>(STORED) ?? {})
-  for (const [key, draft] of stored) drafts.set(key, Array.isArray(draft) ? (draft as unknown as Draft) : [draft])
+  for (const [key, stored] of Object.entries(deviceStorage.get<Record<string, object>>(STORED) ?? {})) {
+    const [form, before, since = Date.now()] = Array.isArray(stored) ? (stored as unknown as Draft) : [stored]
+    if (Date.now() - since < LONGEST) drafts.set(key, [form, before, since])
+  }
   deviceStorage.remove(STORED)
-  if (stored.some(([key]) => key.startsWith(`${session.owner()}/`)))
+  if ([...drafts.keys()].some(key => key.startsWith(`${session.owner()}/`)))
     toast('上次填写的内容已保留，重新打开原页面即可继续')
   onAppVisibility(visible => {
     if (visible) return deviceStorage.remove(STORED)

@@ -101,14 +101,25 @@ export async function decideClaims(claims: readonly ClaimRecord[], verdict: keyo
   const { isOperate, idList, reimbursementMoney: money } = summary
   if (!isOperate) return toast(`未配置${word}报销权限`)
   if (!idList.length) return nothingToDo()
+  /** Without a reply, only some may have got it. It is sent again for the others alone. */
+  let left = idList
+  async function areAllDecided(): Promise<boolean> {
+    const present = await summarise(left)
+    if (!present) return false
+    const count = left.length - present.idList.length
+    left = present.idList
+    const rest = formatMoney(present.reimbursementMoney, { unit: true })
+    if (count && left.length) toast(`其中${count}条已处理，还有${left.length}条待处理，合计${rest}`)
+    return !left.length
+  }
   return verdicts[verdict]({
     ids: idList.join(),
     subject: `已选择${idList.length}条报销数据`,
     money,
     deptId: claims.find(({ id }) => id === idList[0])?.applyDeptId,
     send: (operation, paysAtOnce) =>
-      batchOperateReimbursement({ ...operation, idList, isAutoPayment: operation.isOccur && Number(paysAtOnce) }),
-    isDecided: async () => (await summarise(idList))?.idList.length === 0,
+      batchOperateReimbursement({ ...operation, idList: left, isAutoPayment: operation.isOccur && Number(paysAtOnce) }),
+    isDecided: areAllDecided,
   })
 }
 
