@@ -15,7 +15,7 @@ const houseId = 'h7'
 vi.mock('@/core/navigation', async original => ({
   ...(await original<object>()),
   open: vi.fn(),
-  useScreen: () => ({ query: { houseId }, finish() {}, redirect() {} }),
+  useScreen: () => ({ query: { houseId }, input: screen.input, finish() {}, redirect() {} }),
   useScreenContext: () => undefined,
 }))
 vi.mock('@/core/session', async original => ({ ...(await original<object>()), hasMark: () => true }))
@@ -24,7 +24,8 @@ vi.mock('@/components/overlay/dialogs', async original => ({
   confirm: async () => false,
 }))
 vi.mock('@/components/pickers/chooseRecord')
-const { heard } = vi.hoisted(() => ({
+const { heard, screen } = vi.hoisted(() => ({
+  screen: { input: undefined as object | undefined },
   /** The endpoint takes note of what it is sent, and says that all is well. */
   heard: <Endpoint extends object>(endpoint: Endpoint) =>
     Object.assign(
@@ -119,6 +120,21 @@ it("follows whoever is typed in as the tenant, but never puts one person's accou
   const typed = ({ payer }: Adding) => void (payer.paymentAccount = '6222')
   expect(await payerOf(about('王一'), about('李二'))).toEqual(['李二', ''])
   expect(await payerOf(about('王一'), typed, about('李二'))).toEqual(['王一', '6222'])
+})
+
+it('finds the contract of a house also for whoever left before it had come', async () => {
+  const { store, enter } = await startEntering()
+  const ids = store.tenantContracts.by('room', houseId).map(({ id }) => id)
+  screen.input = { house: { houseId, fullAddress: '锦绣花园' } }
+  const line = ({ form }: Adding) =>
+    void (form.feeInfoList = [{ feeDirection: 2, feeSubjectId: 'f', originalMoney: 32_145 }])
+  const leave = ({ chooseParty }: Adding) => {
+    void chooseParty(BillParty.tenant)
+    void chooseParty(BillParty.house)
+  }
+  await enter(useAdding, [line, leave, ({ chooseParty }) => chooseParty(BillParty.tenant)])
+  screen.input = undefined
+  expect(ids).toContain(vi.mocked(addBillRequest).mock.lastCall![0].bizId)
 })
 
 it("pays a claim to its applicant, and never mixes two people's accounts", async () => {

@@ -114,12 +114,14 @@ export function useAdding() {
     const former = left[party]
     if (former) {
       update(chosen, pick(former, ofParty), { bizType: party })
-      return void update(form.advance, former.advance)
+      update(form.advance, former.advance)
+    } else {
+      update(form, { bizType: party, isBatch: form.isBatch && canBeBatch(party), batch: [], batchIds: [] })
+      update(form.advance, { isOn: false, targets: {} })
+      take(party === firstParty ? firstTarget : undefined)
     }
-    update(form, { bizType: party, isBatch: form.isBatch && canBeBatch(party), batch: [], batchIds: [] })
-    update(form.advance, { isOn: false, targets: {} })
-    take(party === firstParty ? firstTarget : undefined)
-    if (!isOfHouse(party)) return
+    // They may have left before the contracts had come.
+    if (form.target || !isOfHouse(party)) return
     const contracts = await runningContracts(house!, party)
     if (form.bizType !== party) return
     if (contracts.length > 1) await chooseTarget()
