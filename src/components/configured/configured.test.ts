@@ -10,7 +10,7 @@ import { columnRules, configured, optionsOf, type Column } from './columns'
 import CustForm from './CustForm.vue'
 import PopupSection from './PopupSection.vue'
 import { askDecision, useDecision } from './useDecision'
-import { useDraft } from './useDraft'
+import { useEdits } from './useEdits'
 import { loadFieldConfig, useFieldConfig } from './useFieldConfig'
 
 it.each([
@@ -125,7 +125,7 @@ it('offers only the default in a locked picker', () => {
 
 it('follows the record in what was not edited, and writes back the rest', async () => {
   const record = reactive(person())
-  const { draft, submit } = useDraft(() => record)
+  const { draft, submit } = useEdits(() => record)
   draft.name = '李四'
   draft.tags.push('安静')
   Object.assign(record, { name: '王五', email: 'a@b.cn' })

@@ -2,7 +2,7 @@
 
 /**
  * Every screen by its route, with what it takes and gives. Each area adds its own in its `screens.ts`:
- * `'pages/bill/selectWallet': { query: { deptId: string }; input?: Wallet; result: Wallet }`.
+ * `'pages/wallet/selectWallet': { query: { receiveAccountId?: string }; input: Wallet[]; result: Wallet }`.
  * A screen that takes and gives nothing is `Plain`.
  */
 export interface Screens {}

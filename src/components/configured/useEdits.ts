@@ -7,7 +7,7 @@ const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.st
  * A copy of a record to edit in a pop-up. What the user hasn't touched follows the
  * record, so that an answer that arrives meanwhile isn't lost; `submit` writes the rest back.
  */
-export function useDraft<Model extends object>(model: () => Model) {
+export function useEdits<Model extends object>(model: () => Model) {
   let base = copyOf(model())
   const draft = reactive(copyOf(base)) as Model
   const fields = (...records: Model[]) => Object.keys(update({}, ...records)) as (keyof Model)[]
