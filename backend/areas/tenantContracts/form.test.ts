@@ -277,6 +277,21 @@ it('holds a term to the owner’s contract once its end is known, though the fir
   expect(ends).toEqual(['beyond'])
 })
 
+it('tells of a blacklisted tenant, though the first reply was lost', async () => {
+  const { store, fill } = await startSigning()
+  const { phone } = store.customers.all().find(({ isBlacklisted }) => isBlacklisted)!
+  const meet: Act = async ({ form, tenant, latest }) => {
+    form.signer.phone = phone
+    tenant.lookUpPhone()
+    await latest.settled()
+    expect(tenant.isBlacklisted).toBe(false)
+    dispatchEvent(new Event('pointerdown'))
+    await expect.poll(() => tenant.isBlacklisted).toBe(true)
+  }
+  store.faults.add({ path: '/users/tenant_member/check_black_member', times: 1, status: 502 })
+  await fill('new', [choices.term, choices.tenant, meet])
+})
+
 it('grants what the framework contract does off the price for the chosen payment', async () => {
   const { fill, listed } = await startSigning()
   const framework = (await listFrameworkContracts()).data![0]!

@@ -48,7 +48,6 @@ export type BillListPresets = {
   endTime?: string
   /** 12 to collect, 13 to pay, 14 due within seven days, 15 due today. */
   inOut?: number
-  clearExBillStatus?: number
   indexType?: string
   isToday?: number
   overdueDayMin?: number

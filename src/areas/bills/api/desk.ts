@@ -1,5 +1,5 @@
 // The company's bills and their fee lines
-import { post, type ById, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
+import { post, type ById, type Day, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { BillParty, BillScene, BillStatus, BillSubStatus, BillTab, DueSet, FeeDirection } from '../codes'
 import type { BillEntry, BillFee, BillFeeStat, BillRecord } from './bills'
@@ -24,12 +24,12 @@ export interface DeskCriteria {
   isLock?: Optional<number>
   deptId?: string
   maintainerId?: string
-  predictTimeBegin?: string
-  predictTimeEnd?: string
-  practicalTimeBegin?: string
-  practicalTimeEnd?: string
-  createTimeBegin?: string
-  createTimeEnd?: string
+  predictTimeBegin?: Day
+  predictTimeEnd?: Day
+  practicalTimeBegin?: Day
+  practicalTimeEnd?: Day
+  createTimeBegin?: Day
+  createTimeEnd?: Day
   overdueDayMin?: Optional<number>
   overdueDayMax?: Optional<number>
   notOccurredMoneyRangeStart?: Optional<Fen>

@@ -217,17 +217,15 @@ export function openingOf(given: Given, { opensOnMonth = false } = {}) {
     bySet[dueSet ? (given.indexType ?? '') : inOut] ??
     byPayType[Number(given.payType || NaN)] ??
     (given.billStatus === '2' ? 'settled' : given.billStatus === '0' || dueSet ? 'all' : 'toReceive')
-  const isOverdue = given.isOverdue === '1' && !(inOut && given.clearExBillStatus) && offersOverdue({ state })
+  const isOverdue = given.isOverdue === '1' && offersOverdue({ state })
   const due = dueDays(given, opensOnMonth)
   const isPaidWithin = state === 'received' && knownTimes.includes(timeType) && timeType !== 'today'
   const filters: Presets = {
     ...(given.bizType && { selectBizTypeList: given.bizType.split(',').map(Number) }),
     ...(due && { predictTimeBegin: due[0], predictTimeEnd: due[1] }),
     ...(isPaidWithin && { practicalTimeBegin: given.beginTime, practicalTimeEnd: given.endTime }),
-    ...((given.overdueDayMin || given.overdueDayMax) && {
-      overdueDayMin: given.overdueDayMin,
-      overdueDayMax: given.overdueDayMax,
-    }),
+    ...(given.overdueDayMin && { overdueDayMin: Number(given.overdueDayMin) }),
+    ...(given.overdueDayMax && { overdueDayMax: Number(given.overdueDayMax) }),
   }
   return {
     choice: {

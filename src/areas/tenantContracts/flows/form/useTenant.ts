@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import { goesOnDespite } from '@/areas/checkIns/flows/stays'
 import {
   checkBlackMember,
@@ -19,7 +19,7 @@ import type { BusinessLicence, IdentityCard } from '@/components/media/recognise
 import { copyOf, update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { isRequired } from '@/core/fieldConfig'
-import { isOk, isServiceFailure, okReply, type CallOptions } from '@/core/request'
+import { isOk, isServiceFailure, type CallOptions } from '@/core/request'
 import { listSigningPeriods } from '../../api/drafting'
 import { ContractMedium } from '../../codes'
 import type { SignerForm } from '../../rules/convert'
@@ -52,6 +52,16 @@ export function useTenant(state: FormState) {
   const keepsCertificate = computed(() => keepsName.value && !!form.reservation?.certificateNo)
   const isEnterprise = computed(() => form.signer.customerType === CustomerType.enterprise)
   const isBlacklisted = ref(false)
+  const suspect = shallowRef<{ phone: string; idCardNo: string }>()
+  const isScreened = askUntilCome(
+    options => suspect.value && checkBlackMember(suspect.value, options),
+    reply => {
+      if (!reply?.data) return
+      if (reply.data.isBlack && !isBlacklisted.value) toast('该用户已被加入黑名单')
+      isBlacklisted.value = reply.data.isBlack === 1
+    },
+    { on: [suspect], flush: 'sync' },
+  )
   const lookedUp = ref('')
   const isPhoneKnown = askUntilCome(
     options => (isAskedAbout(lookedUp.value) ? askAboutPhone(lookedUp.value, options) : undefined),
@@ -89,19 +99,13 @@ export function useTenant(state: FormState) {
       phone: contactPhone(form.signer),
       idCardNo: isEnterprise.value ? '' : certificate.value.idCardNo,
     }
-    if (!query.phone && !query.idCardNo) {
-      isBlacklisted.value = false
-      return latest.drop('blacklist')
-    }
-    return latest.run('blacklist', okReply(checkBlackMember(query)), reply => {
-      if (!reply?.data) return
-      if (reply.data.isBlack && !isBlacklisted.value) toast('该用户已被加入黑名单')
-      isBlacklisted.value = reply.data.isBlack === 1
-    })
+    suspect.value = query.phone || query.idCardNo ? query : undefined
+    if (suspect.value) void latest.run('blacklist', isScreened(), () => {})
+    else isBlacklisted.value = false
   }
 
   function screen() {
-    void checkBlacklist()
+    checkBlacklist()
     const query = riskQuery()
     if (state.editsSigner || !query.deptId) return
     // The same findings are shown once; the save asks again.
@@ -132,7 +136,7 @@ export function useTenant(state: FormState) {
   /** Brings what the company knows under the phone number. */
   function lookUpPhone() {
     const phone = contactPhone(form.signer)
-    void checkBlacklist()
+    checkBlacklist()
     if (state.editsSigner || phone === lookedUp.value) return
     lookedUp.value = phone
     latest.drop('phone')
