@@ -67,7 +67,12 @@ export function useReservationForm(
 ) {
   const { house, prospect } = input
   const chosen = reactive<Acts & Partial<HolderProposals>>({ ...emptyForm(), terms: {}, feeChanges: [] })
-  const keep = useKeptDraft(`reservation/${query.reserveId ?? query.houseId ?? ''}/${JSON.stringify(input)}`, chosen)
+  const keep = useKeptDraft(
+    `reservation/${query.reserveId ?? query.houseId ?? ''}/${JSON.stringify(input)}`,
+    chosen,
+    // With its house; what else changes in a stored reservation comes with its record.
+    { isWhole: true },
+  )
   keep()
   const state = reactive({ isBegun: false })
   const deptId = () => (state.isBegun ? rulingDepartment(chosen.deptId) : undefined)

@@ -24,7 +24,7 @@ it('keeps no district of the place that was chosen before', async () => {
   const address = { city: '杭州市', district: '西湖区', businessArea: '文新', address: '', fullAddress: '' }
   vi.mocked(reverseGeocode).mockResolvedValueOnce({ ok: true, value: address })
   await choose(place)
-  expect(form).toMatchObject({ areaId: 'a1', townId: 't1' })
+  await expect.poll(() => form).toMatchObject({ areaId: 'a1', townId: 't1' })
   vi.mocked(reverseGeocode).mockResolvedValueOnce({ ok: false, reason: 'failed' })
   await choose({ ...place, name: '乙' })
   expect(form).toMatchObject({ name: '乙', areaId: '', townId: '' })
