@@ -107,7 +107,8 @@ export function useScanBinding(
     if (!id) return
     emitEvent('deviceBound', houseId)
     const view = (await okReply(viewMeter[kind]({ id })))?.data
-    bound.value = { id, needsNetwork: !!view && hasWifi(view) && view.isNetworkConfigured !== 1 }
+    // Whether it needs a network is known without its record too.
+    bound.value = { id, needsNetwork: hasWifi(view ?? known) && view?.isNetworkConfigured !== 1 }
   }
 
   return { form, deviceNo: code.deviceNo, isSingle, isTold, meter, isAnalysing, isCharged, analyse, bind, bound }
