@@ -13,4 +13,5 @@ it('lets a text break between its units only', () => {
   expect(partsOf('望江公寓5幢')).toEqual(['望江公寓5幢'])
   expect(partsOf('2026.12.30 09:00 - 2026.12.31 09:00')).toEqual(['2026.12.30&nbsp;09:00 - 2026.12.31&nbsp;09:00'])
   expect(partsOf()).toEqual(['-'])
+  expect(partsOf(' ')).toEqual(['-'])
 })
