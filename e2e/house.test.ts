@@ -73,6 +73,15 @@ test('who lives in a house is asked for again where a reply was lost', async ({ 
   await expect(screen.getByText('租客', { exact: true })).toBeVisible()
 })
 
+test('a lost reply about the rights to a house is no refusal', async ({ app }) => {
+  const { screen, store } = app
+  await app.signIn()
+  store.faults.add({ path: '/basic/sec/permission/check_data_permission', times: 1, loseReply: true })
+  await app.visit(whole('h1'))
+  await screen.getByRole('button', { name: '重新加载' }).click()
+  await expect(screen.getByRole('button', { name: '修改单价' })).toBeVisible()
+})
+
 test('a new price stands on the house and in its records', async ({ app }) => {
   const { screen } = app
   await app.signIn()

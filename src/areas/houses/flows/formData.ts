@@ -2,7 +2,6 @@ import { loadFieldConfig } from '@/components/configured/useFieldConfig'
 import { picturesThenVideo } from '@/components/media/files'
 import { listEnableDictByPids } from '@/core/api/dictionaries'
 import type { FileRecord } from '@/core/api/files'
-import { checkDataPermission } from '@/core/api/staff'
 import { withEmptied } from '@/core/copy'
 import { dictionary } from '@/core/dictionaries'
 import { isOk, okReply, type Envelope } from '@/core/request'
@@ -12,7 +11,7 @@ import { houseCentralizedRoomView } from '../api/projects'
 import type { HouseView, PropertyInfo } from '../api/view'
 import { HouseType } from '../codes'
 import { houseFieldDefaults, moduleMarkOf, type HouseFields, type RoomChoices } from '../rules/fields'
-import { isCentralized, wholeHouseId } from '../rules/identity'
+import { wholeHouseId } from '../rules/identity'
 import { editableOf } from '../rules/convert'
 import {
   blankProperty,
@@ -25,6 +24,7 @@ import {
 } from '../rules/records'
 import { houseMark } from '../rules/rights'
 import { floorText } from '../rules/roomNumbers'
+import { isTheirs } from './ownership'
 
 // What the house forms need before they can be filled in.
 
@@ -114,10 +114,5 @@ export const changedMedia = (loaded: readonly FileRecord[], current: readonly Fi
 })
 
 /** Whether the user has the right to change houses of this kind, and this one is among theirs. */
-export async function mayChangeHouse(house: HouseView): Promise<boolean> {
-  const resMark = isCentralized(house) ? 'mk_house_centralized' : 'mk_house_decentralized'
-  if (!hasMark(houseMark('edit', house))) return false
-  return (
-    (await okReply(checkDataPermission({ resMark, resEmpId: house.maintainerId, resDeptId: house.deptId })))?.data === 1
-  )
-}
+export const mayChangeHouse = async (house: HouseView): Promise<boolean> =>
+  hasMark(houseMark('edit', house)) && isTheirs(house)

@@ -1,9 +1,9 @@
 import { configGet } from '@/core/api/configuration'
-import { checkDataPermission } from '@/core/api/staff'
 import { getHouseBizInfoById, housePopRoom, type HouseBusiness } from '@/areas/houses/api/houses'
 import type { RoomPlace } from '@/areas/houses/api/records'
 import type { HouseView } from '@/areas/houses/api/view'
 import { HouseType, RoomStatus } from '@/areas/houses/codes'
+import { isTheirs } from '@/areas/houses/flows/ownership'
 import { isOk, okReply, type Envelope } from '@/core/request'
 import { defaultTagRule, type TagRule } from '@/areas/houses/rules/afterRentTags'
 import { isCentralized, isLetByRoom, isPublicPlace } from '@/areas/houses/rules/identity'
@@ -29,14 +29,9 @@ export interface HouseDetail {
 
 const PARTNER = 1
 
-async function mayEditHouse({ resMark }: HouseKind, { maintainerId, deptId }: HouseView): Promise<boolean> {
-  const reply = await okReply(checkDataPermission({ resMark, resEmpId: maintainerId, resDeptId: deptId }))
-  return reply?.data === 1
-}
-
 async function tagRules({ moduleMark }: HouseKind, { deptId }: HouseView): Promise<HouseDetail['tagRule']> {
-  const reply = await okReply(configGet({ moduleMark, deptId }))
-  const fields = reply?.data?.fieldsObj ?? {}
+  const reply = await configGet({ moduleMark, deptId }, { silent: true })
+  const fields = reply.data?.fieldsObj ?? {}
   return name => ({ ...defaultTagRule, ...(fields[name] as TagRule | undefined) })
 }
 
@@ -63,20 +58,25 @@ async function hasLock(house: HouseView): Promise<boolean> {
   )
 }
 
-/** Loads everything anew, so that nothing acts on the contracts of yesterday or of another room. */
+/**
+ * Loads everything anew, so that nothing acts on the contracts of yesterday or of another room. Rejects where the reply
+ * about its contracts, rights or rules is lost: what was known of them holds then, and without it the user tries again.
+ */
 export async function loadHouse(kind: HouseKind, houseId: string, isPartner: boolean): Promise<Envelope<HouseDetail>> {
   if (isPartner) {
     const { data, ...reply } = await kind.partnerView({ houseId, scene: PARTNER })
     const seen = { mayEdit: false, hasDoorLock: false, isLivedIn: false, business: {}, tagRule: () => defaultTagRule }
     return isOk(reply) && data ? { ...reply, data: { house: { ...data, isCooperation: PARTNER }, ...seen } } : reply
   }
-  const asked = okReply(getHouseBizInfoById({ id: houseId }))
+  const asked = getHouseBizInfoById({ id: houseId }, { silent: true })
+  // Nobody waits for it where the house itself doesn't come.
+  asked.catch(() => {})
   const { data: house, ...reply } = await kind.view({ houseId })
   if (!isOk(reply) || !house) return reply
   const [business, livedIn, mayEdit, hasDoorLock, tagRule] = await Promise.all([
     isPublicPlace(house) ? undefined : asked,
     isLivedIn(house),
-    mayEditHouse(kind, house),
+    isTheirs(house),
     hasLock(house),
     tagRules(kind, house),
   ])

@@ -4,12 +4,12 @@ import { CustomerType } from '@/areas/people/codes'
 import { ContractModel } from '@/areas/tenantContracts/codes'
 import { HouseType, RoomStatus } from '@/areas/houses/codes'
 import { houseCentralizedRoomView } from '@/areas/houses/api/projects'
-import { checkDataPermission } from '@/core/api/staff'
 import { getHouseBizInfoById, getWholeHouseData, housePopRoom, houseShareViewRoom } from '@/areas/houses/api/houses'
 import type { RoomCell } from '@/areas/houses/api/board'
 import type { RoomSummary } from '@/areas/houses/api/view'
 import { lockHouse, unlockHouse } from '@/areas/houses/flows/houseLock'
 import { openNote } from '@/areas/houses/flows/notes'
+import { isTheirs } from '@/areas/houses/flows/ownership'
 import { voidContract } from '@/areas/tenantContracts/flows/voidContract'
 import { mayVoid } from '@/areas/tenantContracts/flows/guards'
 import { openPopup } from '@/components/overlay/dialogs'
@@ -20,7 +20,7 @@ import type { Mark } from '@/core/marks'
 import { open, openPlace, placeAt, type Place } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
-import { isCentralized, isPublicPlace } from '@/areas/houses/rules/identity'
+import { isPublicPlace } from '@/areas/houses/rules/identity'
 import { moduleMarkOf } from '@/areas/houses/rules/fields'
 import { houseMark } from '@/areas/houses/rules/rights'
 import { signContract } from '../../components/startBusiness'
@@ -164,12 +164,12 @@ export function quickActions(room: QuickRoom): QuickLink[] {
 }
 
 /** A room may leave it to its house to say who looks after it. */
-async function mayEditHouse({ maintainerId, deptId, houseInfo, ...room }: RoomSummary): Promise<boolean> {
-  const resMark = isCentralized(room) ? 'mk_house_centralized' : 'mk_house_decentralized'
-  const resEmpId = maintainerId || (houseInfo?.maintainerId ?? '')
-  const resDeptId = deptId || (houseInfo?.deptId ?? '')
-  return (await okReply(checkDataPermission({ resMark, resEmpId, resDeptId })))?.data === 1
-}
+const mayEditHouse = ({ houseType, maintainerId, deptId, houseInfo }: RoomSummary) =>
+  isTheirs({
+    houseType,
+    maintainerId: maintainerId || (houseInfo?.maintainerId ?? ''),
+    deptId: deptId || (houseInfo?.deptId ?? ''),
+  })
 
 /** Shows who rents the room and what is in it, and leads on from there. False when the user just closed it. */
 export async function openQuickLinks(room: RoomCell, lowBattery: number): Promise<boolean> {
@@ -177,7 +177,8 @@ export async function openQuickLinks(room: RoomCell, lowBattery: number): Promis
   const told = (await okReply(housePopRoom({ houseId })))?.data
   if (!told) return false
   const summary = { ...told, houseId, housePid, houseType }
-  const mayEdit = await mayEditHouse(summary)
+  const mayEdit = await mayEditHouse(summary).catch(() => undefined)
+  if (mayEdit === undefined) return false
   const isLocked = (told.lockedType ?? room.isLocked) ? 1 : 0
   const pressed: QuickRoom = { ...summary, status, actualPrice, isBook, isBillOverdue, isLocked, mayEdit }
   const way = await openPopup(QuickLinks, { room: pressed, lowBattery })
