@@ -334,8 +334,10 @@ test('the code for a withdrawal at 易宝支付 goes to the owner', async ({ app
   expect(total('w-river')).toBe(before - 30_000)
 })
 
-test('several cards are paid with one code', async ({ app }) => {
-  const { screen } = app
+test('several cards are paid with one code, and none is called wrong when its bank could not be asked for', async ({
+  app,
+}) => {
+  const { screen, store } = app
   const { tap, sees, total, enterCode } = wallet(app)
   const before = total('w-river')
   await app.signIn()
@@ -343,11 +345,16 @@ test('several cards are paid with one code', async ({ app }) => {
   await tap('转账')
   await tap(/付款到银行卡/)
   await tap('添加更多收款方')
+  store.faults.add({ path: '/basic/isc/common/get_bank_name_code', cut: true })
   for (const [index, amount] of ['0.1', '0.2'].entries()) {
     await screen.getByPlaceholder('请输入姓名').nth(index).fill('顾晨')
     await screen.getByPlaceholder('收款卡号').nth(index).fill('6225885710230001')
     await screen.getByPlaceholder('请输入付款金额').nth(index).fill(amount)
   }
+  await tap('下一步')
+  await sees('未能查询收款银行')
+  store.faults.clear()
+  await tap('返回核对')
   await tap('下一步')
   await sees('共计 2 笔，合计 0.3 元')
   await enterCode()

@@ -21,6 +21,11 @@ export function useKeywordSearch<Row>(
     /** "idle" while there is nothing to search for. */
     state: 'idle' as 'idle' | 'searching' | 'found' | 'failed',
     retry: () => send(keyword()),
+    /** Whether it is known what there is to find. Where the answer was lost, it is asked for again. */
+    isKnown() {
+      if (search.state === 'failed') void send(keyword())
+      return search.state !== 'searching'
+    },
   })
 
   async function send(text: string): Promise<void> {

@@ -12,26 +12,35 @@ import { cardLimitProblem, takesBothKinds } from '../rules/cards'
 /** The number that a card's bank was found for. */
 const foundFor = new WeakMap<object, string>()
 
-export async function findBankName(card: { bankCardNo: string; bankName: string }): Promise<void> {
+/**
+ * Fills in the bank of the card's number, or empties it. False when no bank knows the number; undefined when nobody could
+ * be asked, which says nothing of the number, and of which the user knows by then.
+ */
+export async function findBankName(card: { bankCardNo: string; bankName: string }): Promise<boolean | undefined> {
   const { bankCardNo: no } = card
-  if (card.bankName && foundFor.get(card) === no) return
-  const reply = no ? await okReply(getBankName({ no })) : undefined
-  if (card.bankCardNo !== no) return
+  if (card.bankName && foundFor.get(card) === no) return true
+  const reply = no ? await okReply(getBankName({ no })) : {}
+  if (card.bankCardNo !== no) return undefined
   card.bankName = reply?.data ?? ''
   foundFor.set(card, no)
+  return reply && card.bankName !== ''
 }
 
-/** Fills in the bank of the card's number with its code, or empties both. False when it isn't known. */
-export async function findBank(card: { bankCardNo: string; bankName: string; bankCode: string }): Promise<boolean> {
+/** The same with the bank's code. */
+export async function findBank(card: {
+  bankCardNo: string
+  bankName: string
+  bankCode: string
+}): Promise<boolean | undefined> {
   const { bankCardNo } = card
   if (card.bankName && foundFor.get(card) === bankCardNo) return true
-  const reply = bankCardNo ? await okReply(getBankNameCode({ bankCardNo })) : undefined
-  if (card.bankCardNo !== bankCardNo) return false
+  const reply = bankCardNo ? await okReply(getBankNameCode({ bankCardNo })) : {}
+  if (card.bankCardNo !== bankCardNo) return undefined
   const { bankName = '', bankCode = '' } = reply?.data ?? {}
   update(card, { bankName, bankCode: bankName && bankCode })
   foundFor.set(card, bankCardNo)
-  if (reply && !bankName) toast('请输入正确的银行卡号')
-  return bankName !== ''
+  if (reply && bankCardNo && !bankName) toast('请输入正确的银行卡号')
+  return reply && bankName !== ''
 }
 
 const kinds = [
