@@ -58,7 +58,15 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
     planned,
     (next, former) => (groups.value = show(next, { billInfos: planToWire(groups.value), planned: former })),
   )
-  watch(groups, plan => nameSubjects(billsOf(plan).flatMap(({ billDetails }) => billDetails)), { immediate: true })
+  askUntilCome(
+    options =>
+      nameSubjects(
+        billsOf(groups.value).flatMap(({ billDetails }) => billDetails),
+        options,
+      ),
+    () => {},
+    { on: [groups] },
+  )
   const ticked = computed(() => billsOf(groups.value).filter(bill => bill.checked))
   const payment = reactive<PaymentRecord>({ paymentMethod: before?.paymentMethod })
   const followed = ref<number>()

@@ -3,7 +3,7 @@ import { confirm, openPopup } from '@/components/overlay/dialogs'
 import { formatPeriod } from '@/core/date'
 import { openPlace, placeAt, type Place } from '@/core/navigation'
 import { isValidPhone, maskPhone } from '@/core/phone'
-import { okReply } from '@/core/request'
+import type { CallOptions, Envelope } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { listCheckInPeriods, type CheckInPeriod } from '../api'
 import { isOfContract } from '../rules/record'
@@ -22,10 +22,8 @@ export const lesseeText = ({ name, phone }: { name: string; phone: string }): st
   `${name}/${hasMark('mk_house_chec_in_ckrzrdh') ? phone : maskPhone(phone)}`
 
 /** Where the holder of a number is checked in now, as far as the user may know. */
-export async function staysOfPhone(phone: string): Promise<CheckInPeriod[]> {
-  if (!isValidPhone(phone) || !hasMark('mk_house_check_in')) return []
-  return (await okReply(listCheckInPeriods({ phone })))?.data ?? []
-}
+export const askStays = (phone: string, options?: CallOptions): Promise<Envelope<CheckInPeriod[]>> | undefined =>
+  isValidPhone(phone) && hasMark('mk_house_check_in') ? listCheckInPeriods({ phone }, options) : undefined
 
 type Term = Pick<CheckInPeriod, 'fullAddress' | 'beginTime' | 'endTime'>
 

@@ -249,9 +249,13 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
     return (isReady.value = true)
   }
 
+  /** Whether to go on with somebody who has a home already, while that is open. */
+  let question: Promise<boolean> | undefined
+
   /** Waits for what is still being asked, and answers the request unless `check` objects. */
   async function finish(check: () => boolean): Promise<CheckInPayload | undefined> {
     await latest.settled()
+    if (question && !(await question)) return undefined
     if (form.house && !holders.value?.isKnown) {
       await lookUpHolders(form.house.houseId)
       await latest.settled()
@@ -277,6 +281,7 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
       get: () => form.person,
       set: person => (chosen.people[reservation()?.id ?? ''] = person),
     }),
+    waitFor: (asked: Promise<boolean>) => void (question = asked.finally(() => (question = undefined))),
     switchType(type: CustomerType) {
       const { customerType = CustomerType.person } = form.person
       if (type === customerType) return

@@ -6,7 +6,7 @@ import {
   type DictGroup,
 } from '@/core/api/dictionaries'
 import { update } from '@/core/copy'
-import { isOk, okReply, type CallOptions, type Envelope } from '@/core/request'
+import { isOk, type CallOptions, type Envelope } from '@/core/request'
 import { buildSettings } from '@/core/settings'
 import type { WithSubject } from '../api'
 import { subjectsOf } from '../rules/subjects'
@@ -44,10 +44,17 @@ export async function askSubjects(
   return { ...reply, data }
 }
 
-/** The gateway may tell the subject of a fee by its id alone. */
-export async function nameSubjects(lines: readonly WithSubject[]): Promise<void> {
+/** The gateway may tell the subject of a fee by its id alone. Undefined where all have their names. */
+export function nameSubjects(
+  lines: readonly WithSubject[],
+  options?: CallOptions,
+): Promise<Envelope<DictGroup[]>> | undefined {
   const unnamed = lines.filter(line => !line.feeSubjectName)
-  const subjects = unnamed.length ? subjectsOf((await okReply(askSubjects({})))?.data ?? []) : []
-  for (const line of unnamed)
-    update(line, { feeSubjectName: subjects.find(({ id }) => id === line.feeSubjectId)?.name ?? '' })
+  if (!unnamed.length) return undefined
+  return askSubjects({}, options).then(reply => {
+    const subjects = subjectsOf(reply.data ?? [])
+    for (const line of unnamed)
+      update(line, { feeSubjectName: subjects.find(({ id }) => id === line.feeSubjectId)?.name ?? '' })
+    return reply
+  })
 }

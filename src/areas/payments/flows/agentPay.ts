@@ -1,7 +1,7 @@
 // What is done with agent payments. The caller reads them anew afterwards.
 import { askReason, confirm } from '@/components/overlay/dialogs'
 import { open } from '@/core/navigation'
-import { okReply, type Envelope } from '@/core/request'
+import type { Envelope } from '@/core/request'
 import {
   batchCancelAgentPay,
   cancelAgentPay,
@@ -21,7 +21,7 @@ export async function viewPayment(id: string): Promise<Envelope<AgentPayRecord>>
   const reply = await viewAgentPay({ id })
   const payment = reply.data
   if (payment?.status !== AgentPayStatus.pending || payment.walletAccountId) return reply
-  const groups = (await okReply(listPendingAgentPay({ id }, { silent: true })))?.data ?? []
+  const groups = (await listPendingAgentPay({ id }, { silent: true })).data ?? []
   const listed = groups.flatMap(({ agentPayList }) => agentPayList).find(one => one.id === id)
   return { ...reply, data: { ...listed, ...payment } }
 }

@@ -25,11 +25,11 @@ import {
 } from '@/areas/tenantContracts/rules/periods'
 import type { Payment } from '@/areas/tenantContracts/rules/rent'
 import { isSameContractMonth } from '@/areas/tenantContracts/rules/rentalPeriod'
-import { useDecision } from '@/components/configured/useDecision'
+import { askDecision } from '@/components/configured/useDecision'
 import type { Latest } from '@/components/form/useLatest'
 import { pick, update } from '@/core/copy'
 import { addMonthsWithinMonth, formatDate } from '@/core/date'
-import { toast } from '@/core/feedback'
+import { toast, withLoading } from '@/core/feedback'
 import { isLocked } from '@/core/fieldConfig'
 import { toYuan, type Fen } from '@/core/money'
 import { open } from '@/core/navigation'
@@ -66,7 +66,6 @@ export function useOwnerRent(
   const quickYear = ref<number>()
   /** Of the term, as the back end counts it. */
   const length = shallowRef<Length>()
-  const thirtyDays = useDecision(monthsHaveThirtyDays, () => form.deptId)
   const stagesSetting = () => fields().contractMode.contractMode1.customizePaymentPeriod
 
   /** The periods that stand there are for the present terms. */
@@ -76,6 +75,11 @@ export function useOwnerRent(
     form.laidOut = { price, terms }
     return terms
   }
+
+  /** Those of the present terms didn't come. Without them, the contract would be saved at one rent throughout. */
+  const lacksStages = () => form.laidOut?.terms === ''
+  /** What rent-free days come to depends on it. Undefined, and the user is told, when the answer didn't come. */
+  const hasThirtyDays = () => askDecision(monthsHaveThirtyDays, form.deptId).catch(() => undefined)
 
   /** Makes the periods anew. Income that is shared has none of its own, and they wait until it no longer is. */
   function refreshPeriods() {
@@ -101,6 +105,7 @@ export function useOwnerRent(
     const request = makeOwnerStages({ ...terms, price: toYuan(price) })
     return latest.run('periods', okReply(request), reply => {
       form.stagedList = reply?.data ?? []
+      if (!reply) form.laidOut = { price, terms: '' }
       if (hadStages)
         toast(reply ? lost || '自定义付款周期已同步更改' : '请重新设置自定义付款周期', lost ? 3000 : undefined)
     })
@@ -174,7 +179,7 @@ export function useOwnerRent(
     /** For a form that was filled from elsewhere: its periods stand as they are. */
     adopt() {
       if (form.endTime) measure()
-      note()
+      if (!lacksStages()) note()
     },
 
     /** Rent-free time goes with another first day, and what it had lengthened the term by too. */
@@ -211,12 +216,19 @@ export function useOwnerRent(
       const former = laidOut?.price
       if (price === undefined || price === former) return
       if (isShared(form) || stagedList.every(stage => stage.price === former)) return refreshPeriods()
-      note()
-      const { beginTime, endTime, periodMonth } = form
-      const terms = { beginTime, endTime, price, periodMonth, thirtyDays: thirtyDays.value }
-      form.stagedList = changeRent(wholeStages(stagedList, terms), former, price, terms)
-      toast('各阶段租金已按新租金更改，另行约定的保持不变', 3000)
+      return latest.run('periods', hasThirtyDays(), thirtyDays => {
+        // The next time asks again, at the latest the save.
+        if (thirtyDays === undefined) return
+        note()
+        const { beginTime, endTime, periodMonth } = form
+        const terms = { beginTime, endTime, price, periodMonth, thirtyDays }
+        form.stagedList = changeRent(wholeStages(stagedList, terms), former, price, terms)
+        toast('各阶段租金已按新租金更改，另行约定的保持不变', 3000)
+      })
     },
+    /** Why the contract can't be saved with its stages. */
+    checkStages: () =>
+      lacksStages() || (form.stagedList.length && form.laidOut?.price !== form.price) ? '请重新设置自定义付款周期' : '',
 
     pickPayment(payment: Payment) {
       const { periodMonth } = form
@@ -239,13 +251,16 @@ export function useOwnerRent(
 
     async editStages() {
       if (!(await mayLayOut('自定义付款周期'))) return
+      if (lacksStages()) await withLoading(Promise.resolve(refreshPeriods()))
+      const thirtyDays = await withLoading(hasThirtyDays())
+      if (thirtyDays === undefined) return
       const { beginTime, endTime, price = 0, periodMonth } = form
       const terms = {
         beginTime,
         endTime,
         price,
         periodMonth,
-        thirtyDays: thirtyDays.value,
+        thirtyDays,
       }
       const stages = await open(
         'pages/ownerContract/hierarchical',

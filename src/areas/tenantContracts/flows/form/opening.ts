@@ -53,12 +53,14 @@ async function fromContract(draft: ContractDraft, query: ContractFormQuery): Pro
   return true
 }
 
-async function takeProspect({ term, tenant }: ContractDraft, prospect: Prospect, isOnline: boolean) {
+async function takeProspect({ term, tenant }: ContractDraft, prospect: Prospect, isOnline: boolean): Promise<boolean> {
   const { name, phone, gender, sourceChannelId } = prospect
-  const sources = await getDictOptions(dictionary.customerSource).catch(() => [])
+  const sources = await getDictOptions(dictionary.customerSource).catch(() => undefined)
+  if (!sources) return false
   const source = sources.find(({ label, value }) => (isOnline ? label === '网络获取' : value === sourceChannelId))
   tenant.takeOver(filledOf({ name, phone, gender, customerResource: source?.value }))
   if (!isOnline) term.quickMonth = leadMonths(prospect)
+  return true
 }
 
 export async function openForm(
@@ -84,7 +86,7 @@ export async function openForm(
   if (house) void isHouseTaken('contractAdd', { houseId: house.houseId })
   await draft.begin({ ...ofLead, ...care, houses: house ? [house] : [], fullAddress })
   if (modelType !== ContractModel.oneHouse) await draft.switchModel(modelType)
-  if (prospect) await takeProspect(draft, prospect, isOnline)
+  if (prospect && !(await takeProspect(draft, prospect, isOnline))) return false
   if (reservation) await draft.takeReservation(reservation)
   // Whoever brings the house has offered its reservations already.
   else if (!input.house) void offerReservations(draft)
