@@ -92,6 +92,19 @@ test('checks somebody in from a photo of their card, refuses one person too many
   await expect(screen.getByText('沈佳宜')).toBeHidden()
 })
 
+test('asks about another home of an occupant also where the first reply was lost', async ({ app }) => {
+  const { page, store } = app
+  const { press, type, told } = formOf(app)
+  const stay = store.checkIns.all().find(one => !one.ended && customerOf(store, one).phone)!
+  await app.signIn()
+  await app.visit('pages/checkin/addCheckin')
+  store.faults.add({ path: '/app2b/house_check_in/check_in_period', times: 1, loseReply: true })
+  await type('手机号', customerOf(store, stay).phone)
+  await told('网络错误')
+  await press('下一步')
+  await expect(page.getByText(/是否继续办理入住/)).toBeVisible()
+})
+
 test("the agent's check-in under a company's contract is rejected, resubmitted whole and approved", async ({ app }) => {
   const { screen, store } = app
   const { row, press, type, choose, told } = formOf(app)

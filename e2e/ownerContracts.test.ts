@@ -168,6 +168,27 @@ test('keeps the yearly rise over a lost session, and the stages while the terms 
   await expect(row('合同模板')).toBeVisible()
 })
 
+test('saves no contract without the stages whose reply was lost', async ({ app }) => {
+  const { screen, store } = app
+  const { row, press, told } = formOf(app)
+  await app.signIn()
+  await app.visit(FORM)
+  await fillBasics(app, addressOfHome(store, freeHome(store)), '5年')
+  await row('自定义付款周期').click()
+  await press('按年拆分')
+  await press('保存')
+  await expect(row('自定义付款周期')).toContainText('5个阶段')
+  store.faults.add({ path: '/app2b/owner_contract/owner_customize_staged', times: 1, loseReply: true })
+  await press('3年')
+  await told('请重新设置自定义付款周期')
+  await press('下一步')
+  await expect(row('自定义付款周期')).toHaveClass(/failed/)
+  await row('自定义付款周期').click()
+  await expect(screen.getByText('第3阶段')).toBeVisible()
+  await press('保存')
+  await expect(row('自定义付款周期')).toContainText('3个阶段')
+})
+
 test('has the owner sign electronically, then renews the contract and voids the renewal', async ({ app }) => {
   const { page, screen, store } = app
   const { press, told } = formOf(app)

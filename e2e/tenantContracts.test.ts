@@ -81,6 +81,18 @@ test('asks about the home of a tenant also where the first reply was lost', asyn
   await expect(page.getByText(/是否继续办理签约/)).toBeVisible()
 })
 
+test('finds a tenant on the blacklist also where the first reply was lost', async ({ app }) => {
+  const { row, press, fillBasics, told } = formOf(app)
+  await app.signIn()
+  await app.visit(`${FORM}?type=houseFul&houseId=h1`)
+  await expect(row('手机号')).toBeVisible()
+  app.store.faults.add({ path: '/users/tenant_member/check_black_member', times: 1, loseReply: true })
+  await fillBasics('13900004444')
+  await told('该用户已被加入黑名单')
+  await press('下一步')
+  await expect(row('手机号')).toHaveClass(/failed/)
+})
+
 test('has the rent looked at again that was worked out without the prices of the house', async ({ app }) => {
   const { page, store } = app
   const { press, fillBasics, told } = formOf(app)

@@ -124,7 +124,7 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
       totalBreakDeductAmount: toYuan(carried),
     })
     const house = form.modelType === ContractModel.oneHouse ? form.houses[0] : undefined
-    const shown = house && (await getRoomDetail({ id: house.houseId }).catch(() => undefined))
+    const shown = house && (await getRoomDetail({ id: house.houseId }))
     const signer = session.employee.value
     const movedInto: MovedInto = {
       breakContractId: payload.contractPid,
@@ -173,8 +173,9 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
   }
 
   async function showContract({ billInfos, isBreakDeduct, carried }: ConfirmedMove) {
-    const draft = await contractWith({ ...withoutCoupons({ billInfos }), isBreakDeduct, carried })
-    const contents = await fillIn.again(draft)
+    const planned = { ...withoutCoupons({ billInfos }), isBreakDeduct, carried }
+    const draft = await contractWith(planned).catch(() => undefined)
+    const contents = draft && (await fillIn.again(draft))
     const link = contents && (await withLoading(okReply(api.document({ ...draft, ...contents }))))?.data
     if (link) await showDocument(link)
   }

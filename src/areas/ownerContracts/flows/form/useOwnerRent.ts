@@ -217,8 +217,8 @@ export function useOwnerRent(
       if (price === undefined || price === former) return
       if (isShared(form) || stagedList.every(stage => stage.price === former)) return refreshPeriods()
       return latest.run('periods', hasThirtyDays(), thirtyDays => {
-        // The next time asks again, at the latest the save.
-        if (thirtyDays === undefined) return
+        // Whoever leaves the field next asks again, at the latest the save.
+        if (thirtyDays === undefined || form.price !== price) return
         note()
         const { beginTime, endTime, periodMonth } = form
         const terms = { beginTime, endTime, price, periodMonth, thirtyDays }
