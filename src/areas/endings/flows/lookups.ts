@@ -6,7 +6,7 @@ import { getContractBillSnapshot } from '@/areas/tenantContracts/api/afterQuit'
 import { listContractHouses } from '@/areas/tenantContracts/api/contracts'
 import { getRenterContractStatusCount } from '@/areas/tenantContracts/api/list'
 import { ContractModel, SigningKind } from '@/areas/tenantContracts/codes'
-import { okReply } from '@/core/request'
+import { okReply, type CallOptions } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { viewSettlement, type QuitBill, type QuitLine } from '../api'
 import type { SettledBefore } from '../rules/lineChanges'
@@ -35,10 +35,13 @@ export async function findApplication(
 }
 
 /** The room's row in its contract, where the quit that waits or was refused last is that of one room. */
-export async function findLeavingRoom({ id, contratBreakId }: Pick<QuitView, 'id' | 'contratBreakId'>) {
+export async function findLeavingRoom(
+  { id, contratBreakId }: Pick<QuitView, 'id' | 'contratBreakId'>,
+  options?: CallOptions,
+) {
   if (!contratBreakId) return undefined
   const query = { ...ALL, contractId: id, isIncludeReduceLease: 1 } as const
-  const { data } = await listContractHouses(query, { silent: true })
+  const { data } = await listContractHouses(query, { silent: true, ...options })
   return data?.records.find(row => row.id === contratBreakId)
 }
 
