@@ -87,6 +87,14 @@ it('takes neither a lost connection nor a service that broke down for a decision
   }
 })
 
+it('goes on with what is usual where the service answers, but tells nothing', async () => {
+  const rule = { module: 'm', bizPoint: 'p', mark: 'k', read: ifOn }
+  // As the client does: without `silent`, these replies reject.
+  connectEndpoints(({ silent }) => (silent ? Promise.resolve({ code: -1 }) : Promise.reject(new Error())))
+  expect(await askDecision(rule)).toBe(false)
+  expect((await loadFieldConfig('m', '', { bank: { required: 0 } })).fieldsObj).toEqual({ bank: { required: 0 } })
+})
+
 const person = () => ({ name: '', hasHouse: 0, email: '', nation: '', province: '', city: '', tags: [] as string[] })
 type Person = ReturnType<typeof person>
 

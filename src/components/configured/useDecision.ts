@@ -7,22 +7,21 @@ import { askUntilCome } from '../form/askUntilCome'
 /** The gateway expects the department of these as `empId`. */
 const namedOtherwise = /_MUST_RELATED$|^RENTER_EXTEND_IS_ALLOW_EDIT_LESSEE$/
 
-/** For `askUntilCome`, where a screen has to know whether the answer has come. */
-export function requestDecision<Value>(
-  { read: _read, ...rule }: DecisionRule<Value>,
-  deptId?: string,
-  options?: CallOptions,
-) {
+function requestDecision<Value>({ read: _read, ...rule }: DecisionRule<Value>, deptId?: string, options?: CallOptions) {
   const department = namedOtherwise.test(rule.mark) ? { empId: deptId } : { deptId }
   return getBizDecision({ ...rule, ...department }, options)
 }
 
 /**
  * What the department has decided, or the company where none is named. Rejects where the connection is lost: what follows may
- * be about money or rights, and mustn't rest on a guess.
+ * be about money or rights, and mustn't rest on a guess. A service that doesn't tell has decided nothing: it may never tell.
  */
-export async function askDecision<Value>(rule: DecisionRule<Value>, deptId?: string): Promise<Value> {
-  const reply = await requestDecision(rule, deptId)
+export async function askDecision<Value>(
+  rule: DecisionRule<Value>,
+  deptId?: string,
+  options?: CallOptions,
+): Promise<Value> {
+  const reply = await requestDecision(rule, deptId, { silent: true, ...options })
   return rule.read(isOk(reply) ? reply.data : undefined)
 }
 

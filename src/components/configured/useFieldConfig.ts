@@ -31,7 +31,7 @@ const configOf = <Fields extends object>(
 
 /**
  * The department's settings for a module's form, over the form's own. Rejects where the connection is lost: without them the
- * form would lack what the company requires.
+ * form would lack what the company requires. Where the service doesn't tell, the form's own serve: it may never tell.
  */
 export async function loadFieldConfig<Fields extends object>(
   moduleMark: string,
@@ -39,7 +39,7 @@ export async function loadFieldConfig<Fields extends object>(
   defaults: Fields,
   { features = 'default', merge }: FieldConfigOptions = {},
 ): Promise<FieldConfig<Fields>> {
-  const reply = await configGet({ moduleMark, deptId, features })
+  const reply = await configGet({ moduleMark, deptId, features }, { silent: true })
   return configOf(isOk(reply) ? reply.data : undefined, defaults, merge)
 }
 
