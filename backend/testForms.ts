@@ -1,6 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { expect, vi } from 'vitest'
 import { connectEndpoints } from '@/core/endpoint'
+import { isServiceFailure } from '@/core/request/types'
 import { wireReader } from '@/core/request/wireReader'
 import { startBackend } from './testBackend'
 
@@ -13,7 +14,7 @@ export async function startForms() {
   const tokens = { admin: (await signIn('13800000001')).token, agent: (await signIn('13800000005')).token }
   let token = tokens.admin
   let asked = 0
-  connectEndpoints(async ({ url, path = url, data, method = 'get', read }) => {
+  connectEndpoints(async ({ url, path = url, data, method = 'get', read, silent }) => {
     asked++
     const response = await fetch(`${origin}/gateway${url}`, {
       method: method.toUpperCase(),
@@ -22,6 +23,7 @@ export async function startForms() {
     })
     const reply = (await response.json()) as { code: string; msg: string; data: unknown }
     setTimeout(() => asked--)
+    if (!silent && isServiceFailure(reply)) throw new Error(reply.msg)
     return { ...reply, data: wireReader.readReply(path, reply.data, read as never) }
   })
   return {

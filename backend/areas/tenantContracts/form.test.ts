@@ -277,6 +277,13 @@ it('holds a term to the owner’s contract once its end is known, though the fir
   expect(ends).toEqual(['beyond'])
 })
 
+it('renews a contract also where the service refuses to tell what the tenant has wished for', async () => {
+  const { store, fill, contract } = await startSigning()
+  store.faults.add({ path: '/app2b/renter_contract/extend/view', reply: { code: '-1', msg: '无权限' } })
+  const { form } = await fill('renewal', [choices.term])
+  expect(form.houses.map(({ houseId }) => houseId)).toEqual(contract.roomIds)
+})
+
 it('tells of a blacklisted tenant, though the first reply was lost', async () => {
   const { store, fill } = await startSigning()
   const { phone } = store.customers.all().find(({ isBlacklisted }) => isBlacklisted)!

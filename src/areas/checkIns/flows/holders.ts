@@ -18,7 +18,7 @@ export async function askHolders(houseId: string, ownId: string | undefined): Pr
   const reply = await okReply(listContractsOfHouse(houseId))
   const contracts = reply?.data ?? []
   if (!reply || contracts.length) return { contracts, isKnown: !!reply, isLivedIn: false }
-  const check = await signedNewAddCheck({ houseId }).catch(() => undefined)
+  const check = await signedNewAddCheck({ houseId }, { silent: true }).catch(() => undefined)
   const held = isOk(check) ? check?.data?.houseCheckIdList : undefined
   // A refusal is an answer, too.
   return { contracts, isKnown: !!check, isLivedIn: !!held?.some(id => id !== ownId) }

@@ -218,7 +218,7 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
 
   /** False when they didn't come: the new stay would lack its deposits. */
   async function loadDeposits(): Promise<boolean> {
-    const reply = await okReply(listFeeSubjectWithoutRentalFee())
+    const reply = await listFeeSubjectWithoutRentalFee(undefined, { silent: true }).catch(() => undefined)
     const deposits = subjectsOf(reply?.data ?? []).filter(isDeposit)
     isDue.value = fee => fee.feeSubjectLable === depositGroup || deposits.some(({ id }) => id === fee.feeSubjectId)
     return reply !== undefined

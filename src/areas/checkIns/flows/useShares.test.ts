@@ -5,11 +5,13 @@ import { connectEndpoints } from '@/core/endpoint'
 import { RENT, useShares } from './useShares'
 
 it('asks again for the shares that got no reply, and takes a refusal for an answer', async () => {
-  const replies = [{ code: 200, data: 5000 }, { code: 400 }]
+  const replies = [{ code: 200, data: 5000 }, { code: -1 }]
   let isOnline = false
-  connectEndpoints(async () => {
+  connectEndpoints(async ({ silent }) => {
     if (!isOnline) throw new Error('lost')
-    return replies.shift()!
+    const reply = replies.shift()!
+    if (reply.code === 200 || silent) return reply
+    throw new Error('refused')
   })
   const { shareOf, complete } = effectScope().run(() =>
     useShares(

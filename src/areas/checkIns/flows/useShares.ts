@@ -18,7 +18,8 @@ export function useShares(latest: Asker, contractId: () => string, subjects: () 
   async function ask(subject: string): Promise<[string, number | undefined][]> {
     const key = keyOf(subject)
     const named = subject === RENT ? { feeSubjectTag: subject } : { feeSubjectId: subject }
-    const reply = await getContractFeeBearPercent({ contractId: contractId(), ...named }).catch(() => undefined)
+    const query = { contractId: contractId(), ...named }
+    const reply = await getContractFeeBearPercent(query, { silent: true }).catch(() => undefined)
     return reply ? [[key, isOk(reply) ? reply.data : undefined]] : []
   }
   const lacking = () => (contractId() ? subjects().filter(subject => !answers.value.has(keyOf(subject))) : [])

@@ -42,7 +42,8 @@ export function checkInFeeEditor(stay: FeeStay, isSaved = false): FeeEditor<Chec
       if (isDeposit(subject) || isPaidOnce) fee.periodMonth = PayCycle.once
       if (!hasContracts) fee.bearPercent = WHOLE_SHARE
       if (!hasContracts || !contractId) return
-      const reply = await getContractFeeBearPercent({ contractId, feeSubjectId: subject.id }).catch(() => undefined)
+      const query = { contractId, feeSubjectId: subject.id }
+      const reply = await getContractFeeBearPercent(query, { silent: true }).catch(() => undefined)
       if (fee.feeSubjectId !== subject.id) return
       // The occupant would pay the share of another fee, or nothing.
       if (reply) fee.bearPercent = isOk(reply) ? reply.data : undefined

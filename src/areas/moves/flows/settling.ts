@@ -124,7 +124,7 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
       totalBreakDeductAmount: toYuan(carried),
     })
     const house = form.modelType === ContractModel.oneHouse ? form.houses[0] : undefined
-    const shown = house && (await getRoomDetail({ id: house.houseId }))
+    const shown = house && (await getRoomDetail({ id: house.houseId }, { silent: true }))
     const signer = session.employee.value
     const movedInto: MovedInto = {
       breakContractId: payload.contractPid,

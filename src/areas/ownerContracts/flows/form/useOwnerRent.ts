@@ -164,6 +164,23 @@ export function useOwnerRent(
     return !refusal
   }
 
+  /** Stages with rents of their own are kept: what was agreed for later years doesn't go with a touched digit. */
+  function finishTyping() {
+    const { price, stagedList, laidOut } = form
+    const former = laidOut?.price
+    if (price === undefined || price === former) return
+    if (isShared(form) || stagedList.every(stage => stage.price === former)) return refreshPeriods()
+    return latest.run('periods', hasThirtyDays(), thirtyDays => {
+      // Whoever leaves the field next asks again, at the latest the save.
+      if (thirtyDays === undefined || form.price !== price) return
+      note()
+      const { beginTime, endTime, periodMonth } = form
+      const terms = { beginTime, endTime, price, periodMonth, thirtyDays }
+      form.stagedList = changeRent(wholeStages(stagedList, terms), former, price, terms)
+      toast('各阶段租金已按新租金更改，另行约定的保持不变', 3000)
+    })
+  }
+
   return reactive({
     quickYear,
     length,
@@ -210,22 +227,7 @@ export function useOwnerRent(
     typeRent(price: Fen | null | undefined) {
       form.price = price ?? undefined
     },
-    /** Stages with rents of their own are kept: what was agreed for later years doesn't go with a touched digit. */
-    finishTyping() {
-      const { price, stagedList, laidOut } = form
-      const former = laidOut?.price
-      if (price === undefined || price === former) return
-      if (isShared(form) || stagedList.every(stage => stage.price === former)) return refreshPeriods()
-      return latest.run('periods', hasThirtyDays(), thirtyDays => {
-        // Whoever leaves the field next asks again, at the latest the save.
-        if (thirtyDays === undefined || form.price !== price) return
-        note()
-        const { beginTime, endTime, periodMonth } = form
-        const terms = { beginTime, endTime, price, periodMonth, thirtyDays }
-        form.stagedList = changeRent(wholeStages(stagedList, terms), former, price, terms)
-        toast('各阶段租金已按新租金更改，另行约定的保持不变', 3000)
-      })
-    },
+    finishTyping,
     /** Why the contract can't be saved with its stages. */
     checkStages: () =>
       lacksStages() || (form.stagedList.length && form.laidOut?.price !== form.price) ? '请重新设置自定义付款周期' : '',
@@ -251,6 +253,8 @@ export function useOwnerRent(
 
     async editStages() {
       if (!(await mayLayOut('自定义付款周期'))) return
+      // The stages may still be those of the rent before, where a reply was lost.
+      await withLoading(Promise.resolve(finishTyping()))
       if (lacksStages()) await withLoading(Promise.resolve(refreshPeriods()))
       const thirtyDays = await withLoading(hasThirtyDays())
       if (thirtyDays === undefined) return

@@ -1,9 +1,9 @@
 import { careOf, ownSignature } from '@/areas/people/flows/ownStaff'
 import { pickReservation } from '@/areas/reservations/flows/pickReservation'
+import { listEnableDict } from '@/core/api/dictionaries'
 import { update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { dictionary } from '@/core/dictionaries'
-import { getDictOptions } from '@/core/dictionaryOptions'
 import { getExtensionWish } from '../../api/drafting'
 import { getTenantContractView, type ContractHouse } from '../../api/record'
 import { ContractModel } from '../../codes'
@@ -29,7 +29,7 @@ export async function offerReservations(draft: ContractDraft): Promise<void> {
 /** The months that the tenant has asked to stay on for. Rejects where the connection is lost. */
 async function wishedMonths(query: ContractFormQuery): Promise<number | undefined> {
   if (query.roomExtendApplyId) return Number(query.renewalPeriod) || undefined
-  const { data: wish } = await getExtensionWish({ id: query.id! })
+  const { data: wish } = await getExtensionWish({ id: query.id! }, { silent: true })
   return wish?.isExtend === 1 ? 12 * (wish.year ?? 0) + (wish.month ?? 0) : undefined
 }
 
@@ -55,10 +55,10 @@ async function fromContract(draft: ContractDraft, query: ContractFormQuery): Pro
 
 async function takeProspect({ term, tenant }: ContractDraft, prospect: Prospect, isOnline: boolean): Promise<boolean> {
   const { name, phone, gender, sourceChannelId } = prospect
-  const sources = await getDictOptions(dictionary.customerSource).catch(() => undefined)
+  const sources = await listEnableDict({ pid: dictionary.customerSource }, { silent: true }).catch(() => undefined)
   if (!sources) return false
-  const source = sources.find(({ label, value }) => (isOnline ? label === '网络获取' : value === sourceChannelId))
-  tenant.takeOver(filledOf({ name, phone, gender, customerResource: source?.value }))
+  const source = sources.data?.find(one => (isOnline ? one.name === '网络获取' : one.id === sourceChannelId))
+  tenant.takeOver(filledOf({ name, phone, gender, customerResource: source?.id }))
   if (!isOnline) term.quickMonth = leadMonths(prospect)
   return true
 }
