@@ -48,6 +48,8 @@ export type BillListPresets = {
   endTime?: string
   /** 12 to collect, 13 to pay, 14 due within seven days, 15 due today. */
   inOut?: number
+  /** With `inOut`: not narrowed to what is overdue. */
+  clearExBillStatus?: number
   indexType?: string
   isToday?: number
   overdueDayMin?: number

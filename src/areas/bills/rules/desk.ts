@@ -217,7 +217,7 @@ export function openingOf(given: Given, { opensOnMonth = false } = {}) {
     bySet[dueSet ? (given.indexType ?? '') : inOut] ??
     byPayType[Number(given.payType || NaN)] ??
     (given.billStatus === '2' ? 'settled' : given.billStatus === '0' || dueSet ? 'all' : 'toReceive')
-  const isOverdue = given.isOverdue === '1' && offersOverdue({ state })
+  const isOverdue = given.isOverdue === '1' && !(inOut && given.clearExBillStatus) && offersOverdue({ state })
   const due = dueDays(given, opensOnMonth)
   const isPaidWithin = state === 'received' && knownTimes.includes(timeType) && timeType !== 'today'
   const filters: Presets = {
