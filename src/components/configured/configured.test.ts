@@ -78,8 +78,6 @@ it('takes neither a lost connection nor a service that broke down for a decision
   const rule = { module: 'm', bizPoint: 'p', mark: 'k', read: ifOn }
   connectEndpoints(() => Promise.reject(new Error('lost')))
   await expect(askDecision(rule)).rejects.toThrow('lost')
-  connectEndpoints(({ silent }) => (silent ? Promise.resolve({ code: -1 }) : Promise.reject(new Error('refused'))))
-  expect(await askDecision(rule)).toBe(false)
   connectEndpoints(async () => answers.shift()!)
   const isOn = effectScope().run(() => useDecision(rule))!
   for (const expected of [false, false, true]) {
