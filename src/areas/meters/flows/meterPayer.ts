@@ -5,6 +5,7 @@ import { viewCurrentRenterInfo, type CostBearer, type CurrentRenter } from '../a
 import { Bearer, UsualPayer, type MeterKind } from '../codes'
 
 const payerFields = ['payerName', 'payerPhone'] as const
+type Payer = Pick<CostBearer, (typeof payerFields)[number]>
 
 interface PayerSources {
   kind: MeterKind
@@ -28,14 +29,15 @@ export function useMeterPayer<Rest extends object>(
   const current = (): CurrentRenter => known.value?.data ?? {}
 
   const usualBearer = () => (current().defaultType === UsualPayer.occupant ? Bearer.occupant : first.bizType)
-  function usualPayer(): Pick<CostBearer, (typeof payerFields)[number]> {
+  /** Who is known to pay as this bearer. */
+  function knownPayer(bearer: number): Payer | undefined {
+    if (roomId && first.payerName && bearer === usualBearer()) return first
     const { renterName, renterPhone, checkInName, checkInPhone } = current()
-    const bearer = chosen.bizType ?? usualBearer()
     const [payerName = '', payerPhone = ''] =
       bearer === Bearer.occupant ? [checkInName, checkInPhone] : [renterName, renterPhone]
-    const keepsFirst = roomId && first.payerName && bearer === usualBearer()
-    return !keepsFirst && (payerName || payerPhone) ? { payerName, payerPhone } : first
+    return payerName || payerPhone ? { payerName, payerPhone } : undefined
   }
+  const usualPayer = () => knownPayer(chosen.bizType ?? usualBearer()) ?? first
 
   const { form, isChosen, release }: Choices<Rest, CostBearer> = useChoices<Rest, CostBearer>(
     chosen,
@@ -43,12 +45,12 @@ export function useMeterPayer<Rest extends object>(
     { together: [payerFields] },
   )
 
-  /** Whoever was typed in was to pay for the former bearer. */
+  /** Whoever was typed in was to pay for the former bearer, and stays where nobody else is known. */
   function changeBearer(bearer: number) {
     if (bearer === form.bizType) return
     const before = form.payerName
     const isTyped = isChosen('payerName')
-    release('payerName')
+    if (knownPayer(bearer)) release('payerName')
     form.bizType = bearer
     if (isTyped && form.payerName !== before) toast('付款人已随费用承担方更新，请核对')
   }

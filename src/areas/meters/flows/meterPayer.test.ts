@@ -1,0 +1,27 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { reactive } from 'vue'
+import { expect, it, vi } from 'vitest'
+import type { CostBearer, CurrentRenter } from '../api/bills'
+import { Bearer } from '../codes'
+import { useMeterPayer } from './meterPayer'
+
+const gateway = vi.hoisted(() => ({ knows: {} as CurrentRenter }))
+vi.mock('../api/bills', () => ({ viewCurrentRenterInfo: async () => ({ code: 200, data: gateway.knows }) }))
+
+const renter = { defaultType: 1, renterName: '王芳', renterPhone: '13800000011' }
+
+it.each([
+  ['a vacant room', {}, '李明'],
+  ['a room that is let', renter, '王芳'],
+])('keeps whoever was typed in for another bearer where nobody else is known: %s', async (_room, knows, payer) => {
+  gateway.knows = knows
+  const first = { bizType: Bearer.tenant, payerName: '', payerPhone: '' }
+  let payers!: ReturnType<typeof useMeterPayer<object>>
+  const setup = () =>
+    void (payers = useMeterPayer(reactive<Partial<CostBearer>>({}), { kind: 'electric', meterId: 'm1', first }))
+  mount({ setup, render: () => null })
+  await flushPromises()
+  Object.assign(payers.form, { payerName: '李明', payerPhone: '13800000012' })
+  payers.changeBearer(Bearer.company)
+  expect(payers.form).toMatchObject({ bizType: Bearer.company, payerName: payer })
+})
