@@ -30,9 +30,10 @@ export interface Poster {
   height: number
   /** Rounds its corners. */
   radius?: number
-  /** A picture's link, or two colours from top to bottom. */
-  background: string | readonly [top: string, bottom: string]
-  /** Draws what lies between the background and the code. */
+  background: readonly [top: string, bottom: string]
+  /** The link of one that covers the background. */
+  picture?: string
+  /** Draws what lies between the background, with its picture, and the code. */
   paint?: (context: CanvasRenderingContext2D) => void
   /** `margin` counts modules; `logo` is a picture's link. */
   qr?: { text: string; box: Box; margin?: number; logo?: string }
@@ -64,12 +65,16 @@ export async function loadPicture(link: string): Promise<HTMLImageElement> {
   return picture
 }
 
-async function drawBackground(context: CanvasRenderingContext2D, { width, height, background }: Poster) {
-  if (typeof background === 'string') return context.drawImage(await loadPicture(background), 0, 0, width, height)
+/** Nothing where it can't be loaded: a poster leads on without its pictures too. */
+const pictureIfAny = async (link: string | undefined) => (link ? loadPicture(link).catch(() => undefined) : undefined)
+
+async function drawBackground(context: CanvasRenderingContext2D, { width, height, background, picture }: Poster) {
   const shade = context.createLinearGradient(0, 0, 0, height)
   background.forEach((color, index) => shade.addColorStop(index, color))
   context.fillStyle = shade
   context.fillRect(0, 0, width, height)
+  const cover = await pictureIfAny(picture)
+  if (cover) context.drawImage(cover, 0, 0, width, height)
 }
 
 export function fillRounded(context: CanvasRenderingContext2D, box: Box, radius: number, color: string): void {
@@ -88,7 +93,8 @@ async function drawCode(context: CanvasRenderingContext2D, { text, box, margin =
   context.clip()
   context.drawImage(code, ...box)
   context.restore()
-  if (!logo) return
+  const sign = await pictureIfAny(logo)
+  if (!sign) return
   const middle = (share: number): Box => [
     x + (size * (1 - share)) / 2,
     y + (size * (1 - share)) / 2,
@@ -96,7 +102,7 @@ async function drawCode(context: CanvasRenderingContext2D, { text, box, margin =
     size * share,
   ]
   fillRounded(context, middle(0.3), size / 15, '#ffffff')
-  context.drawImage(await loadPicture(logo), ...middle(0.23))
+  context.drawImage(sign, ...middle(0.23))
 }
 
 function drawText(context: CanvasRenderingContext2D, { width }: Poster, line: PosterText): void {

@@ -26,15 +26,16 @@ function paintSkyline(context: CanvasRenderingContext2D): void {
 
 /** The poster of a share. Without a link it shows where the code will stand; only the saved one carries the title. */
 export function sharePoster(link: string, title = ''): Poster {
-  const { background, logo } = buildSettings.sharing
+  const { background: picture, logo } = buildSettings.sharing
   const missing: PosterText[] = link ? [] : [{ text: '未生成', x: 272, y: 148, size: 12, color: '#c8c9cc' }]
   return {
     width: WIDTH,
     height: HEIGHT,
     radius: 12,
-    background: background || ['#f4f8ff', '#d6e4ff'],
+    background: ['#f4f8ff', '#d6e4ff'],
+    picture,
     paint(context) {
-      if (!background) paintSkyline(context)
+      if (!picture) paintSkyline(context)
       fillRounded(context, [226, 100, 92, 112], 4, '#ffffff')
       if (!link) fillRounded(context, CODE, 0, '#f2f3f5')
     },
