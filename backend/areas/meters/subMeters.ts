@@ -43,7 +43,11 @@ export const subMeterHandlers = withRight(meterMarks.electric.view, [
   answer(api.releaseSubMeter, (query, context) => {
     const sub = meterIn(context, 'electric', query)
     if (sub.role !== MeterRole.sub) fail('该设备不是子表')
-    if (query.meterType === MeterRole.outdoorUnit) return void (sub.outdoorUnitId = undefined)
+    if (query.meterType === MeterRole.outdoorUnit) {
+      // It leaves the outdoor unit in which it shares, or else its main meter.
+      sub[sub.outdoorUnitId ? 'outdoorUnitId' : 'pid'] = undefined
+      return
+    }
     requireRight(context, meterMarks.electric.unbind)
     unbindMeter(context.store, sub)
   }),

@@ -71,7 +71,7 @@ export const reporterOf = ({ reporterName, reporterPhone }: Reporter): string =>
 export const describeDevices = (devices: readonly OrderedDevice[]): string =>
   devices.map(({ name, num }) => `${name}*${num}`).join('、')
 export const termOf = ({ beginTime, endTime, signPeriod }: DeviceTerm): string =>
-  `${formatPeriod(beginTime, endTime, { separator: '~' })}(${signPeriod})`
+  formatPeriod(beginTime, endTime, { separator: '~' }) + (signPeriod && `(${signPeriod})`)
 
 /** How the stages of a device contract are paid. */
 export const paymentTips = [
