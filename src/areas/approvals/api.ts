@@ -212,7 +212,7 @@ export const operationAudit = change<AuditDecision & { auditInstanceId: string }
 })
 export const batchAudit = change<AuditDecision & { auditInstanceIdList: string[] }, Done>(
   '/app2b/wf/operation/batch_audit',
-  { always: { nodeId: '', isRepeatAuditFlow: 0, taskId: '' } },
+  { silent: true, always: { nodeId: '', isRepeatAuditFlow: 0, taskId: '' } },
 )
 export const operationRevoke = change<{ auditInstanceId: string }, Done>('/app2b/wf/operation/revoke')
 export const urgeHander = change<{ auditInstanceId: string; isSmsNotify: Flag }, Done>(

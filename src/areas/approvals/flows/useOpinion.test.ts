@@ -11,10 +11,12 @@ it.each([
   [{ code: 400, msg: '已被他人处理' }, false],
 ])('after the answer %j a decision is taken: %s', async (reply, isTaken) => {
   connectEndpoints(async () => reply)
-  const onDone = vi.fn()
-  const subject = { result: AuditResult.pass, auditInstanceId: 'a' }
-  let submit: ReturnType<typeof useOpinion>['submit']
-  mount({ setup: () => void ({ submit } = useOpinion(subject, 'panel', onDone)), render: () => null })
-  await submit!()
-  expect(onDone).toHaveBeenCalledTimes(Number(isTaken))
+  for (const what of [{ auditInstanceId: 'a' }, { idList: ['a', 'b'] }]) {
+    const onDone = vi.fn()
+    const subject = { result: AuditResult.pass, ...what }
+    let submit: ReturnType<typeof useOpinion>['submit']
+    mount({ setup: () => void ({ submit } = useOpinion(subject, 'panel', onDone)), render: () => null })
+    await submit!()
+    expect(onDone).toHaveBeenCalledTimes(Number(isTaken))
+  }
 })

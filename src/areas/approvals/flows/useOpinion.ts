@@ -7,7 +7,7 @@ import { uploadedIds } from '@/components/media/files'
 import type { FileRecord } from '@/core/api/files'
 import { toast } from '@/core/feedback'
 import { showRecordAgain } from '@/core/navigation'
-import { isOk, okReply, type CallOptions, type Envelope } from '@/core/request'
+import { isOk, type CallOptions, type Envelope } from '@/core/request'
 import {
   batchAudit,
   getAuditInstanceView,
@@ -89,9 +89,10 @@ export function useOpinion(
   const { check } = useForm(form, [{ field: 'auditReason', message: words.missing, when: () => isRejection }])
 
   async function send(decision: AuditDecision) {
-    if (!auditInstanceId) return okReply(batchAudit({ ...decision, auditInstanceIdList: idList }))
     const way = { nodeId: form.nodeId, isRepeatAuditFlow: look.value.offersRepeat && form.repeatsFlow ? 1 : 0 } as const
-    const reply = await operationAudit({ ...decision, ...(isRejection && way), auditInstanceId })
+    const reply = await (auditInstanceId
+      ? operationAudit({ ...decision, ...(isRejection && way), auditInstanceId })
+      : batchAudit({ ...decision, auditInstanceIdList: idList }))
     if (isOk(reply) && reply.data?.successFlag !== 0) return reply
     toast((!isOk(reply) && reply.msg) || '操作失败')
     // Somebody else may have been quicker.
