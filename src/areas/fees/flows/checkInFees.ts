@@ -33,7 +33,7 @@ export function checkInFeeEditor(stay: FeeStay, isSaved = false): FeeEditor<Chec
 
   return {
     route: 'pages/checkin/addExpenses',
-    titles: ['添加其他费用', '修改费用信息'],
+    titles: ['添加其他费用', '修改费用信息', '编辑其他费用'],
     checksBeforeAdding: true,
     subjects: { withoutRent: true },
     newLine: isFirst => (isFirst ? {} : { beginTime: firstDay, endTime: firstDay }),

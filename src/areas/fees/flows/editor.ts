@@ -21,13 +21,15 @@ export interface LineContext<Line> {
 /** One variant of the fee-line editor. */
 export interface FeeEditor<Line extends WithSubject> {
   route?: keyof typeof aliases
-  /** While adding, and while changing a line. */
-  titles: [adding: string, changing: string | ((line: Line) => string)]
+  /** While adding, while changing a line, and while changing them all. */
+  titles: [adding: string, changing: string | ((line: Line) => string), all?: string]
   addText?: string
   /** A further line is only added once those on the screen are complete. */
   checksBeforeAdding?: boolean
   /** Further lines begin with a choice of several subjects. */
   addsSeveral?: boolean
+  /** There is always a line: the last one can't be removed. */
+  keepsOne?: boolean
   subjects?: SubjectChoice & {
     /** No two lines have the same. */
     unique?: boolean

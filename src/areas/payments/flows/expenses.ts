@@ -19,8 +19,9 @@ async function expenseEditor(deptId: string): Promise<FeeEditor<Expense> | undef
   const { fieldsObj } = config
   return {
     route: 'pages/reimbursement/addCost',
-    titles: ['添加费用项', '编辑费用项'],
+    titles: ['添加费用项', '编辑费用项', '编辑费用项'],
     addText: '继续添加费用项',
+    keepsOne: true,
     subjects: { isTaxed: true },
     newLine: () => withPeriod({ feeDirection: FeeDirection.receive, expendTime: getNowDay(), fileList: [] }),
     onOpen(line) {
