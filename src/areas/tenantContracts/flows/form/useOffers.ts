@@ -3,7 +3,7 @@ import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { isShown } from '@/core/fieldConfig'
 import type { Fen } from '@/core/money'
-import { okReply } from '@/core/request'
+import { isServiceFailure, okReply } from '@/core/request'
 import { listLeaseDiscountOptions } from '../../api/drafting'
 import { listHousesByIds } from '../../api/houses'
 import type { FormState } from './state'
@@ -41,6 +41,7 @@ export function useOffers(
         )
       update(answers, { schemes: ofHouse?.data ?? [], discounts: ofDepartment?.data })
       lacksSchemes = !!house.value && !ofHouse
+      if (ofHouse && isServiceFailure(ofHouse)) toast(ofHouse.msg || '加载失败，请稍后再试')
     })
   }
 
