@@ -1,5 +1,12 @@
 import { AuditStatus } from '@/areas/approvals/codes'
-import { approvalEntries, isFree, isUnderApproval, type ApprovalOperation } from '@/areas/approvals/rules/audit'
+import {
+  approvalEntries,
+  isFree,
+  isRefused,
+  isSubmitter,
+  isUnderApproval,
+  type ApprovalOperation,
+} from '@/areas/approvals/rules/audit'
 import { BillParty, partyNames } from '@/areas/bills/codes'
 import { sumOf } from '@/areas/bills/rules/amounts'
 import { payerLayout } from '@/areas/bills/rules/payee'
@@ -50,6 +57,12 @@ const reapply: Entry = {
   marks: ['mk_fin_reimbursement_cxsqbx'],
   when: isRepeatable,
 }
+/** Whoever submitted it takes up what its approval has refused, also where the claim was voided since. */
+const resubmit: Entry = {
+  ...reapply,
+  name: '重新提交',
+  when: claim => claim.status in repeatable && !isRepeatable(claim) && isRefused(claim) && isSubmitter(claim),
+}
 const complete: Entry = {
   type: 'complete',
   name: '完成报销',
@@ -93,6 +106,7 @@ const ofDetail: Entry[] = [
     when: awaitsVerdict,
   },
   reapply,
+  resubmit,
   complete,
   voiding,
   remove,
@@ -114,6 +128,7 @@ const besideApproval: Entry[] = [
     when: claim =>
       claim.status !== pending && (isRepeatable(claim) || (claim.status === ClaimStatus.void && isFree(claim))),
   },
+  resubmit,
   complete,
   voiding,
   remove,

@@ -49,6 +49,8 @@ test.each<[Claim, string]>([
   [{ status: 1, auditStatus: 6 }, '重新申请报销 作废'],
   [{ status: 2, auditStatus: 9 }, '完成报销 作废'],
   [{ status: 5, auditStatus: 0 }, '删除'],
+  [{ status: 5, auditStatus: 6, auditRelationType: 1 }, '重新提交 删除'],
+  [{ status: 5, auditStatus: 6, auditRelationType: 2 }, '删除'],
 ])('a claim %o offers "%s"', (claim, offered) => expect(names(claimOperations(claim, all))).toBe(offered))
 
 test.each<[Claim, allMarks: string, noMarks: string]>([
