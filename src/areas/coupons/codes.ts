@@ -36,7 +36,7 @@ export const receiptStates: StateLooks<ReceiptStatus> = {
 }
 
 /** The counts over a list; `values` are in the order of the states. */
-export const stateCounts = (states: StateLooks<number>, values: (number | undefined)[]) =>
+export const stateCounts = (states: StateLooks<number>, values: (number | string)[]) =>
   Object.values(states).map(({ text, tone }, index) => ({
     key: index + 1,
     name: text,

@@ -1,5 +1,9 @@
 import type { HouseFigures } from '../api/board'
 
+/** The rate at which rooms are let: a dash until it is known. */
+export const rentRateIn = (figures: Pick<HouseFigures, 'rentRate'> | undefined): string =>
+  figures ? figures.rentRate || '0%' : '-'
+
 /** What is neither free, nor let, nor being set up is closed. */
 export const closedQuantity = ({
   totalRoomQuantity = 0,

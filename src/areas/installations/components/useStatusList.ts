@@ -10,7 +10,8 @@ interface StatusList<Row, Name extends string, Code extends number, Counts> {
   looks: StateLooks<Code>
   fetch: (query: KeywordSearch & PageQuery, status: number | '') => Promise<Envelope<Page<Row>>>
   count: (query: KeywordSearch) => Promise<Envelope<Counts>>
-  countOf: (counts: Counts, name: Name) => number
+  /** What the answer leaves out is 0. */
+  countOf: (counts: Counts, name: Name) => number | undefined
   /** Without it the total is the sum of the counts. */
   totalOf?: (counts: Counts) => number
 }
@@ -36,7 +37,7 @@ export function useStatusList<Row extends object, Name extends string, Code exte
         key: codes[name] as number,
         name: text,
         color: toneColor(tone),
-        value: all ? countOf(all, name) : undefined,
+        value: all && (countOf(all, name) ?? 0),
       }
     })
     const sum = all && each.reduce((total, { value = 0 }) => total + value, 0)
