@@ -34,8 +34,8 @@ interface Entry {
   name?: string
   unitPrice?: number
   multiRatePrice?: string
-  billingMethod?: number
-  pubAllocationMode?: number
+  billingMethod?: BillingMethod
+  pubAllocationMode?: AllocationMode
   extraFeeSettingList?: ExtraFee[]
   meterType?: number
   meterSubType?: string
@@ -219,7 +219,7 @@ export const bindHandlers = (Object.keys(bindingRights) as DeviceKind[]).flatMap
       const source = sourceOf(context, kind, request)
       const sent = [request[`${bodyKey(kind, request.brand)}List`] ?? []].flat() as Entry[]
       if (!sent.length) fail('请至少填写一条数据')
-      const pubAllocationMode = request.pubAllocationMode as number | undefined
+      const pubAllocationMode = request.pubAllocationMode as AllocationMode | undefined
       return bindAll(
         context,
         source,

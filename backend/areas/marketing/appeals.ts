@@ -9,7 +9,16 @@ import {
   type AppealForm,
   type EquityAppeal,
 } from '@/areas/marketing/api/equity'
-import { AppealPlatform, AppealStatus, ChangeType, EquityType, PlatformCode, reasonsOf } from '@/areas/marketing/codes'
+import {
+  AppealOutcome,
+  AppealPlatform,
+  AppealSource,
+  AppealStatus,
+  ChangeType,
+  EquityType,
+  PlatformCode,
+  reasonsOf,
+} from '@/areas/marketing/codes'
 import { formatDate } from '@/core/date'
 import { withRight } from '../../checks'
 import { addDays, DAY, today } from '../../clock'
@@ -43,7 +52,7 @@ export const fileAppeal = (
     deductId: charge.id,
     amount: charge.amount,
     status: AppealStatus.running,
-    sourceType: 1,
+    sourceType: AppealSource.own,
     createTime: store.now(),
   })
 
@@ -52,7 +61,10 @@ export function decideDueAppeals(store: Store): void {
     const time = appeal.createTime + TIME_TO_DECIDE
     if (appeal.status !== AppealStatus.running || time > store.now()) continue
     const isRefunded = refundedReasons.includes(appeal.reasonType)
-    Object.assign(appeal, { status: AppealStatus.handled, handleResult: isRefunded ? 1 : 2 })
+    Object.assign(appeal, {
+      status: AppealStatus.handled,
+      handleResult: isRefunded ? AppealOutcome.refunded : AppealOutcome.rejected,
+    })
     if (isRefunded)
       book(
         store,

@@ -33,7 +33,7 @@ const latestRequest = (store: Store, room: Room, platform: number) =>
     .by('room', room.id)
     .findLast(record => record.platform === platform && !(record.operate === Shelving.off && record.failReason))
 
-function shelfStateOf(store: Store, room: Room, platform: number): number {
+function shelfStateOf(store: Store, room: Room, platform: number): ShelfState {
   const latest = latestRequest(store, room, platform)
   if (!latest) return ShelfState.never
   if (statusOfRecord(store, latest) === ShelvingStatus.waiting) return ShelfState.waiting

@@ -53,7 +53,7 @@ export const occupantsPayMeters = (store: Store, contract: TenantContract | unde
   !bearsDeviceFees(contract.details) &&
   !meterLesseeOf(store, contract.id)
 
-export function usualBearer(store: Store, roomId: string): number {
+export function usualBearer(store: Store, roomId: string): Bearer {
   const contract = currentContract(store, roomId)
   const [resident] = residents(store, roomId)
   if (!contract) return resident ? Bearer.occupant : Bearer.company

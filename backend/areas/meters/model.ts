@@ -1,5 +1,13 @@
 import type { ExtraFee, MultiRatePrice } from '@/areas/meters/api/detail'
-import type { MeterKind, MeterRole, PaymentMode, RechargeStatus, WaterKind } from '@/areas/meters/codes'
+import type {
+  AllocationMode,
+  BillingMethod,
+  MeterKind,
+  MeterRole,
+  PaymentMode,
+  RechargeStatus,
+  WaterKind,
+} from '@/areas/meters/codes'
 import type { LogEntry } from '@/areas/meters/api/records'
 import type { Fen, Yuan } from '@/core/money'
 import type { VendorDevice } from '../devices/model'
@@ -24,8 +32,8 @@ export interface MeterTerms {
   /** With it, the price follows the time of day. */
   multiRatePrice?: MultiRatePrice
   extraFees: ExtraFee[]
-  billingMethod: number
-  pubAllocationMode: number
+  billingMethod: BillingMethod
+  pubAllocationMode: AllocationMode
 }
 
 export interface Meter extends MeterDevice, MeterTerms {

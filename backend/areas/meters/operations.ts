@@ -17,7 +17,7 @@ import { carryOutNow, moveBalance, noteChange, ordersFor, requireReachable, send
 import { readingOrder } from './readRecords'
 import { meterIn, subMetersOf } from './state'
 
-const results: Record<number, number> = {
+const results: Record<OrderState, OperationResult> = {
   [OrderState.running]: OperationResult.running,
   [OrderState.done]: OperationResult.done,
   [OrderState.failed]: OperationResult.failed,
@@ -100,7 +100,7 @@ const ofBothKinds = forEachKind((kind, marks) => [
     answer(api.getOperationResult[kind], (query, context) => {
       const order = context.store.meterLogs.get(query.operationId) ?? fail('操作不存在')
       meterIn(context, kind, { id: order.meterId })
-      return { result: results[order.state!]! }
+      return { result: results[order.state!] }
     }),
   ]),
 ])

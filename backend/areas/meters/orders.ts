@@ -22,7 +22,7 @@ export const noteChange = (
   store: Store,
   meter: Meter,
   createName: string,
-  type: number,
+  type: MeterChange,
   from: unknown,
   to: unknown,
   comment = '',
@@ -39,7 +39,7 @@ export function moveBalance(store: Store, meter: Meter, money: Fen): void {
   if (!isUsedUp(meter) && meter.isCutForArrears) meter.isCutOff = meter.isCutForArrears = false
   if (!isUsedUp(meter) || meter.isCutOff || isGuaranteed(store, meter)) return
   meter.isCutOff = meter.isCutForArrears = true
-  note(store, meter, { log: 'alarm', type: 0, createName: '', comment: '余额不足，已自动断电' })
+  note(store, meter, { log: 'alarm', createName: '', comment: '余额不足，已自动断电' })
   tellOfDevice(store, meter.water ? 'water' : 'electric', meter, `余额不足，已自动断${meter.water ? '水' : '电'}`)
 }
 

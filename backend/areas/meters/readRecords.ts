@@ -44,7 +44,7 @@ const canBill = (store: Store, reading: Reading) => reading.isPostpaid && feeOf(
 const roomsOf = (meter: Meter, { shares }: Reading) => [meter.roomId, ...shares.map(share => share.roomId)]
 
 /** One bill a share; the owner and the company bear all in one. Without `undertaker`, whoever lives in each room. */
-function billsOf(store: Store, meter: Meter, reading: Reading, undertaker?: number) {
+function billsOf(store: Store, meter: Meter, reading: Reading, undertaker?: Bearer) {
   const whole = {
     roomId: meter.roomId,
     usage: hundredths(sumOf(reading.shares, share => share.usage)),

@@ -65,7 +65,7 @@ function toDetail(store: Store, meter: Meter): MeterDetail {
 const logOf = ({ meterLogs }: Store, { id }: Meter, log: MeterLog['log'], types?: number[]): api.LogEntry[] =>
   meterLogs
     .by('meter', id)
-    .filter(entry => entry.log === log && (!types || types.includes(entry.type)))
+    .filter(entry => entry.log === log && (!types || (entry.type && types.includes(entry.type))))
     .map(entry => ({ ...entry, pending: undefined }))
     .reverse()
 

@@ -45,7 +45,7 @@ export interface KeptBulletin extends BulletinText {
   tenantId: string
   author: Pick<Employee, 'empId' | 'name' | 'deptId'>
   createTime: number
-  status: number
+  status: BulletinStatus
   fileIds: string[]
   buildings: ChosenBuilding[]
   roomIds: string[]

@@ -8,7 +8,7 @@ import { batchApplyForAgentPay, payOffline } from '@/areas/payments/api/applicat
 import { addReimbursementBill, invalidReimbursement, operateReimbursement } from '@/areas/payments/api/claims'
 import { payeeEdit } from '@/areas/payments/api/payee'
 import { applyReceipt, previewReceiptApply } from '@/areas/payments/api/receipts'
-import { AgentPayStatus, ApplicationStatus, ClaimStatus } from '@/areas/payments/codes'
+import { AgentPayStatus, ApplicationStatus, ClaimStatus, ClaimVerdict } from '@/areas/payments/codes'
 import { confirmTransaction } from '@/areas/wallet/api/transactions'
 import { getNowDay } from '@/core/date'
 import { linkInto } from '../approvals/links'
@@ -115,7 +115,7 @@ it('makes one bill of a claim, never more than was claimed, and voids it with th
     })
   expect((await billOver(lines[0]!.money + 1)).msg).toMatch('不能超过报销金额')
 
-  const agreed = { id, operationResult: 1, operationComment: '' }
+  const agreed = { id, operationResult: ClaimVerdict.agree, operationComment: '' }
   await administrator(operateReimbursement, agreed)
   expect((await administrator(operateReimbursement, agreed)).msg).toMatch('已处理')
   const payInfo = { paymentMethod: methodByTag('CRASH'), practicalTime: `${getNowDay()} 00:00`, voucherIdList: [] }

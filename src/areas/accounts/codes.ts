@@ -12,6 +12,7 @@ export type EnterpriseStatus = CodeOf<typeof EnterpriseStatus>
 
 /** `waiting`: the administrator has not answered the application to join yet. */
 export const JoinStatus = { none: 0, waiting: 1 } as const
+export type JoinStatus = CodeOf<typeof JoinStatus>
 
 /** Texts, because the stored sign-in keeps them as such. */
 export const LoginType = { password: '1', smsCode: '2', fingerprint: '4', face: '5' } as const

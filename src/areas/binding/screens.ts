@@ -1,6 +1,6 @@
 import type { StarLockStatus } from '@/areas/locks/api/binding'
 import type { MeterDetail } from '@/areas/meters/api/detail'
-import type { MeterKind } from '@/areas/meters/codes'
+import type { AllocationMode, MeterKind } from '@/areas/meters/codes'
 import type { AliasTable } from '@/core/navigation'
 import type { DeviceKind } from './codes'
 import type { Choice } from './rules/descriptors'
@@ -78,7 +78,7 @@ export interface DevicePicking {
 export interface Pricing {
   terms: Terms
   /** Asked for only where it is given. */
-  pubAllocationMode?: number
+  pubAllocationMode?: AllocationMode
 }
 
 type ScanQuery = Site & { kind?: MeterKind; authAccountId: string; meterType?: number }

@@ -15,7 +15,7 @@ import {
 import type { Fen } from '@/core/money'
 import type { FollowUp } from '@/areas/followUps/api'
 import type { Sex } from '@/areas/people/codes'
-import { followStatuses, type ClueStatus, type EnquiryStatus, type Pool } from './codes'
+import { followStatuses, type ClueStatus, type EnquiryStatus, type Pool, type PriceUnit } from './codes'
 
 export interface Layout {
   room?: number
@@ -39,8 +39,8 @@ export interface OfferedHouse extends Layout {
   roomTypeQuantity?: number
   roomQuantity?: number
   price?: Fen
-  /** A `PriceUnit`. */
-  unit: number
+  /** What its rent is typed in. */
+  unit: PriceUnit
   leasePeriod?: number
   /** 1 while it stands empty. */
   isFree: 0 | 1

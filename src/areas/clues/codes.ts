@@ -55,6 +55,7 @@ export const SCATTERED = 1
 
 /** What an offered house's rent is typed in. */
 export const PriceUnit = { yuan: 1, tenThousand: 2 } as const
+export type PriceUnit = CodeOf<typeof PriceUnit>
 
 export const REMINDER = '添加提醒'
 export const VIEWING = '带看'

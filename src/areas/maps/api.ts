@@ -1,5 +1,5 @@
 import { post, type IdName, type Page, type PageQuery } from '@/core/endpoint'
-import { MapLayer, type LocationType } from './codes'
+import { MapLayer, type LocationType, type ProjectPointType } from './codes'
 import type { HouseCriteria, HouseRow } from '@/areas/houses/api/board'
 
 /** The houses that can be had now, narrowed and placed. Without a centre the whole city is asked for. */
@@ -49,8 +49,7 @@ export const getLocations = post<
 
 /** `count` is the number of projects, `houseCount` that of their rooms. */
 export interface ProjectPoint extends MapPoint {
-  /** A `ProjectPointType`. */
-  type: number
+  type: ProjectPointType
   houseCount?: number
   /** Of a project, in percent. */
   rentRate?: number

@@ -14,6 +14,7 @@ export type LocationType = CodeOf<typeof LocationType>
 
 /** What a bubble of the project preview stands for. */
 export const ProjectPointType = { district: 1, project: 2 } as const
+export type ProjectPointType = CodeOf<typeof ProjectPointType>
 
 /** The map's `isHavePic`; lists send 1 and 0 instead. */
 export const MapPictures = { without: 1, with: 2 } as const
@@ -21,6 +22,9 @@ export const MapPictures = { without: 1, with: 2 } as const
 /** Which rooms a share shows. */
 export const ShareScope = { chosen: 1, mine: 2, all: 3 } as const
 export type ShareScope = CodeOf<typeof ShareScope>
+/** Whom it is for. */
+export const ShareTarget = { tenants: 1, agents: 2 } as const
+export type ShareTarget = CodeOf<typeof ShareTarget>
 
 /** The two views of the vacant rooms. */
 export const VacancyLayout = { byArea: 1, list: 3 } as const

@@ -30,6 +30,7 @@ export const listablePlatforms: readonly number[] = [1, 4, 6, 7, 8, 9, 10, 11]
 
 /** The company's account with a platform. */
 export const AccountStatus = { open: 1, frozen: 2, notActivated: 3, underReview: 4 } as const
+export type AccountStatus = CodeOf<typeof AccountStatus>
 
 export const Shelving = { on: 1, off: 3 } as const
 export type Shelving = CodeOf<typeof Shelving>
@@ -46,6 +47,7 @@ export const shelvingStates: StateLooks<ShelvingStatus> = {
 
 /** `onShelfStatus`: how a house stands on one platform. */
 export const ShelfState = { all: 0, listed: 1, never: 2, waiting: 3, refused: 4, takenOff: 6 } as const
+export type ShelfState = CodeOf<typeof ShelfState>
 export const shelfStates: StateLooks<number> = {
   [ShelfState.listed]: { text: '已上架', tone: 'let' },
   [ShelfState.never]: { text: '未上架', tone: 'free' },
@@ -67,6 +69,7 @@ export const signedAmount = ({ changeType, amount = 0 }: { changeType?: number; 
   changeType === ChangeType.expense ? -amount : amount
 
 export const AppealPlatform = { xianyu: 1, fang: 2 } as const
+export type AppealPlatform = CodeOf<typeof AppealPlatform>
 export const appealPlatforms = [
   { id: AppealPlatform.xianyu, name: '闲鱼', code: PlatformCode.xianyu },
   { id: AppealPlatform.fang, name: '房天下', code: PlatformCode.fang },
@@ -83,7 +86,13 @@ export const reasonName = (code: string | number) =>
 
 export const AppealStatus = { running: 1, handled: 2, cancelled: 3 } as const
 export type AppealStatus = CodeOf<typeof AppealStatus>
-/** A handled one counts as 20 and its `handleResult`. */
+/** `handleResult` */
+export const AppealOutcome = { refunded: 1, rejected: 2 } as const
+export type AppealOutcome = CodeOf<typeof AppealOutcome>
+/** Who made it: the company itself, or the platform on its behalf. */
+export const AppealSource = { own: 1, onBehalf: 2 } as const
+export type AppealSource = CodeOf<typeof AppealSource>
+/** A handled one counts as 20 and its outcome. */
 export const appealStates: StateLooks<1 | 21 | 22 | 3> = {
   1: { text: '处理中', tone: 'due' },
   21: { text: '已退款', tone: 'let' },

@@ -1,6 +1,6 @@
 import type { Plain } from '@/core/navigation'
 import type { EquityChange } from './api/equity'
-import type { EquityType } from './codes'
+import type { AppealPlatform, EquityType } from './codes'
 
 declare module '@/core/navigation' {
   interface Screens {
@@ -11,8 +11,8 @@ declare module '@/core/navigation' {
     'pages/marketing/detail': { query: { id: string; equityType: EquityType } }
     'pages/marketing/declarationRecord': Plain
     'pages/marketing/declarationRecordDetail': { query: { id: string } }
-    /** It takes the `AppealPlatform`s that are open. */
-    'pages/marketing/addAbnormal': { input: number[]; result: true }
+    /** It takes those that are open. */
+    'pages/marketing/addAbnormal': { input: AppealPlatform[]; result: true }
     'pages/marketing/recordingList': { result: EquityChange }
   }
 }

@@ -32,17 +32,21 @@ export type MeterKind = 'electric' | 'water'
 export const MeterRole = { main: 1, sub: 2, outdoorUnit: 3 } as const
 export type MeterRole = CodeOf<typeof MeterRole>
 
-/** A Lumio meter's `type`. */
+/** A Lumio meter's `type`, as far as it matters here; there are others. */
 export const MeterModel = { bluetooth: 201, wifi: 202, wired: 206, collector: 299, water: 301 } as const
+export type MeterModel = CodeOf<typeof MeterModel>
 
 /** `priceMode`: one price, or one for each time of day. */
 export const PriceMode = { flat: 0, multiRate: 1 } as const
+export type PriceMode = CodeOf<typeof PriceMode>
 
 /** `billingMethod`: what is read off a meter. */
 export const BillingMethod = { balance: 1, counter: 2, money: 3 } as const
+export type BillingMethod = CodeOf<typeof BillingMethod>
 
 /** `pubAllocationMode`: how the rooms share what their public area uses. */
 export const AllocationMode = { none: 0, byMainMeter: 2, separately: 3 } as const
+export type AllocationMode = CodeOf<typeof AllocationMode>
 
 export const allocationModeNames: Record<number, string> = {
   [AllocationMode.separately]: '独立分摊',
@@ -65,9 +69,11 @@ export const meterRoleNames: Record<number, string> = {
 export const FAULTY = -1
 
 export const OperationResult = { running: 1, done: 2, failed: 3 } as const
+export type OperationResult = CodeOf<typeof OperationResult>
 
 /** What the log of changes notes. */
 export const MeterChange = { unitPrice: 1, overdraft: 2, balance: 6 } as const
+export type MeterChange = CodeOf<typeof MeterChange>
 /** What the log of orders to a meter notes, and how each ended. */
 export const MeterOrder = {
   read: 2,
@@ -78,14 +84,18 @@ export const MeterOrder = {
   paymentMode: 8,
   sync: 11,
 } as const
+export type MeterOrder = CodeOf<typeof MeterOrder>
 export const OrderState = { failed: 0, done: 1, running: 2 } as const
+export type OrderState = CodeOf<typeof OrderState>
 
 export const ChargeType = { money: 1, quantity: 2 } as const
+export type ChargeType = CodeOf<typeof ChargeType>
 export const RechargeStatus = { awaited: 1, done: 2, revoked: 4 } as const
 export type RechargeStatus = CodeOf<typeof RechargeStatus>
 
 /** `bizType` of a meter's bill: who bears it. */
 export const Bearer = { company: 1, tenant: 2, owner: 3, occupant: 4 } as const
+export type Bearer = CodeOf<typeof Bearer>
 
 export const bearerOptions = (companyName: string) => [
   { id: Bearer.tenant, name: '租客' },
@@ -102,3 +112,4 @@ export const IN_ARREARS = 2
 
 /** `defaultType`: who is billed for a meter at present. */
 export const UsualPayer = { tenant: 1, occupant: 2 } as const
+export type UsualPayer = CodeOf<typeof UsualPayer>

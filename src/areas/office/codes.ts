@@ -3,8 +3,10 @@ import type { CodeOf, StateLooks } from '@/core/codes'
 export const TodoStatus = { open: 1, done: 2 } as const
 export type TodoStatus = CodeOf<typeof TodoStatus>
 export const RemindWay = { sms: 1, message: 2 } as const
+export type RemindWay = CodeOf<typeof RemindWay>
 
 export const BulletinStatus = { waiting: 1, draft: 2, released: 3, withdrawn: 4 } as const
+export type BulletinStatus = CodeOf<typeof BulletinStatus>
 export const bulletinLooks: StateLooks<1 | 2 | 3 | 4> = {
   [BulletinStatus.waiting]: { text: '待发布', tone: 'due' },
   [BulletinStatus.draft]: { text: '草稿', tone: 'due' },
@@ -28,6 +30,7 @@ export const bulletinKindName = (type: number | undefined): string =>
   [...bulletinKinds, { id: 4, name: '升级公告' }].find(({ id }) => id === type)?.name ?? ''
 
 export const BulletinScope = { projects: 0, all: 1, houses: 2 } as const
+export type BulletinScope = CodeOf<typeof BulletinScope>
 export const bulletinScopes = [
   { id: BulletinScope.all, name: '全部房源' },
   { id: BulletinScope.projects, name: '指定项目' },
@@ -35,6 +38,7 @@ export const bulletinScopes = [
 ]
 
 export const Audience = { tenant: 1, coResident: 2, occupant: 3, manager: 4 } as const
+export type Audience = CodeOf<typeof Audience>
 export const audiences = [
   { id: Audience.tenant, name: '承租人' },
   { id: Audience.coResident, name: '同住人' },
@@ -43,6 +47,7 @@ export const audiences = [
 ]
 
 export const EjectMode = { once: 1, always: 2, counted: 3 } as const
+export type EjectMode = CodeOf<typeof EjectMode>
 export const ejectModes = [
   { id: EjectMode.once, name: '仅弹窗一次' },
   { id: EjectMode.always, name: '每次都弹' },
@@ -50,6 +55,7 @@ export const ejectModes = [
 ]
 
 export const SaveAs = { draft: 1, release: 2 } as const
+export type SaveAs = CodeOf<typeof SaveAs>
 
 export const FeedbackStatus = { sent: 1, answered: 2, closed: 3 } as const
 export type FeedbackStatus = CodeOf<typeof FeedbackStatus>

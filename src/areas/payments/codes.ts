@@ -70,6 +70,7 @@ export const claimStates: StateLooks<ClaimStatus> = {
 
 /** `operationResult` */
 export const ClaimVerdict = { refuse: 0, agree: 1 } as const
+export type ClaimVerdict = CodeOf<typeof ClaimVerdict>
 
 export const claimUploads = { bizType: 101, subBizType: 2, orderIndex: 1, isPrivate: 1 } as const
 

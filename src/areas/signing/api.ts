@@ -1,11 +1,11 @@
 import { change, post, type ById, type Endpoint, type IdName } from '@/core/endpoint'
+import type { TemplateType } from './codes'
 
 // Templates
 
 export interface TemplateQuery {
   deptId: string
-  /** A `TemplateType`. */
-  type: number
+  type: TemplateType
   /** 0 for contracts on paper. */
   isCertified?: 0
   contractType?: number

@@ -1,7 +1,7 @@
 import { change, get, post, type IdName, type Stamp } from '@/core/endpoint'
 import type { LoginResult } from '@/core/session'
 import type { FileRecord } from '@/core/api/files'
-import type { CertificationStatus, CertificationType, EnterpriseStatus } from '../codes'
+import type { CertificationStatus, CertificationType, EnterpriseStatus, JoinStatus } from '../codes'
 
 /** An enterprise as lists of teams show it. */
 export interface TeamEntry {
@@ -11,8 +11,7 @@ export interface TeamEntry {
   auditStatus: CertificationStatus
   type: CertificationType
   status: EnterpriseStatus
-  /** A `JoinStatus`. */
-  applyStatus: number
+  applyStatus: JoinStatus
 }
 
 /** All enterprises of the account, those it has applied to included. */
@@ -69,8 +68,7 @@ export interface Certification {
   isAllowedOtherPlatform: string
   contactPhone: string
   id: string
-  /** A `CertificationStatus`. */
-  auditStatus?: number
+  auditStatus?: CertificationStatus
 }
 
 export interface CertificationRecord extends Certification {

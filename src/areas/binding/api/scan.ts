@@ -1,6 +1,6 @@
 // Lumio meters are bound by the code that is printed on them, and learn their network over Bluetooth.
 import type { ExtraFee } from '@/areas/meters/api/detail'
-import type { PaymentMode } from '@/areas/meters/codes'
+import type { MeterModel, PaymentMode } from '@/areas/meters/codes'
 import { change, post } from '@/core/endpoint'
 import type { Yuan } from '@/core/money'
 
@@ -8,8 +8,8 @@ export interface MeterCode {
   deviceNo: string
   commProviderCode?: string
   deviceCode?: string | null
-  /** A `MeterModel`, where the code doesn't tell it. */
-  type?: number
+  /** Where the code doesn't tell it. */
+  type?: MeterModel
 }
 
 export interface MeterAnalysis extends MeterCode {

@@ -1,6 +1,7 @@
 import { withProgress } from '@/areas/devices/flows/prompts'
 import { bindRefusal } from '@/areas/devices/rules/binding'
 import { Brand } from '@/areas/devices/rules/brands'
+import type { AllocationMode } from '@/areas/meters/codes'
 import { getStarLockStatus, registerVooctDevice } from '@/areas/locks/api/binding'
 import { notice } from '@/components/overlay/dialogs'
 import { update } from '@/core/copy'
@@ -60,7 +61,7 @@ function doneText({ kind, account }: Source, { lockId }: Filling): string {
 export async function bindOne(
   source: Source,
   filling: Filling,
-  pubAllocationMode?: number,
+  pubAllocationMode?: AllocationMode,
 ): Promise<{ deviceId?: string } | undefined> {
   const result = (await okReply(bindDevice[source.kind](singleRequest(source, filling, pubAllocationMode))))?.data
   if (!result) return undefined

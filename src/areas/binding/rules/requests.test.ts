@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { accountVendors } from '@/areas/devices/rules/accounts'
 import { brandTables } from '@/areas/devices/rules/brands'
+import { WaterKind } from '@/areas/meters/codes'
 import { vendorLists } from '../api/vendors'
 import type { DeviceKind } from '../codes'
 import type { Fields } from './descriptors'
@@ -13,7 +14,7 @@ const record = new Proxy<Fields>({}, { get: (_target, field) => field })
 const house = { houseId: 'h', fullAddress: '' }
 
 function fill(kind: DeviceKind, brand: number, mode?: number) {
-  const source = { kind, account: { id: 'a', brand, mode }, meterType: kind === 'water' ? 2 : undefined }
+  const source = { kind, account: { id: 'a', brand, mode }, meterType: kind === 'water' ? WaterKind.hot : undefined }
   const { picker, typed } = vendorOf(source)
   const device = picker ? picked(picker, record) : typedIn(typed!, 'typed')
   return [source, { ...blankFilling(house, { ...blankTerms(), unitPrice: 1.5 }), device, remark: 'r' }] as const

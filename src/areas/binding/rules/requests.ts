@@ -26,7 +26,7 @@ export interface Terms {
   unitPrice?: Yuan
   /** With it, the price follows the time of day. */
   multiRatePrice?: MultiRatePrice
-  billingMethod: number
+  billingMethod: BillingMethod
   extraFeeSettingList: ExtraFee[]
 }
 
@@ -101,7 +101,7 @@ function entryOf(source: Source, { house: { houseId }, device, remark, terms }: 
   return { ...fields, ...pricesOf(source, terms), remark, houseInfo }
 }
 
-function headOf(source: Source, pubAllocationMode: number = AllocationMode.separately): BindRequest {
+function headOf(source: Source, pubAllocationMode: AllocationMode = AllocationMode.separately): BindRequest {
   const { kind, account, meterType } = source
   return {
     brand: account.brand,
@@ -124,7 +124,7 @@ function blankEntry(source: Source) {
 const unsent = (source: Source): string[] =>
   source.kind === 'electric' && !isOneOf(source, Brand.plain, Brand.lumio) ? ['name', 'address'] : []
 
-export function singleRequest(source: Source, filling: Filling, pubAllocationMode?: number): SingleBinding {
+export function singleRequest(source: Source, filling: Filling, pubAllocationMode?: AllocationMode): SingleBinding {
   const { houseInfo, ...filled } = entryOf(source, filling)
   const told = Object.entries(filled).filter(([field, value]) => value !== '' && !unsent(source).includes(field))
   const entry = source.kind === 'lock' ? filled : { ...blankEntry(source), ...Object.fromEntries(told) }
@@ -169,7 +169,11 @@ const lockOf = (source: Source, filling: Filling) => ({
   ...entryOf(source, filling),
 })
 
-export function batchRequest(source: Source, fillings: readonly Filling[], pubAllocationMode?: number): BindRequest {
+export function batchRequest(
+  source: Source,
+  fillings: readonly Filling[],
+  pubAllocationMode?: AllocationMode,
+): BindRequest {
   const { kind, meterType = MeterRole.main } = source
   const entries = fillings.map(filling =>
     kind === 'lock' ? lockOf(source, filling) : meterOf(source, filling, meterType),
@@ -191,7 +195,11 @@ export function subMeterGap(source: Source, filling: Filling): string | undefine
 }
 
 /** `source` is where the sub meters come from, which needn't be the vendor of their main meters. */
-export function subMeterRequest(source: Source, fillings: readonly Filling[], pubAllocationMode?: number): BindRequest {
+export function subMeterRequest(
+  source: Source,
+  fillings: readonly Filling[],
+  pubAllocationMode?: AllocationMode,
+): BindRequest {
   const entries = fillings.flatMap(filling => {
     const { house, meterSubType, units } = filling
     return (units ?? [filling.device]).map(device => ({

@@ -2,6 +2,7 @@ import type { DeviceAuthAccount } from '@/areas/devices/api/accounts'
 import { Edition } from '@/areas/devices/codes'
 import { Brand, brandOf, type AuthorisedBrand } from '@/areas/devices/rules/brands'
 import type { LeqiEntry } from '@/areas/locks/screens'
+import type { WaterKind } from '@/areas/meters/codes'
 import type { VendorRecord } from '../api/vendors'
 import type { DeviceKind } from '../codes'
 import type { Choice, Fields, Picker, Typed, Vendor } from './descriptors'
@@ -18,8 +19,8 @@ export const vendors: Record<DeviceKind, Record<number, Vendor>> = {
 export interface Source {
   kind: DeviceKind
   account: DeviceAuthAccount
-  /** A `WaterKind`. */
-  meterType?: number
+  /** Of water meters. */
+  meterType?: WaterKind
 }
 
 export const plainAccount = (kind: DeviceKind): AuthorisedBrand => ({ ...brandOf(kind, Brand.plain)!, id: '0' })

@@ -124,7 +124,7 @@ export function completeClue(form: ClueForm, settings: ClueSettings): void {
 
 export function newHouse(settings: HouseSettings): OfferedHouse {
   const { decorationType, price, picList: _limit, ...plain } = settings
-  const unit = Number(price?.unit) || PriceUnit.yuan
+  const unit = Number(price?.unit) === PriceUnit.tenThousand ? PriceUnit.tenThousand : PriceUnit.yuan
   return {
     ...Object.fromEntries(Object.entries(plain).map(([key, setting]) => [key, presetOf(setting, undefined)])),
     decorationTypeId: decorationType?.default ? String(decorationType.default) : undefined,

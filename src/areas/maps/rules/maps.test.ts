@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { MapLayer, VacancyLayout } from '../codes'
+import { MapLayer, ProjectPointType, VacancyLayout } from '../codes'
 import { houseLines, projectLines, toBubbles } from './bubbles'
 import { afterLocating, matchDistrict } from './cities'
 import { vacancyWarnings } from './decisions'
@@ -38,9 +38,11 @@ it.each([
 })
 
 it('writes the bubbles of projects', () => {
-  const district = { ...point('高新技术区', 1000), type: 1, houseCount: 36 }
+  const district = { ...point('高新技术区', 1000), type: ProjectPointType.district, houseCount: 36 }
   expect(projectLines(district, MapLayer.districts)).toEqual(['999+ 个 36间', '高新技术区...'])
-  expect(projectLines({ ...point('青禾公寓滨江店', 1), type: 2 }, MapLayer.communities)).toEqual(['青禾公寓滨江店 0间'])
+  expect(projectLines({ ...point('青禾公寓滨江店', 1), type: ProjectPointType.project }, MapLayer.communities)).toEqual(
+    ['青禾公寓滨江店 0间'],
+  )
 })
 
 it('marks visits on communities only, and leaves out what has no position', () => {

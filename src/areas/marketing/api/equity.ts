@@ -1,7 +1,7 @@
 import type { FileRecord } from '@/core/api/files'
 import { change, get, post, type ById, type Day, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
-import type { AppealStatus, ChangeType, EquityType } from '../codes'
+import type { AppealOutcome, AppealPlatform, AppealSource, AppealStatus, ChangeType, EquityType } from '../codes'
 
 interface EquityPeriod {
   equityType: EquityType
@@ -24,7 +24,7 @@ type FangQuery = Omit<EquityChangeQuery, 'changeTimeBegin' | 'changeTimeEnd'> & 
 
 export interface EquityChange {
   id: string
-  /** A `ChangeType`. Without it nobody can say whether the amount came or went. */
+  /** Without it nobody can say whether the amount came or went. */
   changeType?: ChangeType
   amount?: Fen
   time: Stamp
@@ -64,8 +64,7 @@ export const getEarnestConfig = post<void, { useRules: string }>('/bizconfig/ten
 })
 
 export interface AppealForm {
-  /** An `AppealPlatform`. */
-  platform: number
+  platform: AppealPlatform
   reasonType: string
   targetAccount: string
   occurDate: Day
@@ -76,12 +75,9 @@ export interface AppealForm {
 
 export interface EquityAppeal extends Omit<AppealForm, 'picIdList'> {
   id: string
-  /** 1 in process, 2 handled, 3 cancelled. */
   status: AppealStatus
-  /** 1 refunded, 2 rejected. */
-  handleResult?: number
-  /** 1 by the company itself, 2 on its behalf. */
-  sourceType: number
+  handleResult?: AppealOutcome
+  sourceType: AppealSource
   amount?: Fen
   createTime: Stamp
   fileList: FileRecord[]
@@ -91,10 +87,10 @@ export interface AppealQuery extends PageQuery {
   id?: string
   fuzzyKeyword?: string
   status?: AppealStatus
-  handleResult?: number
-  platform?: number
+  handleResult?: AppealOutcome
+  platform?: AppealPlatform
   reasonTypeList?: string[]
-  sourceType?: number
+  sourceType?: AppealSource
   occurDateBegin?: Day
   occurDateEnd?: Day
   createTimeBegin?: Day

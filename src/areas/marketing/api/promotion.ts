@@ -1,13 +1,13 @@
 import { change, post, type ById, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { CoverPicture } from '@/areas/houses/api/board'
 import type { HouseEntry } from '@/areas/houses/api/houses'
-import type { ShelvingStatus } from '../codes'
+import type { ShareScope, ShareTarget } from '@/areas/maps/codes'
+import type { AccountStatus, ShelfState, Shelving, ShelvingStatus } from '../codes'
 
 /** One outside platform as the company stands with it. */
 export interface Platform {
   platform: number
-  /** 1 open, 2 frozen, 3 not activated. */
-  status: number
+  status: AccountStatus
   userStatus?: number
   auditStatus?: number
 }
@@ -23,8 +23,8 @@ export interface PromotionHouse extends HouseEntry {
   houseType: number
   /** Where the house is listed now. */
   platform: number[]
-  /** A `ShelfState`, on the platform that was asked for; else `platform` tells whether the house is listed there. */
-  onShelfStatus?: number
+  /** On the platform that was asked for; else `platform` tells whether the house is listed there. */
+  onShelfStatus?: ShelfState
   failReason?: string
   isFishReal?: boolean
   /** A locked room is neither listed nor taken off. */
@@ -35,8 +35,7 @@ export interface PromotionHouse extends HouseEntry {
 export interface PromotionRecord {
   id: string
   platform: number
-  /** 1 put on, 3 taken off. */
-  operate: number
+  operate: Shelving
   status: ShelvingStatus
   failReason?: string
   createTime: Stamp
@@ -47,7 +46,7 @@ export interface PromotionHistoryQuery extends PageQuery {
   houseId?: string
   platform?: number | string
   status?: number | string
-  operate?: number | null
+  operate?: Shelving | null
   fuzzyKeyword?: string
 }
 
@@ -102,10 +101,8 @@ export const oneKeyMarkFishReal = change<WholeQuery>('/app2b/promotion_house/one
 
 export interface ShareSettings {
   title: string
-  /** A `ShareScope`. */
-  visibleScope: number
-  /** 1 tenants, 2 agents. */
-  shareTarget: number
+  visibleScope: ShareScope
+  shareTarget: ShareTarget
   /** Whom the tenants turn to. */
   empId: string
   selectHouseIdList: string[]

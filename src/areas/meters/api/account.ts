@@ -1,4 +1,5 @@
 import { change, post, type ById, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
+import type { CodeOf } from '@/core/codes'
 import type { Fen } from '@/core/money'
 import type { BillSet } from './bills'
 
@@ -9,11 +10,12 @@ export interface OfAccount {
 }
 
 export const TopUpStatus = { done: 1, revoked: 4 } as const
+export type TopUpStatus = CodeOf<typeof TopUpStatus>
 
 export interface TopUp {
   id: string
   amount: Fen
-  status: number
+  status: TopUpStatus
   settleTime: Stamp
   comment: string
   generateBill: boolean

@@ -1,5 +1,6 @@
 import { change, post, type ById, type Day, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
+import type { Bearer, UsualPayer } from '../codes'
 import { forBothKinds } from './kinds'
 
 export interface MeterFeeLine {
@@ -23,8 +24,7 @@ export interface CostLine extends MeterFeeLine {
 }
 
 export interface CostBearer {
-  /** A `Bearer`. */
-  bizType: number
+  bizType: Bearer
   payerName: string
   payerPhone: string
 }
@@ -61,26 +61,25 @@ interface Undertaker {
   name: string
   phone: string
   /** Where this room has another kind of bearer than the rest. */
-  bizType?: number
+  bizType?: Bearer
 }
 
 /** What a reading costs whoever bears it: by bearer for electricity, line by line for water. */
 export interface Pretreatment {
-  bizType: number
+  bizType: Bearer
   feeTotalAmount: Fen
   undertakerList?: (Undertaker & { feeList: CostLine[] })[]
   feeList?: (CostLine & Undertaker)[]
 }
 export const prepareReadingBill = forBothKinds(prefix =>
-  post<{ readRecordId: string; undertaker?: number }, Pretreatment>(`${prefix}/read_record/gen_bill/pretreatment`),
+  post<{ readRecordId: string; undertaker?: Bearer }, Pretreatment>(`${prefix}/read_record/gen_bill/pretreatment`),
 )
 export const billReading = forBothKinds(prefix =>
-  change<BillSet & { readRecordId: string; bizType?: number }>(`${prefix}/read_record/gen_bill`),
+  change<BillSet & { readRecordId: string; bizType?: Bearer }>(`${prefix}/read_record/gen_bill`),
 )
 
 export interface CurrentRenter {
-  /** `UsualPayer` */
-  defaultType?: number
+  defaultType?: UsualPayer
   renterName?: string
   renterPhone?: string
   checkInName?: string

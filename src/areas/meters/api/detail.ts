@@ -2,7 +2,7 @@ import type { HouseType } from '@/areas/houses/codes'
 import type { OnlineStatus, ValveStatus } from '@/areas/devices/codes'
 import { listWith, post, type ById, type Sent, type Stamp } from '@/core/endpoint'
 import type { Yuan } from '@/core/money'
-import type { PaymentMode } from '../codes'
+import type { AllocationMode, BillingMethod, MeterRole, FAULTY, PaymentMode, PriceMode, WaterKind } from '../codes'
 
 /** Prices per kWh by the time of day. */
 export type MultiRatePrice = Partial<Record<'sharpPrice' | 'peakPrice' | 'flatPrice' | 'valleyPrice', Yuan>>
@@ -14,7 +14,7 @@ export interface ExtraFee {
   feeSubjectPid: string
   unitPrice?: Yuan
   /** The `priceMode` of the meter. */
-  feeType?: number
+  feeType?: PriceMode
 }
 
 /** A room's own account on a prepaid meter that it shares with others. */
@@ -31,7 +31,7 @@ export interface MeterDetail {
   brand: number
   sn: string
   name: string
-  /** A `MeterModel`. */
+  /** `MeterModel` names those that matter here. */
   type?: number
   houseId: string
   houseAlias?: string
@@ -41,17 +41,15 @@ export interface MeterDetail {
   isNetworkConfigured?: number
   onlineStatus: OnlineStatus
   subMeterCount?: number
-  /** 1 online, 2 offline, -1 faulty. */
-  status: number
+  status: OnlineStatus | typeof FAULTY
   valveStatus: ValveStatus
   mac?: string
   parentSn?: string
-  /** A `MeterRole` or a `WaterKind`. */
-  meterType: number
+  meterType: MeterRole | WaterKind
   paymentMode: PaymentMode
   runtimeMode: number
-  billingMethod: number
-  priceMode: number
+  billingMethod: BillingMethod
+  priceMode: PriceMode
   unitPrice?: Yuan
   /** A `MultiRatePrice`, as JSON. */
   multiRatePrice?: string
@@ -64,7 +62,7 @@ export interface MeterDetail {
   /** It is recharged room by room only. */
   isPubRoomPrepaid?: boolean
   roomList?: MeterRoom[]
-  pubAllocationMode: number
+  pubAllocationMode: AllocationMode
   isAssociate: boolean
   authAccountId?: string
   deptId?: string

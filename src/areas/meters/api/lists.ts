@@ -2,7 +2,7 @@ import type { OnlineStatus, ValveStatus } from '@/areas/devices/codes'
 import type { DeviceSearch } from '@/areas/devices/rules/search'
 import { post, type Day, type Page, type PageQuery } from '@/core/endpoint'
 import type { Yuan } from '@/core/money'
-import type { PaymentMode, WaterKind } from '../codes'
+import type { MeterRole, PaymentMode, WaterKind } from '../codes'
 
 export interface MeterRow {
   id: string
@@ -34,8 +34,7 @@ export interface MeterCriteria extends DeviceSearch {
   valveStatus?: ValveStatus | null
   /** Of water meters: 1 supplied, 0 cut off. */
   isWaterSupply?: number | null
-  /** A `WaterKind` or a `MeterRole`. */
-  meterType?: number | null
+  meterType?: WaterKind | MeterRole | null
   /** `IN_ARREARS`, or nothing. */
   arrearsStatus?: number | null
   isError?: number | null

@@ -1,6 +1,6 @@
 import { change, post, type ById, type Stamp } from '@/core/endpoint'
 import type { Yuan } from '@/core/money'
-import type { PaymentMode } from '../codes'
+import type { AllocationMode, OperationResult, PaymentMode, PriceMode } from '../codes'
 import type { ExtraFee, MultiRatePrice } from './detail'
 import { forBothKinds, type OfMeter } from './kinds'
 
@@ -33,7 +33,7 @@ export const readMeter = order<ManualReading>('manual_reading')
 
 /** Asks with the whole answer that the operation began with; electric meters also want to be named. */
 export const getOperationResult = forBothKinds((prefix, kind) =>
-  post<Started & { meterId?: string }, { result: number }>(
+  post<Started & { meterId?: string }, { result: OperationResult }>(
     `${prefix}/${kind === 'water' ? 'operation_result' : 'get_operation_result'}`,
     { fresh: true },
   ),
@@ -47,7 +47,7 @@ export interface PriceChange {
   waterMeterIdList?: string[]
   unitPrice?: Yuan
   multiRatePrice?: MultiRatePrice
-  priceMode?: number
+  priceMode?: PriceMode
   /** Without it the extra fees stay as they are. */
   extraFeeSettingList?: ExtraFee[]
   comment: string
@@ -62,6 +62,6 @@ export const setAllocationMode = change<{
   electricMeterIdList: string[]
   isBatchMode: false
   paymentMode: PaymentMode
-  pubAllocationMode: number
+  pubAllocationMode: AllocationMode
 }>('/app2b/sd/electric_meter/pub_allocation_mode_set')
 export const endGuarantee = change<ById & { enable: 0 }>('/app2b/sd/electric_meter/open_close_guarantee')

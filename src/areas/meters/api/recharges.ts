@@ -1,6 +1,6 @@
 import { change, post, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Yuan } from '@/core/money'
-import type { RechargeStatus, WaterKind } from '../codes'
+import type { ChargeType, RechargeStatus, WaterKind } from '../codes'
 import type { BillSet, BillTerms, CostBearer, MeterBill, CostLine } from './bills'
 import { forBothKinds, type OfMeter } from './kinds'
 import type { Started } from './operations'
@@ -41,14 +41,14 @@ export type CalculatedFee = Omit<CostLine, 'feeAmount'> & { feeAmount: Yuan }
 
 /** `amount` is the quantity for money, and the money for a quantity. Some gateways send it by itself. */
 export const calculateRecharge = forBothKinds((prefix, kind) =>
-  post<OfMeter & { amount: number; chargeType: number }, { amount: number; feeItemList?: CalculatedFee[] }>(
+  post<OfMeter & { amount: number; chargeType: ChargeType }, { amount: number; feeItemList?: CalculatedFee[] }>(
     `${prefix}/charge/${kind === 'water' ? 'v2/charge_calc' : 'get_charge_calc'}`,
     { read: sent => (typeof sent === 'object' ? sent : { amount: sent }) },
   ),
 )
 
 export interface RechargeOrder extends OfMeter {
-  chargeType: number
+  chargeType: ChargeType
   feeAmount: Yuan
   chargeAmount?: number
   isGenBill: 0 | 1

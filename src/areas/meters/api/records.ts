@@ -11,7 +11,7 @@ import {
 } from '@/core/endpoint'
 import type { FileRecord } from '@/core/api/files'
 import type { Yuan } from '@/core/money'
-import type { MeterRole, PaymentMode } from '../codes'
+import type { MeterChange, MeterOrder, MeterRole, OrderState, PaymentMode } from '../codes'
 import { forBothKinds, type OfMeter } from './kinds'
 
 const listOf = <Row, Query = object>(name: string, options?: EndpointOptions<Page<Row>>) =>
@@ -90,18 +90,18 @@ export interface LogEntry {
   id: string
   createTime: Stamp
   createName: string
-  /** A `MeterChange` or a `MeterOrder`, as the log has them. */
-  type: number
+  /** Alarms have none. */
+  type?: MeterChange | MeterOrder
   /** Prices by the time of day stand here as JSON, and of an order the `PaymentMode`. */
   originValue?: string
   newValue?: string
   comment?: string
-  /** Of an order: its `OrderState`, and what the vendor answered. */
-  state?: number
+  /** Of an order, with what the vendor answered. */
+  state?: OrderState
   thirdResponse?: string
 }
 const asText = (value: unknown) => (typeof value === 'string' ? value : JSON.stringify(value))
-export const listChanges = listOf<LogEntry, { type: number }>('modify_log/list', {
+export const listChanges = listOf<LogEntry, { type: MeterChange }>('modify_log/list', {
   // A price comes as a text or a number, prices by the time of day as JSON or as a record.
   read: eachRecord<LogEntry>(({ originValue, newValue, ...entry }) => ({
     ...entry,
@@ -109,7 +109,7 @@ export const listChanges = listOf<LogEntry, { type: number }>('modify_log/list',
     newValue: asText(newValue),
   })),
 })
-export const listOrders = post<PageQuery & { meterId: string; operationTypeList: number[] }, Page<LogEntry>>(
+export const listOrders = post<PageQuery & { meterId: string; operationTypeList: MeterOrder[] }, Page<LogEntry>>(
   '/app2b/sd/electric_meter/operation_record/list',
 )
 export const listAlarms = post<OfMeter & PageQuery, Page<LogEntry>>('/app2b/sd/electric_meter/list_alarm_record')

@@ -30,7 +30,7 @@ export function useMeterPayer<Rest extends object>(
 
   const usualBearer = () => (current().defaultType === UsualPayer.occupant ? Bearer.occupant : first.bizType)
   /** Who is known to pay as this bearer. */
-  function knownPayer(bearer: number): Payer | undefined {
+  function knownPayer(bearer: Bearer): Payer | undefined {
     if (roomId && first.payerName && bearer === usualBearer()) return first
     const { renterName, renterPhone, checkInName, checkInPhone } = current()
     const [payerName = '', payerPhone = ''] =
@@ -46,7 +46,7 @@ export function useMeterPayer<Rest extends object>(
   )
 
   /** Whoever was typed in was to pay for the former bearer, and stays where nobody else is known. */
-  function changeBearer(bearer: number) {
+  function changeBearer(bearer: Bearer) {
     if (bearer === form.bizType) return
     const before = form.payerName
     const isTyped = isChosen('payerName')

@@ -1,5 +1,6 @@
 import type { ChosenBuilding } from '@/areas/houses/api/floors'
 import type { FileRecord } from '@/core/api/files'
+import type { Audience, BulletinScope, BulletinStatus, EjectMode, SaveAs } from '../codes'
 import { change, post, type ById, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 
 export interface BulletinHouse {
@@ -21,10 +22,9 @@ export interface BulletinText {
   isScheduled?: 0 | 1
   releaseTime?: Stamp
   // For tenants.
-  notifyPersonnelList?: number[]
-  /** A `BulletinScope`. */
-  isAll?: number
-  ejectMode?: number
+  notifyPersonnelList?: Audience[]
+  isAll?: BulletinScope
+  ejectMode?: EjectMode
   ejectCount?: number
   beginTime?: Stamp
   endTime?: Stamp
@@ -37,7 +37,7 @@ export type SavedBuilding = Omit<ChosenBuilding, 'floorList'> & {
 
 export interface Bulletin extends BulletinText {
   id: string
-  status: number
+  status: BulletinStatus
   createrName?: string
   fileList: FileRecord[]
   bulletinBuildingExtraList?: SavedBuilding[]
@@ -46,9 +46,8 @@ export interface Bulletin extends BulletinText {
 
 export interface BulletinForm extends BulletinText {
   id?: string
-  status?: number
-  /** A `SaveAs`. */
-  operateType: number
+  status?: BulletinStatus
+  operateType: SaveAs
   /** As loaded. */
   fileList?: FileRecord[]
   fileIdList: string[]

@@ -1,11 +1,11 @@
-import type { TodoStatus } from '../codes'
+import type { RemindWay, TodoStatus } from '../codes'
 import { change, post, type ById, type Stamp } from '@/core/endpoint'
 
 export interface TodoText {
   content: string
   /** Empty, or "0" when a reminder is taken away. */
   remindDate?: Stamp | '' | '0'
-  remindWayList: number[]
+  remindWayList: RemindWay[]
 }
 
 export interface Todo extends TodoText {

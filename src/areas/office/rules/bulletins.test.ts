@@ -1,9 +1,12 @@
 import { expect, it } from 'vitest'
 import type { Bulletin } from '../api/bulletins'
-import { Readers, SaveAs } from '../codes'
+import { BulletinStatus, Readers, SaveAs } from '../codes'
 import { toBulletinForm, toDraft } from './bulletins'
 
-const saved = { id: '1', status: 3, type: 1, title: '停水', summary: '', content: '', releaseTime: 5, fileList: [] }
+const saved = {
+  ...{ id: '1', status: BulletinStatus.released, type: 1, title: '停水', summary: '', content: '' },
+  ...{ releaseTime: 5, fileList: [] },
+}
 
 it('sends a changed bulletin back as it came, but the last release of one for staff is no time for the next', () => {
   const sent = (bulletin: Partial<Bulletin>) => {

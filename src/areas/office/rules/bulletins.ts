@@ -4,7 +4,7 @@ import { addMonthsWithinMonth, DAY, formatMoment, startOfDay } from '@/core/date
 import type { HeldMarks } from '@/core/marks'
 import { buildMenu, isOneOf, type MenuEntry } from '@/core/menu'
 import type { Bulletin, BulletinForm, BulletinHouse, SavedBuilding } from '../api/bulletins'
-import { Audience, bulletinKindName, BulletinScope, BulletinStatus, EjectMode, Readers } from '../codes'
+import { Audience, bulletinKindName, BulletinScope, BulletinStatus, EjectMode, Readers, type SaveAs } from '../codes'
 
 export type BulletinOperation = 'release' | 'edit' | 'remove' | 'republish' | 'withdraw'
 
@@ -75,7 +75,7 @@ export function toDraft({ bulletinBuildingExtraList, bulletinExtraList, ...bulle
 }
 
 /** Only what the chosen scope means is sent: the rest would widen the audience unseen. */
-export function toBulletinForm(draft: BulletinDraft, operateType: number, saved?: Bulletin): BulletinForm {
+export function toBulletinForm(draft: BulletinDraft, operateType: SaveAs, saved?: Bulletin): BulletinForm {
   const { buildings, houses, fileList, ...text } = draft
   const fileIdList = fileList.map(({ id }) => id)
   const rmFileIdList = (saved?.fileList ?? []).map(({ id }) => id).filter(id => !fileIdList.includes(id))

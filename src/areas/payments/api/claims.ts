@@ -7,7 +7,7 @@ import type { FileRecord } from '@/core/api/files'
 import type { DateValue } from '@/core/date'
 import { change, post, type ById, type Day, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
-import type { ClaimStatus } from '../codes'
+import type { ClaimStatus, ClaimVerdict } from '../codes'
 
 /** One expense of a claim. */
 export interface Expense {
@@ -107,8 +107,7 @@ export interface ClaimPayInfo {
 }
 
 export interface ClaimOperation {
-  /** `ClaimVerdict` */
-  operationResult: number
+  operationResult: ClaimVerdict
   operationComment: string
   /** 1: it has been paid already, as `payInfo` tells. */
   isOccur?: 1

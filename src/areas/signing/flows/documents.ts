@@ -15,6 +15,7 @@ import {
   type SignQuery,
   type TemplateQuery,
 } from '../api'
+import type { TemplateType } from '../codes'
 import { chooseTemplate, type TemplateChoice } from './templates'
 
 /** A contract or an agreement that is made from a template. */
@@ -23,8 +24,7 @@ export interface ContractDocument {
   /** The file; with `isHtml`, the text to fill in. */
   preview: (query: PreviewQuery) => Promise<Envelope<string | undefined>>
   deptId: string
-  /** A `TemplateType`. */
-  type: number
+  type: TemplateType
   /** On paper, templates that aren't certified serve too. */
   isPaper?: boolean
   /** Once it has been sent for signing, that very document is shown, and no template is asked for. */

@@ -1,5 +1,5 @@
 import { reactive, ref } from 'vue'
-import { CertificationType } from '@/areas/accounts/codes'
+import { CertificationType, type CertificationStatus } from '@/areas/accounts/codes'
 import type { FileRecord } from '@/core/api/files'
 import type { IdName } from '@/core/endpoint'
 import {
@@ -51,7 +51,7 @@ export type Step = 0 | 1 | 2
 export function useCertification() {
   const form = reactive({
     ...emptyRecord,
-    auditStatus: undefined as number | undefined,
+    auditStatus: undefined as CertificationStatus | undefined,
     cityList: [] as IdName[],
     modes: [] as string[],
     licence: [] as FileRecord[],

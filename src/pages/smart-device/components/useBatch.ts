@@ -13,13 +13,13 @@ import {
 import { accountQuery, plainAccount, type Source } from '@/areas/binding/rules/vendors'
 import type { AuthorisedBrand } from '@/areas/devices/rules/brands'
 import type { DeviceSearch } from '@/areas/devices/rules/search'
-import { AllocationMode, MeterRole, PriceMode } from '@/areas/meters/codes'
+import { AllocationMode, MeterRole, PriceMode, type WaterKind } from '@/areas/meters/codes'
 import { usePagedList } from '@/components/list/usePagedList'
 import { copyOf } from '@/core/copy'
 import type { PageQuery } from '@/core/endpoint'
 
 /** What has been chosen for the houses of a batch. It is kept by house, so it outlives pages, searches and filters. */
-export function useBatch(kind: DeviceKind, meterType: number | undefined, criteria: () => DeviceSearch) {
+export function useBatch(kind: DeviceKind, meterType: WaterKind | undefined, criteria: () => DeviceSearch) {
   const account = shallowRef(plainAccount(kind))
   const role = ref<MeterRole>(MeterRole.main)
   const priceMode = ref<number>(PriceMode.flat)
@@ -27,7 +27,7 @@ export function useBatch(kind: DeviceKind, meterType: number | undefined, criter
   const subAccount = shallowRef<AuthorisedBrand>()
   /** What every row begins with. */
   const terms = shallowRef(blankTerms())
-  const allocation = ref<number>(AllocationMode.separately)
+  const allocation = ref<AllocationMode>(AllocationMode.separately)
   const fillings = reactive(new Map<string, Filling>())
   /** The list is narrowed to the houses that failed, or to those that are filled in. */
   const failedIds = shallowRef<string[]>()

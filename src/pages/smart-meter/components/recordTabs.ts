@@ -67,7 +67,7 @@ async function rowsOf<Row extends { id: string }>(
 const money = (yuan?: number) => (yuan === undefined ? '-' : formatYuan(toFen(yuan)))
 const ifAny = (label: string, text?: string): RecordRow['lines'] => (text ? [[label, text]] : [])
 
-const orderNames: Record<number, string> = {
+const orderNames: Partial<Record<MeterOrder | MeterChange, string>> = {
   [MeterOrder.powerOn]: '供电',
   [MeterOrder.powerOff]: '断电',
   [MeterOrder.clear]: '清零',
@@ -100,7 +100,7 @@ const logLines = (entry: api.LogEntry): RecordRow['lines'] => [
 ]
 
 export function logTabs(kind: MeterKind, meter: MeterDetail, offered: readonly MeterOperation[]): RecordTab[] {
-  const changes = (name: string, type: number, unit = '元', empty = `暂无${name}记录`): RecordTab => ({
+  const changes = (name: string, type: MeterChange, unit = '元', empty = `暂无${name}记录`): RecordTab => ({
     name,
     empty,
     fetch: page =>
@@ -110,14 +110,14 @@ export function logTabs(kind: MeterKind, meter: MeterDetail, offered: readonly M
           : { title: changeText(entry, unit), lines: logLines(entry) },
       ),
   })
-  const orders = (name: string, ...operationTypeList: number[]): RecordTab => ({
+  const orders = (name: string, ...operationTypeList: MeterOrder[]): RecordTab => ({
     name,
     empty: `没有${name}记录哟～`,
     fetch: page =>
       rowsOf(api.listOrders({ meterId: meter.id, operationTypeList, ...page }), entry => ({
         title: entry.newValue
           ? `由「${modeName(entry.originValue)}」修改为「${modeName(entry.newValue)}」`
-          : (orderNames[entry.type] ?? name),
+          : ((entry.type && orderNames[entry.type]) ?? name),
         ...{ tag: orderStates[entry.state ?? -1], lines: logLines(entry), thirdResponse: entry.thirdResponse },
       })),
   })

@@ -23,7 +23,7 @@ const QUIET_TIME = 300
 /** A recharge while it is being typed: what it comes to, and the bill that goes with it. */
 export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetail | undefined, roomId?: string) {
   const room = computed(() => meter()?.roomList?.find(one => one.id === roomId))
-  const form = reactive<{ chargeType: number; amount?: number | null; comment: string; wantsBill?: boolean }>({
+  const form = reactive<{ chargeType: ChargeType; amount?: number | null; comment: string; wantsBill?: boolean }>({
     chargeType: ChargeType.money,
     comment: '',
   })

@@ -40,7 +40,7 @@ export function useScanBinding(
 
   const form = reactive({
     commProviderCode: '',
-    type: undefined as number | undefined,
+    type: undefined as MeterModel | undefined,
     installAddress: fullAddress,
     paymentMode: PaymentMode.prepaid as PaymentMode,
     overdraft: 0 as Yuan | undefined,
