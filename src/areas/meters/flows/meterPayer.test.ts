@@ -2,13 +2,13 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { reactive } from 'vue'
 import { expect, it, vi } from 'vitest'
 import type { CostBearer, CurrentRenter } from '../api/bills'
-import { Bearer } from '../codes'
+import { Bearer, UsualPayer } from '../codes'
 import { useMeterPayer } from './meterPayer'
 
 const gateway = vi.hoisted(() => ({ knows: {} as CurrentRenter }))
 vi.mock('../api/bills', () => ({ viewCurrentRenterInfo: async () => ({ code: 200, data: gateway.knows }) }))
 
-const renter = { defaultType: 1, renterName: '王芳', renterPhone: '13800000011' }
+const renter = { defaultType: UsualPayer.tenant, renterName: '王芳', renterPhone: '13800000011' }
 
 it.each([
   ['a vacant room', {}, '李明'],
