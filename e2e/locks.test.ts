@@ -252,3 +252,17 @@ test('a steward gets a temporary password for an empty house only, and can chang
   await tap(app, '临时密码')
   await sees(app, '租客在租期间，您没有获取临时密码的权限，请联系管理员')
 })
+
+test('a new administrator password that waits for a 4G lock to wake is brought there at the door', async ({ app }) => {
+  const { screen, store } = app
+  await visitLock(app, 'h3')
+  await app.visit('pages/smartDoorLockSubcontract/EditAdminPwdLm?lockInfoId=lock_h3')
+  await screen.getByPlaceholder('请输入6位数字').fill('135790')
+  await tap(app, '确定修改')
+  await screen.getByText('网络下发').click()
+  await sees(app, '密码已提交')
+  store.doorLocks.get('lock_h3')!.isAdminPwdSynced = false
+  await screen.getByRole('button', { name: '蓝牙下发' }).last().click()
+  await sees(app, '修改成功')
+  expect(store.doorLocks.get('lock_h3')).toMatchObject({ adminPwd: '135790', isAdminPwdSynced: true })
+})

@@ -1,6 +1,5 @@
 import { requireBluetooth, withProgress } from '@/areas/devices/flows/prompts'
 import { Brand } from '@/areas/devices/rules/brands'
-import { notice } from '@/components/overlay/dialogs'
 import { toast, withLoading } from '@/core/feedback'
 import { okReply } from '@/core/request'
 import { editAdminPassword, editLumioAdminPassword, type DoorLockView } from '../api/locks'
@@ -11,20 +10,27 @@ import { bluetoothProgress, chooseWay, syncKeysByBle, syncKeysByNetwork, wayTo, 
 
 const DONE = '修改成功'
 
-const tellOfWaking = () =>
-  notice({
+/** A lock asleep gets the password when it wakes. Whoever stands at the door can bring it there at once. */
+const tellOfWaking = (lock: DoorLockView) =>
+  chooseWay(lock, {
     title: '密码已提交',
-    tips: '门锁下次联网时生效。如需立即生效，请触摸门锁键盘将其唤醒，或在门锁旁通过蓝牙同步',
+    tips: '门锁下次联网时生效。如需立即生效，请触摸门锁键盘将其唤醒，或在门锁旁通过蓝牙下发',
+    otherwise: '我知道了',
+    onlyAtDoor: true,
   })
 
 const chooseAgain = (lock: DoorLockView) =>
   chooseWay(lock, { title: '密码尚未同步到门锁', tips: '同步前门锁仍使用原管理员密码', otherwise: '稍后同步' })
 
-async function bringToLock(lock: DoorLockView, link: LockLink, way: Way): Promise<boolean> {
-  if (way === 'network' && isSleepingLock(lock)) return tellOfWaking().then(() => true)
-  if (way === 'network') return withProgress(syncKeysByNetwork(lock, link), { running: '正在同步中...', done: DONE })
-  if (!(await requireBluetooth())) return false
-  return withProgress(syncKeysByBle(link), { ...bluetoothProgress(), done: DONE }, () => link.release())
+/** The way to go on with, unless the lock has the password or the user leaves it at that. */
+async function bringToLock(lock: DoorLockView, link: LockLink, way: Way): Promise<Way | undefined> {
+  if (way === 'network' && isSleepingLock(lock)) return tellOfWaking(lock)
+  const isThere =
+    way === 'network'
+      ? await withProgress(syncKeysByNetwork(lock, link), { running: '正在同步中...', done: DONE })
+      : (await requireBluetooth()) &&
+        (await withProgress(syncKeysByBle(link), { ...bluetoothProgress(), done: DONE }, () => link.release()))
+  return isThere ? undefined : chooseAgain(lock)
 }
 
 async function changeOnLumio(lock: DoorLockView, link: LockLink, adminPwd: string): Promise<boolean> {
@@ -34,12 +40,12 @@ async function changeOnLumio(lock: DoorLockView, link: LockLink, adminPwd: strin
   const reply = await withLoading(okReply(editLumioAdminPassword({ doorLockId: lock.id, adminPwd })), '正在修改...')
   if (!reply) return false
 
-  if (way === 'network' && isSleepingLock(lock)) await tellOfWaking()
-  else if (reply.data?.isNeedBleSync !== 1) toast(DONE)
+  // The password is saved by now: what fails from here on is tried again without saving anew.
+  const isAsleep = way === 'network' && isSleepingLock(lock)
+  if (!isAsleep && reply.data?.isNeedBleSync !== 1) toast(DONE)
   else {
-    // The password is saved by now: what fails from here on is tried again without saving anew.
-    if (way === 'network') way = await chooseAgain(lock)
-    while (way && !(await bringToLock(lock, link, way))) way = await chooseAgain(lock)
+    if (way === 'network' && !isAsleep) way = await chooseAgain(lock)
+    while (way) way = await bringToLock(lock, link, way)
   }
   return true
 }

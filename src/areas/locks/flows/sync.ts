@@ -20,7 +20,7 @@ export const nearLockHint = () => `请确保手机蓝牙${radio.platformType ===
 /** Undefined when the user takes neither way; `otherwise` names that choice. */
 export async function chooseWay(
   lock: Pick<DoorLockView, 'type'>,
-  { title = '选择下发方式', tips = '', otherwise = '' } = {},
+  { title = '选择下发方式', tips = '', otherwise = '', onlyAtDoor = false } = {},
 ): Promise<Way | undefined> {
   const when = isRealtimeLock(lock) ? '通过网关即时下发，无需到门口' : '门锁下次唤醒时生效，无需到门口'
   const way = await chooseRecord<Way>({
@@ -28,7 +28,7 @@ export async function chooseWay(
     tips,
     otherwise,
     choices: [
-      ...(isNetworked(lock) ? [{ value: 'network', title: '网络下发', lines: [when] } as const] : []),
+      ...(isNetworked(lock) && !onlyAtDoor ? [{ value: 'network', title: '网络下发', lines: [when] } as const] : []),
       { value: 'bluetooth', title: '蓝牙下发', lines: [nearLockHint()] },
     ],
   })
