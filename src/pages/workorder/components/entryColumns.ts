@@ -79,7 +79,7 @@ function repairColumns({ form, settings }: Entry, lists: Lists): Row[] {
   ]
 }
 
-function deliveryColumns({ form, settings }: Entry): Row[] {
+function deliveryColumns({ form, settings, followConsigneeType }: Entry): Row[] {
   const { expectCompleteDate, renterInfo, userType, userName, userPhone, gender } = settings.value
   const isSearched = Number(form.userType) !== ConsigneeType.other
   async function search() {
@@ -98,7 +98,7 @@ function deliveryColumns({ form, settings }: Entry): Row[] {
         disabled: isLocked(userType),
       },
       ...asked(userType, '请选择收货人类型'),
-      cb: () => update(form, { userName: '', userPhone: '', gender: gender?.default ?? undefined }),
+      cb: followConsigneeType,
     },
     {
       prop: 'userName',
