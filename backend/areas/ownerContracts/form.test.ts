@@ -2,13 +2,15 @@ import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { loadEmployee } from '@/areas/accounts/flows/employee'
 import { useOwnerForm, type OwnerContractDraft } from '@/areas/ownerContracts/flows/form/useOwnerForm'
-import { OwnerMode } from '@/areas/ownerContracts/codes'
+import type { HouseEntry } from '@/areas/houses/api/houses'
+import { HouseScope, OwnerMode } from '@/areas/ownerContracts/codes'
 import { modeOf } from '@/areas/ownerContracts/rules/form'
 import { CertificateKind } from '@/areas/people/codes'
 import { isRestored, useKeptDraft } from '@/components/form/useDraft'
 import { session } from '@/core/session'
 import { everyOrder, startForms } from '../../testForms'
 import { feeSubjects } from '../billPlan/generator'
+import { isHome } from '../houses/rooms'
 
 vi.mock('@/core/session', async original => ({ ...(await original<object>()), hasMark: () => true }))
 
@@ -28,6 +30,7 @@ async function startSigning() {
     if (isRestored(draft.form)) await draft.keepAsLeft()
     for (const act of acts) {
       await draft.settled()
+      await settled()
       await act(draft)
     }
     await draft.settled()
@@ -114,4 +117,40 @@ it('keeps the kind of a certificate over a slip to shared income and a lost sess
     correct,
   ])
   expect(apart).toMatchObject({ payeeName: '王芳', payeeIdNo: '' })
+})
+
+it('renews a contract over a part of a building, whose name the contract leaves out', async () => {
+  const { store, fill } = await startSigning()
+  const { id: buildingInfoId, projectId } = store.houses.buildings.all()[0]!
+  const room = { id: 'r', doorplate: '301' }
+  const former = store.ownerContracts.all().find(({ mode }) => mode === OwnerMode.fixedRent)!
+  Object.assign(former.details, {
+    houseScopeType: HouseScope.project,
+    buildingFloorRoomList: [
+      { buildingInfoId, address: '', isAll: 0, floorList: [{ floor: 3, isAll: 0, roomList: [room] }] },
+    ],
+  })
+  const { buildingFloorRoomList: rooms } = await fill({ id: former.id }, [])
+  expect(rooms[0]!.address).toContain(store.houses.projects.get(projectId)!.name)
+})
+
+it('keeps what was typed of a house’s certificate with that house, and asks again for what got lost', async () => {
+  const { store, fill } = await startSigning()
+  const [first, second] = store.houses.rooms
+    .all()
+    .filter(isHome)
+    .map(({ id, home }) => ({ houseId: id, housePid: home.id, fullAddress: home.id }))
+  const take =
+    (house: HouseEntry): Act =>
+    draft =>
+      draft.takeHouse(house)
+  const rename: Act = ({ form }) =>
+    void (form.property = { ...form.property!, info: { ...form.property!.info, propertyNo: '浙1' } })
+  const numberAfter = async (...acts: Act[]) => (await fill({}, acts)).housePropertyInfo?.propertyNo
+
+  expect(await numberAfter(take(first!), rename, take(second!))).not.toBe('浙1')
+  expect(await numberAfter(take(first!), rename, take(second!), take(first!), () => session.end())).toBe('浙1')
+  expect(await numberAfter()).toBe('浙1')
+  store.faults.add({ path: '/app2b/house_pub/get_house_property_info', times: 1, reply: { code: '500' } })
+  expect(await numberAfter(take(second!), () => dispatchEvent(new Event('pointerdown')))).toBeDefined()
 })

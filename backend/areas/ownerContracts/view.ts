@@ -49,6 +49,8 @@ export function toRecord({ store, me }: Context, contract: OwnerContract): Owner
     houseAlias: home?.alias,
     houseType: home?.houseType,
     fullAddress: addressOfOwnerContract(store, contract),
+    // As it was sent, for which the names aren't needed.
+    buildingFloorRoomList: details.buildingFloorRoomList.map(choice => ({ ...choice, address: '' })),
     roomQuantity: homeIds.length,
     beginTime: contract.begin,
     endTime: contract.end,

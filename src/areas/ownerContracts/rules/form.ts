@@ -40,7 +40,7 @@ export interface OwnerForm extends OwnerTerms, OwnerDetails {
   customValues: CustomValues
   handover?: PropertyDelivery
   /** Of the one house that it covers, with the photos that the house had. */
-  property?: { info: Property; originIds: string[] }
+  property?: { houseId: string; info: Property; originIds: string[] }
 }
 
 /** Somebody who wants to let their house. */

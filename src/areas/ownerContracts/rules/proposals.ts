@@ -14,7 +14,7 @@ const proposedFields = [
   ...(['contractMode', 'depositMonth', 'periodMonth', 'deposit', 'payPattern', 'payPatternValue'] as const),
   ...(['freePeriodPosition', 'isProduceRentDeposit', 'otherExpenses'] as const),
   ...(['isWholeAllocation', 'wholeAllocationPercent', 'handlingFeeBearType', 'costAllocation'] as const),
-  ...(['contractMedium', 'templateId', 'certPlatform', 'sendFlg', 'owner'] as const),
+  ...(['contractMedium', 'templateId', 'certPlatform', 'sendFlg', 'owner', 'property'] as const),
 ] satisfies (keyof OwnerForm)[]
 
 export type ProposedTerms = Pick<OwnerForm, (typeof proposedFields)[number]> & {

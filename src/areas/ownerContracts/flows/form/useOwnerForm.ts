@@ -1,13 +1,13 @@
 import { flag } from '@/core/number'
 import { careOf, ownPlace, ownSignature, rulingDepartment } from '@/areas/people/flows/ownStaff'
-import { computed, nextTick, ref, shallowRef, watch } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { loadEmployee } from '@/areas/accounts/flows/employee'
 import type { ContractFee } from '@/areas/billPlan/api'
 import { usualFreePosition } from '@/areas/billPlan/codes'
 import { defaultPayday, type Payday } from '@/areas/billPlan/rules/payday'
-import { listBuildingsForPicker, listFloorsForPicker } from '@/areas/houses/api/floors'
+import { listBuildingsForPicker, listFloorsForPicker, type ChosenBuilding } from '@/areas/houses/api/floors'
 import { getPropertyInfo, type HouseEntry } from '@/areas/houses/api/houses'
-import { nothingOf, toggleRoom } from '@/areas/houses/rules/buildingChoice'
+import { buildingName, nothingOf, toggleRoom } from '@/areas/houses/rules/buildingChoice'
 import { blankProperty } from '@/areas/houses/rules/records'
 import { TemplateType } from '@/areas/signing/codes'
 import { useMedium } from '@/areas/signing/flows/useMedium'
@@ -24,7 +24,7 @@ import { copyOf, update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { toFen } from '@/core/money'
-import { okReply } from '@/core/request'
+import { isOk, okReply, type CallOptions } from '@/core/request'
 import { session } from '@/core/session'
 import { verifyPeriodConflict } from '../../api/drafting'
 import { viewOwnerRenewal } from '../../api/record'
@@ -62,6 +62,21 @@ export type OwnerContractDraft = ReturnType<typeof useOwnerForm>
 
 type Plain = Omit<DraftForm, keyof ProposedTerms>
 
+const findBuilding = async (buildingInfoId: string) =>
+  (await okReply(listBuildingsForPicker({ fuzzyKeyword: '', buildingInfoId, current: 1, size: 1 })))?.data?.records[0]
+
+/** A contract tells which buildings it covers, and may leave out what they are called. */
+async function withName(choice: ChosenBuilding): Promise<ChosenBuilding> {
+  const building = choice.address ? undefined : await findBuilding(choice.buildingInfoId)
+  return building ? { ...choice, address: buildingName(building) } : choice
+}
+
+/** What is on record of a house's certificate. Without it there is nothing to change, or somebody may not see it. */
+async function askProperty(id: string, options: CallOptions) {
+  const reply = await getPropertyInfo({ id }, { silent: true, ...options })
+  return { ...reply, data: isOk(reply) ? { ...blankProperty(), ...filledOf(reply.data ?? {}) } : undefined }
+}
+
 /** An owner contract while it is drawn up, and what follows from each change. */
 export function useOwnerForm(origin: Origin) {
   const isStored = origin.mode !== 'new'
@@ -95,8 +110,12 @@ export function useOwnerForm(origin: Origin) {
   }))
   const owner = computed(() => ownerWith(form.ownerChoices, () => ownerSetting.value))
 
+  const chosen = reactive<Plain & Partial<ProposedTerms>>({
+    ...withoutProposed(blankForm(getNowDay())),
+    feeChanges: {},
+  })
   const choices: Choices<Plain, ProposedTerms> = useChoices<Plain, ProposedTerms>(
-    { ...withoutProposed(blankForm(getNowDay())), feeChanges: {} },
+    chosen,
     {
       contractMode: () => settledOr('contractMode', () => Number(fields.value.contractMode.default) as OwnerMode),
       ...proposeFrom(['depositMonth', 'periodMonth'], () => payment.value),
@@ -122,8 +141,14 @@ export function useOwnerForm(origin: Origin) {
       ...proposeFrom(['contractMedium', 'templateId'], () => medium.proposed.value),
       ...proposeFrom(['certPlatform', 'sendFlg'], () => medium.beside.value),
       owner: () => owner.value,
+      property() {
+        const info = propertyInfo.value?.data
+        return info && { houseId: onlyHouseOf(form), info, originIds: info.propertyPicList.map(({ id }) => id) }
+      },
     },
     {
+      // Another house has a certificate of its own.
+      isFixed: field => field === 'property' && chosen.property?.houseId !== onlyHouseOf(form),
       together: [
         ['depositMonth', 'periodMonth'],
         ['payPattern', 'payPatternValue'],
@@ -133,6 +158,10 @@ export function useOwnerForm(origin: Origin) {
     },
   )
   const form: DraftForm = choices.form
+  const propertyInfo = useLookup(
+    () => onlyHouseOf(form),
+    (id, options) => (id ? askProperty(id, options) : undefined),
+  )
   const deptId = () => (isBegun.value ? rulingDepartment(form.deptId) : undefined)
 
   const config = useFieldConfig(OWNER_MODULE, deptId, usualOwnerFields, { onLoad: applySettings })
@@ -198,11 +227,11 @@ export function useOwnerForm(origin: Origin) {
   }
 
   async function takeRoomOfBuilding(buildingInfoId: string, roomId: string) {
-    const [buildings, floors] = await Promise.all([
-      okReply(listBuildingsForPicker({ fuzzyKeyword: '', buildingInfoId, current: 1, size: 1 })),
+    const [building, floors] = await Promise.all([
+      findBuilding(buildingInfoId),
       okReply(listFloorsForPicker({ id: buildingInfoId })),
     ])
-    const [building, floorList = []] = [buildings?.data?.records[0], floors?.data?.floorList]
+    const floorList = floors?.data?.floorList ?? []
     const floor = floorList.find(({ roomList }) => roomList.some(({ id }) => id === roomId))
     if (!building || !floor) return
     switchScope(HouseScope.project)
@@ -230,18 +259,6 @@ export function useOwnerForm(origin: Origin) {
       toast(DELAYED_FOR_ENTERPRISES),
   )
 
-  watch(
-    () => onlyHouseOf(form),
-    id => {
-      form.property = undefined
-      if (!id) return latest.drop('property')
-      void latest.run('property', okReply(getPropertyInfo({ id }, { silent: true })), reply => {
-        const info = { ...blankProperty(), ...filledOf(reply?.data ?? {}) }
-        if (reply) form.property = { info, originIds: info.propertyPicList.map(file => file.id) }
-      })
-    },
-  )
-
   const coverage = () => {
     const { houseScopeType, houseId, buildingFloorRoomList, beginTime, endTime } = form
     const covered =
@@ -265,6 +282,7 @@ export function useOwnerForm(origin: Origin) {
       const view = (await okReply(viewOwnerRenewal({ id: origin.id })))?.data
       if (!view) return false
       const start = isRemade ? formFromView(view) : renewalOf(view, getNowDay())
+      start.buildingFloorRoomList = await Promise.all(start.buildingFloorRoomList.map(withName))
       stored.value = copyOf(start)
       update(form, withoutProposed(start))
       rent.adopt()
@@ -289,16 +307,7 @@ export function useOwnerForm(origin: Origin) {
     takeOwner: (another: OwnerDraft) => void (form.ownerChoices = choicesIn(another)),
     ...{ begin, takeHouse, takeAddress, switchScope, switchMode },
     fees: { ...fees, edit: (lines: readonly ContractFee[]) => fees.edit(lines.map(line => charged(line, form))) },
-    /** What was typed before the session ended has just been filled in, and what is on record of the house doesn't replace it. */
-    async keepAsLeft() {
-      rent.adopt()
-      const { property } = form
-      // The house has come with the rest, so what is on record of it is being asked for.
-      await nextTick()
-      if (!property) return
-      latest.drop('property')
-      form.property = property
-    },
+    keepAsLeft: rent.adopt,
     hasConflict: computed(() => conflict.value?.data === 1),
     async settled() {
       await rent.finishTyping()
