@@ -9,11 +9,15 @@ interface Asking {
   flush?: 'sync'
 }
 
+/** A service that broke down has answered all the same. */
+const answerIn = (error: Envelope<never>) => (isServiceFailure(error) ? error : undefined)
+
 /**
  * For what the fields of a form offer. `ask` hands `options` on to its request, or answers undefined where there is nothing
- * to ask. `take` gets the reply; a refused one holds nothing. Where the connection is lost or the service breaks down, it
- * gets undefined once, and the next taps ask again: without the answer the form can't be filled in, and who leaves it to
- * try anew loses what was typed. Saves wait while it is on its way, as does the function that is answered.
+ * to ask. `take` gets the reply; a refused one holds nothing. Where the connection is lost, it gets undefined once, and the
+ * next taps ask again: without the answer the form can't be filled in, and who leaves it to try anew loses what was typed.
+ * A service that breaks down is asked once more, and then stands by what it says: it may never say anything else.
+ * Saves wait while the newest question is on its way, as does the function that is answered.
  */
 export function askUntilCome<Data>(
   ask: (options: CallOptions) => Promise<Envelope<Data>> | undefined,
@@ -27,13 +31,20 @@ export function askUntilCome<Data>(
     on,
     (_now, _before, onCleanup) => {
       let isWanted = true
-      onCleanup(() => (isWanted = false))
+      let hasBroken = false
+      const dropped = new Promise<void>(resolve =>
+        onCleanup(() => {
+          isWanted = false
+          resolve()
+        }),
+      )
 
       async function settle(asked: Promise<Envelope<Data>>, options: CallOptions) {
-        const reply = await asked.catch(() => undefined)
+        const reply = await Promise.race([asked.catch(answerIn), dropped])
         if (!isWanted) return
-        // In silence, a service that broke down answers like any other.
-        const hasCome = reply && !isServiceFailure(reply)
+        const isBroken = !!reply && isServiceFailure(reply)
+        const hasCome = reply && (!isBroken || hasBroken)
+        hasBroken ||= isBroken
         if (hasCome) take(isOk(reply) ? reply : {})
         else if (!options.silent) take(undefined)
         if (!hasCome) addEventListener('pointerdown', () => isWanted && attempt({ silent: 'wholly' }), { once: true })

@@ -5,7 +5,7 @@ import { toastText } from '@/core/feedback'
 import { goBack, HOME, openPath, registerScreens, screens, startNavigation } from '@/core/navigation'
 import { resetNavigation } from '@/core/navigation/navigator'
 import ScreenHost from '@/core/navigation/ScreenHost.vue'
-import type { Envelope } from '@/core/request'
+import type { CallOptions, Envelope } from '@/core/request'
 import { openedPopups } from '../overlay/dialogs'
 import ScreenPopups from '../overlay/ScreenPopups.vue'
 import { askUntilCome } from './askUntilCome'
@@ -372,4 +372,25 @@ it('asks with the next taps for what a form offers, until it has come or the for
   form.stop()
   await tap()
   expect(ask).toHaveBeenCalledTimes(4)
+})
+
+it('takes for an answer what a service says twice, and waits for no question that is wanted no more', async () => {
+  const houseId = ref('h1')
+  const broken = vi.fn((_options: CallOptions) => Promise.reject({ code: 500 }))
+  const taken = vi.fn()
+  const never = vi.fn(() => (houseId.value ? new Promise<never>(() => {}) : undefined))
+  const scope = effectScope()
+  const haveCome = scope.run(() => {
+    askUntilCome(broken, taken)
+    return askUntilCome(never, () => {}, { on: [houseId], flush: 'sync' })
+  })!
+  for (const _tap of [1, 2, 3]) {
+    await flushPromises()
+    dispatchEvent(new Event('pointerdown'))
+  }
+  expect(broken).toHaveBeenCalledTimes(2)
+  expect(taken.mock.calls).toEqual([[undefined], [{}]])
+  houseId.value = ''
+  await haveCome()
+  scope.stop()
 })

@@ -93,6 +93,8 @@ describe('how a call ends', () => {
     ['a failure, silent', { code: '500', msg: '坏了' }, true, 'resolved', []],
     ['an HTTP error', { status: 502 }, true, 'rejected', ['网络错误']],
     ['an HTTP error, wholly silent', { status: 502 }, 'wholly' as const, 'rejected', []],
+    ['a gateway that does not know the request', { status: 404 }, false, 'rejected', ['网络错误']],
+    ['the same, silent', { status: 404 }, true, 'resolved', ['网络错误']],
     ['an expired session', { code: 401 }, true, 'pending', []],
     ['maintenance', { code: '10000' }, true, 'pending', []],
   ])('%s', async (_name, reply, silent, expected, toasts) => {
@@ -155,10 +157,14 @@ describe('sharing answers', () => {
     expect([(await before).data, (await after).data]).toEqual([1, 2])
   })
 
-  it('rejects everybody who joined when the connection fails', async () => {
-    const { request } = setUp(() => Promise.reject(new Error('offline')))
-    const results = await Promise.allSettled([request(list), request(list)])
-    expect(results.map(result => result.status)).toEqual(['rejected', 'rejected'])
+  it.each([
+    ['rejects everybody who joined when the connection fails', { status: 502 }, 'rejected', '网络错误'],
+    ['tells of a refusal', { code: '400', msg: '不行' }, 'fulfilled', '不行'],
+  ])('%s, also where another asked in silence', async (_name, reply, status, told) => {
+    const { request, seen } = setUp(() => reply)
+    const results = await Promise.allSettled([request({ ...list, silent: 'wholly' }), request(list)])
+    expect(results.map(result => result.status)).toEqual([status, status])
+    expect(seen.toasts).toEqual([told])
   })
 })
 

@@ -41,12 +41,20 @@ export interface ClientParts {
 
 const REAL_NAME_MISMATCH = 511
 const NOT_REPEATED = { msg: '未再次提交，请先核对记录' }
+/** The session has ended, or the service is being maintained: another screen has taken the place of those that waited. */
+const ENDED = [401, 113, 10000]
+const LOST = '网络错误'
+/** Nobody has answered, or not in time, or too many were asking: the next try may go well. */
+const PASSING = [408, 429, 502, 503, 504]
 const failures = new WeakSet<object>()
 const never = new Promise<never>(() => {})
 const pause = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
 
 /** Whether a request rejected with this, and so the user knows of it. */
 export const isRequestFailure = (error: unknown): boolean => failures.has(error as object)
+
+const textOf = ({ msg }: Envelope, { change }: RequestOptions): string =>
+  msg || `${change ? '操作' : '加载'}失败，请稍后再试`
 
 /** A change that must not be made twice. */
 const isRisky = ({ change, repeatable }: RequestOptions): boolean => change === true && !repeatable
@@ -89,7 +97,7 @@ export function createClient(parts: ClientParts) {
     const session = parts.session.number()
     const sharedKey = `${session}|${key}`
     const joined = options.fresh ? undefined : cache.join(sharedKey)
-    if (joined) return joined as Promise<Envelope<Data>>
+    if (joined) return told(joined as Promise<Envelope<Data>>, options)
     const shared = options.fresh ? undefined : cache.begin(sharedKey, options.change)
 
     const risky = isRisky(options)
@@ -123,8 +131,15 @@ export function createClient(parts: ClientParts) {
         lostReplies++
         parts.replyLost()
       }
+      if (!options.carry) {
+        tellOfLoss(error, options)
+        // The gateway doesn't know the request, or turns it away: it would do so again.
+        if (options.silent && !isUnknown && reply && reply.status >= 400 && !PASSING.includes(reply.status)) {
+          shared?.succeed({ msg: LOST }, false)
+          return { msg: LOST }
+        }
+      }
       shared?.fail(error)
-      if (!options.carry && options.silent !== 'wholly') parts.toast(isUnknown ? error.msg : '网络错误')
       throw asFailure(error)
     }
 
@@ -140,6 +155,21 @@ export function createClient(parts: ClientParts) {
     shared?.succeed(envelope, ok)
 
     return follow(envelope, options, session)
+  }
+
+  function tellOfLoss(error: unknown, { silent }: RequestOptions) {
+    if (silent !== 'wholly') parts.toast(error instanceof UnknownOutcome ? error.msg : LOST)
+  }
+
+  /** Whoever was asking already may have done so in silence. */
+  async function told<Data>(joined: Promise<Envelope<Data>>, options: RequestOptions): Promise<Envelope<Data>> {
+    const reply = await joined.catch((error: unknown) => {
+      tellOfLoss(error, options)
+      throw error
+    })
+    if (ENDED.includes(Number(reply.code))) return never
+    if (!options.silent && !isOk(reply)) parts.toast(textOf(reply, options))
+    return reply
   }
 
   /** What a reply's code asks for: a new sign-in, patience, a word to the user, or nothing. */
@@ -166,7 +196,7 @@ export function createClient(parts: ClientParts) {
     if (options.silent) return refusal
     if (isRisky(options)) parts.refused()
     await pause(100)
-    parts.toast(refusal.msg || `${options.change ? '操作' : '加载'}失败，请稍后再试`)
+    parts.toast(textOf(refusal, options))
     if (isServiceFailure(envelope)) throw asFailure(envelope)
     return refusal
   }

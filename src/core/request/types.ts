@@ -18,8 +18,9 @@ export interface PageQuery {
 
 export interface CallOptions {
   /**
-   * The caller tells the user itself: no toast, and failures come back as ordinary replies. Of a lost connection the
-   * user hears all the same, unless it is `wholly` silent: for what asks again and again.
+   * The caller tells the user itself: no toast, and failures come back as ordinary replies, also those of a gateway that
+   * doesn't know the request or turns it away. Of a lost connection the user hears all the same, unless it is `wholly`
+   * silent: for what asks again and again.
    */
   silent?: boolean | 'wholly'
   /** The request changes something: a finished answer is never used twice, and what was read before is read anew. */

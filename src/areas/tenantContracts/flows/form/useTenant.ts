@@ -19,7 +19,7 @@ import type { BusinessLicence, IdentityCard } from '@/components/media/recognise
 import { copyOf, update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { isRequired } from '@/core/fieldConfig'
-import { isOk, isServiceFailure, type CallOptions } from '@/core/request'
+import { isOk, type CallOptions } from '@/core/request'
 import { listSigningPeriods } from '../../api/drafting'
 import { ContractMedium } from '../../codes'
 import type { SignerForm } from '../../rules/convert'
@@ -156,8 +156,7 @@ export function useTenant(state: FormState) {
       phone.length === 11 ? listCustomerLableByPhone({ phoneNum: phone }, options) : undefined,
       asksHomes ? listSigningPeriods({ phone }, options) : undefined,
     ])
-    const failed = [account, tags, periods].find(reply => reply && isServiceFailure(reply))
-    return { code: failed?.code ?? 200, data: { phone, account, tags, periods } }
+    return { code: 200, data: { phone, account, tags, periods } }
   }
 
   function takeKnown({ phone, account, tags, periods }: Awaited<ReturnType<typeof askAboutPhone>>['data']) {
