@@ -219,6 +219,13 @@ test('the submitter urges and withdraws', async ({ app }) => {
   await told(page, '催办成功')
   expect(store.outbox.at(-1)?.text).toContain('仍在等待您的审批')
 
+  const refusal = { code: '200', msg: '已有审批人处理，不可撤销', data: { successFlag: 0 } }
+  store.faults.add({ path: '/app2b/wf/operation/revoke', times: 1, reply: refusal })
+  await rowWith(app, '重新装修').getByRole('button', { name: '撤销' }).click()
+  await app.agree()
+  await told(page, '已有审批人处理，不可撤销')
+  await page.getByRole('button', { name: '取消' }).click()
+
   await rowWith(app, '重新装修').getByRole('heading').click()
   await expect(page).toHaveURL(/priceAdjustmentDetail/)
   await expect(app.screen.getByText('申请时间')).toBeVisible()

@@ -3,7 +3,7 @@ import { lazy } from '@/components/common/lazy'
 import { confirm, openPopup } from '@/components/overlay/dialogs'
 import { toast } from '@/core/feedback'
 import { openPlace, type Place } from '@/core/navigation'
-import { okReply } from '@/core/request'
+import { okReply, type Envelope } from '@/core/request'
 import { settings } from '@/core/settings'
 import { operationRevoke } from '../api'
 import { ApprovalAction, AuditResult } from '../codes'
@@ -25,13 +25,16 @@ export interface ApprovalTarget {
 /** changed: it has to be read anew · left: it is out of the user's hands as well · undefined: nothing happened. */
 export type ApprovalChange = 'changed' | 'left' | undefined
 
+/** A reply that refuses by its data alone may still carry the gateway's word for success. */
+const reasonIn = ({ msg = '' }: Envelope) => (/成功|success|^ok$/i.test(msg) ? '' : msg)
+
 const changedIf = (isDone: unknown): ApprovalChange => (isDone ? 'changed' : undefined)
 
 async function withdraw({ auditInstanceId, bizScene }: ApprovalTarget, isRow: boolean): Promise<ApprovalChange> {
   async function submit() {
     const reply = await okReply(operationRevoke({ auditInstanceId }))
     const isDone = reply?.data?.successFlag === 1
-    if (reply) toast(isDone ? '撤销成功' : '操作失败')
+    if (reply) toast(isDone ? '撤销成功' : (isRow && reasonIn(reply)) || '操作失败')
     return isDone
   }
   const tips = withdrawalWarnings(bizScene, isRow).join('\n') || undefined
