@@ -34,8 +34,8 @@ export function openPopup<Popup extends Component>(
 
 export interface MessageOptions {
   title?: string
-  /** Under the title. A part given as `{ red }` stands out. */
-  tips?: string | (string | { red: string })[]
+  /** Under the title. A part given as `{ red }` stands out, and a function tells what may change while the box is open. */
+  tips?: string | (string | { red: string })[] | (() => string)
   /** Numbered lines under the tips. */
   list?: string[]
   icon?: 'warning'

@@ -103,3 +103,21 @@ export async function outcomeOf<Data>(request: Promise<Envelope<Data>>): Promise
     return { kind: 'refused', code, msg }
   }
 }
+
+/**
+ * Sends a change whose record shows whether it was made. Where no reply came, the answer is `found` once `isMade` has seen
+ * it there, and undefined otherwise, as after a refusal: the form stays open, and before the next try it looks again.
+ */
+export function surely<Args extends unknown[], Data>(
+  send: (...args: Args) => Promise<Envelope<Data>>,
+  isMade: () => Promise<boolean>,
+) {
+  let isInDoubt = false
+  return async (...args: Args): Promise<{ kind: 'done' | 'found'; data?: Data } | undefined> => {
+    if (isInDoubt && (await isMade())) return { kind: 'found' }
+    const outcome = await outcomeOf(send(...args))
+    if (outcome.kind === 'done') return outcome
+    isInDoubt ||= outcome.kind === 'unknown'
+    return outcome.kind === 'unknown' && (await isMade()) ? { kind: 'found' } : undefined
+  }
+}

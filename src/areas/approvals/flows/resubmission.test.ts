@@ -6,7 +6,7 @@ const stack = vi.hoisted(() => ({
   screens: [{ id: 'approval' }, { id: 'form' }],
   topScreen: { value: { id: 'approval' } },
 }))
-vi.mock('@/core/navigation', () => stack)
+vi.mock('@/core/navigation', async original => ({ ...(await original<object>()), ...stack }))
 vi.mock('../api', () => ({ setWorkFlowResubmitted: vi.fn(() => Promise.reject(new Error('down'))) }))
 
 const marked = () => vi.mocked(setWorkFlowResubmitted).mock.calls.map(([{ id }]) => id)

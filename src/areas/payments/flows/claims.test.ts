@@ -32,8 +32,11 @@ it('agrees to no claim twice where the reply for some of them was lost', async (
     waiting.map(id => ({ id, status: ClaimStatus.pending }) as ClaimRecord),
     'agree',
   )
-  const { send } = vi.mocked(openPopup).mock.lastCall![1] as unknown as { send(operation: object): Promise<boolean> }
-  expect([await send({}), await send({})]).toEqual([false, true])
+  const { send, about } = vi.mocked(openPopup).mock.lastCall![1] as unknown as {
+    send(operation: object): Promise<boolean>
+    about: { money: number }
+  }
+  expect([about.money, await send({}), about.money, await send({})]).toEqual([300, false, 200, true])
   expect(vi.mocked(batchOperateReimbursement).mock.calls.map(([{ idList }]) => idList)).toEqual([
     ['a', 'b', 'c'],
     ['b', 'c'],

@@ -1,10 +1,12 @@
 // What is done with expense claims, alone or together. The caller reads them anew afterwards.
+import { reactive } from 'vue'
 import { openResubmission } from '@/areas/approvals/flows/resubmission'
 import { isRefused, isSubmitter, type Audited } from '@/areas/approvals/rules/audit'
 import { billOwner, getBillFeeSimpleStat } from '@/areas/bills/api/bills'
 import { lazy } from '@/components/common/lazy'
 import { askDecision } from '@/components/configured/useDecision'
 import { askReason, confirm, openPopup } from '@/components/overlay/dialogs'
+import { update } from '@/core/copy'
 import { toast, withLoading } from '@/core/feedback'
 import { formatMoney, type Fen } from '@/core/money'
 import { open } from '@/core/navigation'
@@ -37,8 +39,7 @@ const VOID_TIPS = '请在作废后核对由报销生成的账单和付款流水'
 /** One claim or several, as a verdict on them needs them. */
 interface Decided {
   ids: string
-  subject: string
-  money: Fen
+  about: { subject: string; money: Fen }
   deptId?: string
   send(operation: ClaimOperation, paysAtOnce?: boolean): Promise<Envelope>
   /** They no longer stand as they did. */
@@ -51,29 +52,29 @@ export async function hasMoved({ id, status }: ClaimRecord): Promise<boolean> {
   return !!present && present.status !== status
 }
 
+const subjectOf = ({ applyEmpName, applyPhone }: ClaimRecord) => `${applyEmpName}-${applyPhone}`
+
 const alone = (claim: ClaimRecord): Decided => ({
   ids: claim.id,
-  subject: `${claim.applyEmpName}-${claim.applyPhone}`,
-  money: claimedMoney(claim),
+  about: { subject: subjectOf(claim), money: claimedMoney(claim) },
   deptId: claim.applyDeptId,
   send: operation => operateReimbursement({ ...operation, id: claim.id }),
   isDecided: () => hasMoved(claim),
 })
 
 const verdicts = {
-  async agree({ send, isDecided, deptId, ...about }: Decided) {
+  async agree({ ids, about, send, isDecided, deptId }: Decided) {
     const paysAtOnce = await withLoading(askDecision(paysClaimsAtOnce, deptId))
     return openPopup(AgreePopup, {
-      ...about,
-      paysAtOnce,
+      ...{ ids, about, paysAtOnce },
       send: deciding((operation: ClaimOperation) => send(operation, paysAtOnce), isDecided),
     })
   },
-  refuse: ({ subject, money, send, isDecided }: Decided) =>
+  refuse: ({ about, send, isDecided }: Decided) =>
     askReason({
       title: '拒绝报销',
       danger: '拒绝',
-      tips: `${subject}，报销合计: ${formatMoney(money, { unit: true })}`,
+      tips: () => `${about.subject}，报销合计: ${formatMoney(about.money, { unit: true })}`,
       input: { placeholder: '请输入拒绝原因', required: '请输入拒绝理由', maxlength: 100 },
       submit: deciding(operationComment => send({ operationResult: ClaimVerdict.refuse, operationComment }), isDecided),
     }),
@@ -101,6 +102,7 @@ export async function decideClaims(claims: readonly ClaimRecord[], verdict: keyo
   const { isOperate, idList, reimbursementMoney: money } = summary
   if (!isOperate) return toast(`未配置${word}报销权限`)
   if (!idList.length) return nothingToDo()
+  const about = reactive({ subject: `已选择${idList.length}条报销数据`, money })
   /** Without a reply, only some may have got it. It is sent again for the others alone. */
   let left = idList
   async function areAllDecided(): Promise<boolean> {
@@ -108,14 +110,14 @@ export async function decideClaims(claims: readonly ClaimRecord[], verdict: keyo
     if (!present) return false
     const count = left.length - present.idList.length
     left = present.idList
-    const rest = formatMoney(present.reimbursementMoney, { unit: true })
-    if (count && left.length) toast(`其中${count}条已处理，还有${left.length}条待处理，合计${rest}`)
-    return !left.length
+    if (!count || !left.length) return !left.length
+    update(about, { subject: `还有${left.length}条报销数据`, money: present.reimbursementMoney })
+    toast(`其中${count}条已处理，还有${left.length}条待处理，合计${formatMoney(about.money, { unit: true })}`)
+    return false
   }
   return verdicts[verdict]({
     ids: idList.join(),
-    subject: `已选择${idList.length}条报销数据`,
-    money,
+    about,
     deptId: claims.find(({ id }) => id === idList[0])?.applyDeptId,
     send: (operation, paysAtOnce) =>
       batchOperateReimbursement({ ...operation, idList: left, isAutoPayment: operation.isOccur && Number(paysAtOnce) }),
@@ -134,8 +136,8 @@ export const claimActions: Record<ClaimOperationType, (claim: ClaimRecord & Audi
   agree: claim => verdicts.agree(alone(claim)),
   refuse: claim => verdicts.refuse(alone(claim)),
   complete(claim) {
-    const { send, isDecided, deptId: _, ...about } = alone(claim)
-    return openPopup(AgreePopup, { ...about, completes: true, send: deciding(send, isDecided) })
+    const { ids, about, send, isDecided } = alone(claim)
+    return openPopup(AgreePopup, { ids, about, completes: true, send: deciding(send, isDecided) })
   },
   reapply(claim) {
     const refused = isRefused(claim) && isSubmitter(claim) ? claim.auditInstanceId : undefined
@@ -145,14 +147,14 @@ export const claimActions: Record<ClaimOperationType, (claim: ClaimRecord & Audi
   },
   void: claim =>
     confirm({
-      title: `确定作废「${alone(claim).subject}」的报销吗？`,
+      title: `确定作废「${subjectOf(claim)}」的报销吗？`,
       tips: VOID_TIPS,
       danger: '作废',
       submit: sending(() => invalidReimbursement({ id: claim.id })),
     }),
   delete: claim =>
     confirm({
-      title: `确定删除「${alone(claim).subject}」的报销吗？`,
+      title: `确定删除「${subjectOf(claim)}」的报销吗？`,
       tips: '删除后将不可恢复',
       danger: '删除',
       submit: sending(() => deleteReimbursement({ id: claim.id }), '删除成功'),
