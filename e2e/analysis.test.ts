@@ -1,11 +1,15 @@
 import { expect, test } from './app'
 
 test('a target that is set shows in the figures, and a ranking leads to what it counts', async ({
-  app: { page, screen, signIn, visit },
+  app: { page, screen, store, signIn, visit },
 }) => {
   const tap = (name: string) => screen.getByRole('button', { name, exact: true }).first().click()
   await signIn()
+  const refusal = { code: '500', msg: '统计失败' }
+  store.faults.add({ path: '/app2b/da/house/stat_dept_house_rent_goal', times: 1, reply: refusal })
   await visit('pages/exitTarget/inOutRoomTarget')
+  await tap('加载失败，点击重试')
+  await expect(screen.getByText(/\d+ \/ /).first()).toBeVisible()
   await tap('设定')
   await screen.getByLabel('运营中心所有房源').fill('40')
   await tap('运营中心')

@@ -332,8 +332,10 @@ test('enters a house that the search doesn’t find, and goes on with it', async
   await press('翠苑三区')
   const door = { 楼栋: '88', 单元: '2', 门牌号: '502', 所在楼层: '5', 总楼层: '11', 建筑面积: '80' }
   for (const [label, text] of Object.entries(door)) await type(label, text)
+  app.store.faults.add({ path: '/app2b/house_pub/get_house_property_info', times: 1, loseReply: true })
   await press('保存')
-  await told('添加成功')
+  await told('网络错误')
   await expect(row('房源地址')).toContainText('翠苑三区88栋2单元502')
+  await row('姓名').click()
   await expect(row('产权信息')).toBeVisible()
 })

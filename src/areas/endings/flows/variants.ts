@@ -11,7 +11,7 @@ import { TemplateType } from '@/areas/signing/codes'
 import { quitContractRoom } from '@/areas/tenantContracts/api/operations'
 import { parseDate } from '@/core/date'
 import type { ById } from '@/core/endpoint'
-import { okReply, type Envelope } from '@/core/request'
+import type { Envelope } from '@/core/request'
 import * as api from '../api'
 import { Handling, QuitType } from '../codes'
 import { fromStayLine, toCheckOut, toStayLine } from '../rules/checkOut'
@@ -42,9 +42,10 @@ async function viewOwner({ id }: ById): Promise<Envelope<QuitView>> {
   if (!data) return reply
   const { housePid, auditBizScene } = data.ownerContractViewDTO
   const isQuit = hasBeenQuit(data.ownerContractViewDTO)
+  // Without these, a quit that stands would begin anew, and tenants who still live there be overlooked.
   const [quit, house] = await Promise.all([
-    isQuit || auditBizScene === AuditScene.ownerQuit ? okReply(api.viewOwnerQuit({ id })) : undefined,
-    housePid && !isQuit ? okReply(api.checkOwnerHouse({ id, housePid })) : undefined,
+    isQuit || auditBizScene === AuditScene.ownerQuit ? api.viewOwnerQuit({ id }, { silent: true }) : undefined,
+    housePid && !isQuit ? api.checkOwnerHouse({ id, housePid }, { silent: true }) : undefined,
   ])
   const renterCount = house?.data?.isAllow === 0 ? house.data.renterCount : 0
   return { ...reply, data: quitOfOwner(data, quit?.data, renterCount) }

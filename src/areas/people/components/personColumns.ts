@@ -12,6 +12,7 @@ import { okReply } from '@/core/request'
 import { listCustomerLable, type PersonDetails } from '../api/customers'
 import { AccountKind, MaritalStatus } from '../codes'
 import { isPlainEmail, type PersonSettings } from '../rules/details'
+import { BANK_UNKNOWN } from '../rules/payee'
 import { outdatedKind, settleKind } from '../flows/enteredKinds'
 import { accountKinds, cardKinds, ethnicGroups, maritalStatuses, professionList, relationList } from '../rules/options'
 
@@ -133,10 +134,11 @@ async function lookUpBank(person: PersonDetails) {
   const { bank: former, subBank: formerBranch } = person
   const reply = await okReply(getBankName({ no }, { silent: true }))
   if (person.paymentNo?.replace(/\s/g, '') !== no) return
+  if (!reply) changing.add(person)
   if (!reply && (person.bank !== former || person.subBank !== formerBranch)) return
   const bank = reply?.data ?? ''
   if (bank !== person.bank) update(person, { bank, subBank: '' })
-  if (reply && !bank) toast('银行卡输入有误')
+  if (!bank) toast(reply ? '银行卡输入有误' : BANK_UNKNOWN)
 }
 
 /** Where refunds go. `setting` is that of the account's kind. */

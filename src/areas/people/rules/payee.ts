@@ -22,6 +22,9 @@ export interface Payee {
 
 export type PayeeField = keyof Payee
 
+/** Nobody could be asked for the bank of a card. */
+export const BANK_UNKNOWN = '未能查询所属银行，请自行填写'
+
 /** How one kind of record holds a payee, and the words of its form. */
 export interface PayeeLayout {
   /** The record's names for the fields, in the order of the rows. What is left out has no row. */

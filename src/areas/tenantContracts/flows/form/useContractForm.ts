@@ -161,7 +161,7 @@ export function useContractForm(setup: FormSetup) {
   async function finish(check: () => boolean) {
     rent.finishTyping()
     await latest.settled()
-    if (!(await rent.hasSchemes())) return undefined
+    if (!(await rent.hadOffers())) return undefined
     const refusal = form.isTmallTrade ? tmallRefusal(form) : ''
     if (refusal) return void toast(refusal)
     if (!check() || !(await tenant.isAdmitted()) || !(await hasRoomFor(form.signer.togetherList))) return undefined

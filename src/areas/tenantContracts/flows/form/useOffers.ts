@@ -3,10 +3,15 @@ import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { isShown } from '@/core/fieldConfig'
 import type { Fen } from '@/core/money'
-import { isServiceFailure, okReply } from '@/core/request'
+import { isServiceFailure } from '@/core/request'
 import { listLeaseDiscountOptions } from '../../api/drafting'
 import { listHousesByIds } from '../../api/houses'
 import type { FormState } from './state'
+
+const silent = { silent: true } as const
+const NOTHING = { data: undefined, msg: '' }
+/** A refusal is an answer: the rent goes without it. */
+const unlessLost = <Reply>(request: Promise<Reply>) => request.catch(() => undefined)
 
 /** What houses and department offer the rent for. `follow` is told the rent from before it was looked at again. */
 export function useOffers(
@@ -17,44 +22,56 @@ export function useOffers(
   function askUnknown() {
     const houseIdList = form.houses.flatMap(house => (house.actualPrice === undefined ? house.houseId : []))
     const size = houseIdList.length
-    return size ? okReply(listHousesByIds({ houseIdList, current: 1, size })) : undefined
+    return size ? unlessLost(listHousesByIds({ houseIdList, current: 1, size }, silent)) : NOTHING
   }
 
-  /** The connection was lost before the house's rent schemes came. */
-  let lacksSchemes = false
+  function askDiscounts() {
+    const query = { storeId: form.deptId, contractType: form.modelType }
+    return isShown(fields.value.discount) && form.deptId ? unlessLost(listLeaseDiscountOptions(query, silent)) : NOTHING
+  }
+
+  /** The connection was lost before all of it came. */
+  let isIncomplete = false
 
   /** The houses' prices and rent schemes, and the department's discounts. */
   async function loadOffers() {
-    const hasDiscounts = isShown(fields.value.discount) && form.deptId
     const questions = Promise.all([
-      house.value && listPayPeriodOtherFee({ id: house.value.houseId }, { silent: true }).catch(() => undefined),
-      hasDiscounts
-        ? okReply(listLeaseDiscountOptions({ storeId: form.deptId, contractType: form.modelType }))
-        : undefined,
+      house.value ? unlessLost(listPayPeriodOtherFee({ id: house.value.houseId }, silent)) : NOTHING,
+      askDiscounts(),
       askUnknown(),
     ])
-    await latest.run('offers', questions, ([ofHouse, ofDepartment, found]) => {
+    await latest.run('offers', questions, offers => {
+      const [ofHouse, ofDepartment, found] = offers
       for (const house of form.houses)
         update(
           house,
           found?.data?.records.find(({ houseId }) => houseId === house.houseId),
         )
       update(answers, { schemes: ofHouse?.data ?? [], discounts: ofDepartment?.data })
-      lacksSchemes = !!house.value && !ofHouse
-      if (ofHouse && isServiceFailure(ofHouse)) toast(ofHouse.msg || '加载失败，请稍后再试')
+      isIncomplete = offers.some(reply => !reply)
+      const broken = offers.find(reply => reply && isServiceFailure(reply))
+      if (broken) toast(broken.msg || '加载失败，请稍后再试')
     })
   }
 
-  /** Before a save: false where the rent was worked out without the house's schemes, and has to be looked at again. */
-  async function hasSchemes(): Promise<boolean> {
-    if (!lacksSchemes) return true
+  /** Asks again for what was lost: before a choice among it. False while it hasn't come. */
+  async function completeOffers(): Promise<boolean> {
+    if (!isIncomplete) return true
     const { price } = form
     await loadOffers()
-    if (lacksSchemes) return false
+    if (isIncomplete) return false
     follow(price)
     toast('已取得房源的价格方案，请核对租金和费用', 3000)
-    return false
+    return true
   }
 
-  return { loadOffers, hasSchemes }
+  return {
+    loadOffers,
+    completeOffers,
+    /** Before a save: false where the rent was worked out without some of it, and has to be looked at again. */
+    async hadOffers(): Promise<boolean> {
+      const wasComplete = !isIncomplete
+      return (await completeOffers()) && wasComplete
+    },
+  }
 }

@@ -8,18 +8,16 @@ import { Vacancy, VacancyLayout } from '@/areas/maps/codes'
 import { roomsOf } from '@/areas/maps/rules/vacantRoom'
 import { useFigures } from '@/components/list/useFigures'
 import { usePagedList } from '@/components/list/usePagedList'
-import { isOk, type Envelope, type PageQuery } from '@/core/request'
+import { okReply, type Envelope, type PageQuery } from '@/core/request'
 import type { VacancyFilters } from './useVacancyFilters'
 
-/** How many rooms there are, and how many for each `Vacancy`: the length of its own list. */
+/** How many rooms there are, and how many for each `Vacancy`: the length of its own list, where that has come. */
 async function countStates(query: VacancyQuery): Promise<Envelope<(number | undefined)[]>> {
-  const replies = await Promise.all(
-    ['' as const, ...Object.values(Vacancy)].map(statusList =>
-      listVacantHouseQuick({ ...query, statusList, current: 1, size: 1 }, { silent: statusList !== '' }),
-    ),
-  )
-  const reply = replies.find(one => !isOk(one)) ?? replies[0]!
-  return { ...reply, data: replies.map(({ data }) => data?.total) }
+  const counts = ['' as const, ...Object.values(Vacancy)].map(async statusList => {
+    const page = { ...query, statusList, current: 1, size: 1 }
+    return (await okReply(listVacantHouseQuick(page, { silent: statusList !== '' })))?.data?.total
+  })
+  return { code: 200, data: await Promise.all(counts) }
 }
 
 /** The vacant rooms in both views, with their counts. Only the view on the screen asks. */
