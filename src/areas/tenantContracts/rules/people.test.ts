@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { CustomerType, MaritalStatus } from '@/areas/people/codes'
 import type { ContractView, Signer, SignerRecord } from '../api/record'
 import { fromView, toSignerEdit } from './convert'
-import { riskQueryOf } from './people'
+import { riskQueryOf, switchCustomerType } from './people'
 import { emptySigner } from './record'
 
 test.each([
@@ -18,6 +18,14 @@ test.each([
     ...changes,
   }
   expect(riskQueryOf(signer, 'd1')).toMatchObject(query)
+})
+
+test('knows nothing of a person once an enterprise signs, and all of it again after a slip', () => {
+  const person = { ...emptySigner(), name: '林小满', birthday: '1990-05-01', province: '浙江省' }
+  const cache = {}
+  const company = { ...person, ...switchCustomerType(person, cache, CustomerType.enterprise, false) }
+  expect([company.name, company.birthday, company.province]).toEqual(['', undefined, undefined])
+  expect({ ...company, ...switchCustomerType(company, cache, CustomerType.person, false) }).toMatchObject(person)
 })
 
 test('corrects a signer without touching what nobody has edited', () => {

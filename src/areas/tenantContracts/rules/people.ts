@@ -112,9 +112,18 @@ export const stayingOn = <Party extends Signer>(signer: Party, term: Term): Part
 
 const accountFields = ['paymentType', 'paymentNo', 'bank', 'subBank', 'bankAccountType'] as const
 
+/** What is told of whoever signs in person. */
+const detailFields = [
+  ...(['nation', 'province', 'city', 'nationality', 'email', 'postalAddress', 'domicileAddress'] as const),
+  ...(['educationId', 'maritalStatus', 'politicalOutlook', 'profession', 'employer', 'employerAddress'] as const),
+  ...(['businessLicenseNumber', 'emergencyType', 'emergencyName', 'emergencyPhone'] as const),
+]
+const datedFields = ['birthday', 'maritalDate', 'interest'] as const
+
+const openOfKind = [...accountFields, ...detailFields, ...datedFields]
 const fieldsOfKind = [
   ...(['name', 'phone', 'managerPhone', 'certificateType', 'certificateNo', 'customerLableList'] as const),
-  ...accountFields,
+  ...openOfKind,
 ]
 
 /** What was filled in for each kind of customer, kept while the form shows the other kind. */
@@ -143,7 +152,7 @@ export function switchCustomerType(
     customerType: to,
     certificateType: to === CustomerType.enterprise ? CertificateKind.creditCode : undefined,
     ...{ name: '', phone: '', managerPhone: '', certificateNo: '', customerLableList: [] },
-    ...Object.fromEntries(accountFields.map(field => [field, undefined])),
+    ...Object.fromEntries(openOfKind.map(field => [field, undefined])),
     ...cache[to],
     ...(keepsPhone && pick(signer, ['phone'])),
   }
@@ -165,28 +174,8 @@ export const accountPatch = (account: MemberAccount = {}): MemberAccount =>
 const listOf = (text: string | undefined) => text?.split(',').filter(Boolean) ?? []
 
 const memberFields = [
-  'name',
-  'phone',
-  'gender',
-  'certificateType',
-  'certificateNo',
-  'nation',
-  'province',
-  'city',
-  'nationality',
-  'email',
-  'postalAddress',
-  'domicileAddress',
-  'educationId',
-  'maritalStatus',
-  'politicalOutlook',
-  'profession',
-  'employer',
-  'employerAddress',
-  'businessLicenseNumber',
-  'emergencyType',
-  'emergencyName',
-  'emergencyPhone',
+  ...(['name', 'phone', 'gender', 'certificateType', 'certificateNo'] as const),
+  ...detailFields,
 ] satisfies (keyof Member & keyof Signer)[]
 
 export function memberPatch(member: Member): Partial<Signer> {
@@ -215,7 +204,8 @@ export function companyPatch(company: EnterpriseMember): Partial<Signer> {
 const ofRecord = [
   ...memberFields.filter(field => field !== 'gender' && field !== 'certificateType'),
   ...accountFields,
-  ...(['birthday', 'maritalDate', 'customerLableList', 'interest'] as const),
+  ...datedFields,
+  ...(['customerLableList'] as const),
   ...(['legalPersonName', 'managerName', 'managerPhone', 'principalIdNo'] as const),
 ]
 
