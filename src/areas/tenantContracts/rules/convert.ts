@@ -232,6 +232,9 @@ export function toPayload(
   const isPaper = form.contractMedium === ContractMedium.paper
   const only = modelType === ContractModel.oneHouse ? houses[0] : undefined
   const sides = sidesOf(form.zeroRentPeriod)
+  // Whoever was named before the contract became one of another kind is out of sight.
+  const takesCoResidents = fields._mode.togetherBasic?.isShow || stored || form.contractPid
+  const { togetherList } = form.signer
   const details = {
     ...detailsIn(form),
     templateId: isPaper ? undefined : form.templateId,
@@ -263,7 +266,7 @@ export function toPayload(
     })),
     contractSignerForm: signerToWire({
       ...form.signer,
-      togetherList: form.signer.togetherList.map(person => withinTerm(person, form)),
+      togetherList: takesCoResidents ? togetherList.map(person => withinTerm(person, form)) : [],
     }),
     propertyDelivery: only && form.delivery && toMoveInForm(form.delivery, { isOwn: Boolean(stored) }),
     extendHouseCheckInList: form.extendHouseCheckInList,

@@ -6,7 +6,7 @@ import { pick } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import { isRequired, type FieldSetting } from '@/core/fieldConfig'
 import { isGoodPhone } from '@/core/phone'
-import type { Companion, Signer } from '../api/record'
+import type { Companion, InvoiceInfo, Signer } from '../api/record'
 import { ContractMedium, ContractModel } from '../codes'
 import type { CoResidentSettings } from './fields'
 import { emptySigner } from './record'
@@ -138,8 +138,10 @@ export interface KnownTenant {
   phoneTags: string[]
   /** As which kind of customer they were filled in. */
   kinds: CustomerCache
+  /** To whom the invoices of each kind go. */
+  invoices: Partial<Record<CustomerType, InvoiceInfo>>
 }
-export const nobodyKnown = (): KnownTenant => ({ record: {}, accountPhone: '', phoneTags: [], kinds: {} })
+export const nobodyKnown = (): KnownTenant => ({ record: {}, accountPhone: '', phoneTags: [], kinds: {}, invoices: {} })
 
 export function switchCustomerType(
   signer: Partial<Signer> & Pick<Signer, 'customerType'>,

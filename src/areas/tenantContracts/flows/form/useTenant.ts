@@ -181,8 +181,11 @@ export function useTenant(state: FormState) {
   }
 
   function switchType(to: CustomerType) {
-    if (to === form.signer.customerType) return
-    take(switchCustomerType(form.signerChoices, form.known.kinds, to, isReserved.value))
+    const { known, signer } = form
+    if (to === signer.customerType) return
+    known.invoices[signer.customerType] = form.invoiceInfo
+    form.invoiceInfo = known.invoices[to] ?? {}
+    take(switchCustomerType(form.signerChoices, known.kinds, to, isReserved.value))
     form.isTmallTrade = 0
     lookUpPhone()
   }
