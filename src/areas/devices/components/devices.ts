@@ -15,7 +15,14 @@ import { placeAt, type Place } from '@/core/navigation'
 import { isOk, type Envelope } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { orDash } from '@/core/text'
-import { detailSource, isLetByRoom, isOwnParent, isPublicPlace, PUBLIC_AREA } from '@/areas/houses/rules/identity'
+import {
+  detailSource,
+  isLetByRoom,
+  isOwnParent,
+  isPublicPlace,
+  PUBLIC_AREA,
+  wholeHouseId,
+} from '@/areas/houses/rules/identity'
 import type { StateLook } from '@/core/codes'
 import { OnlineStatus, ValveStatus } from '../codes'
 import { HouseType, RentalMode, RoomStatus } from '@/areas/houses/codes'
@@ -112,7 +119,7 @@ async function locks(site: DeviceSite): Promise<Envelope<DeviceRow[]>> {
 }
 
 const guards = ({ house }: DeviceSite) =>
-  convert(listEntranceGuardsOfHouse({ id: house.housePid }), entries =>
+  convert(listEntranceGuardsOfHouse({ id: wholeHouseId(house) }), entries =>
     entries.map((guard): DeviceRow => ({
       id: guard.id,
       name: `${guardPlaceName(guard.locationType)}：${guard.fullAddress}`,

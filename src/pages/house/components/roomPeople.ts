@@ -1,4 +1,4 @@
-import { isOfContract, stayPeriodText } from '@/areas/checkIns/rules/record'
+import { contactOf, isOfContract, stayPeriodText } from '@/areas/checkIns/rules/record'
 import type { RoomBooking, RoomOwner, RoomRenter } from '@/areas/houses/api/records'
 import type { HouseView } from '@/areas/houses/api/view'
 import { isSharedPart } from '@/areas/houses/rules/identity'
@@ -67,11 +67,12 @@ export function occupant(
   { houseId, roomName, renterContractInfo: contract, houseCheckInInfo: stay }: RoomRenter,
 ): Person | undefined {
   if (!stay || (contract && (isOfContract(stay) || !hasMark('mk_house_check_in')))) return undefined
+  const { name, phone } = contactOf(stay)
   return {
     key: `stay ${houseId}`,
     role: '入住',
-    name: `${inRoom(house, roomName)}${stay.name}`,
-    phone: stay.phone,
+    name: `${inRoom(house, roomName)}${name}`,
+    phone,
     phoneMark: 'mk_house_chec_in_ckrzrdh',
     about: `${stayPeriodText(stay.beginTime, stay.endTime)} ${stay.periodMonth === PAID_AT_ONCE ? '一次性付' : '每月结算'}`,
     viewMark: 'mk_house_chec_in_ck',
