@@ -31,8 +31,8 @@ export interface HouseTenant extends Pick<Audit, 'auditStatus'> {
   renterManagerPhone: string
 }
 
-/** `currentPrice` is the rent that the scheme makes. */
-export type ViewedScheme = SchemeTerms & { currentPrice: Fen }
+/** `currentPrice` is the rent that the scheme makes; not every view tells it. */
+export type ViewedScheme = SchemeTerms & { currentPrice?: Fen }
 
 export interface PriceRule {
   /** 0 between two days, 1 all other times. */
