@@ -9,6 +9,7 @@ import {
   type CertificationRecord,
 } from '@/areas/accounts/api/enterprise'
 import { useForm } from '@/components/form/useForm'
+import { useRecord } from '@/components/frame/useRecord'
 import { uploadedIds } from '@/components/media/files'
 import { normalizeCertificateNo, validateCertificateNo } from '@/core/certificate'
 import { update } from '@/core/copy'
@@ -90,10 +91,7 @@ export function useCertification() {
     { field: 'verifyCode', message: '请输入验证码!', when: () => step.value === 2 },
   ])
 
-  async function load() {
-    const reply = await getCertificationInfo()
-    if (!isOk(reply) || !reply.data) return
-    const { picList = [], ...record } = reply.data
+  function fill({ picList = [], ...record }: Partial<CertificationRecord>) {
     const picturesAt = (place: number) => picList.filter(picture => picture.subBizType === place)
     update(form, record, {
       modes: (record.bizMode ?? '').split(',').filter(Boolean),
@@ -104,6 +102,11 @@ export function useCertification() {
     if (isValidPhone(form.contactPhone)) knownPhone.value = form.contactPhone
     if (form.auditStatus) reached.value = 2
   }
+  // The record is sent back whole, so nothing is typed before it has come. Where none is told, the form begins empty.
+  const record = useRecord(async () => {
+    const reply = await getCertificationInfo(undefined, { silent: true })
+    return { code: 200, data: (isOk(reply) && reply.data) || {} }
+  }, fill)
 
   function chooseType(type: CertificationType) {
     form.type = type
@@ -122,5 +125,5 @@ export function useCertification() {
     return isOk(await applyApprove({ ...record, bizMode: modes.join(), picList }))
   }
 
-  return { form, step, reached, knownPhone, check, load, chooseType, next, send }
+  return { record, form, step, reached, knownPhone, check, chooseType, next, send }
 }
