@@ -1,7 +1,7 @@
 import { flushPromises } from '@vue/test-utils'
 import { effectScope } from 'vue'
 import { afterEach, describe, expect, it, vi } from 'vitest'
-import type { DictGroup } from '@/core/api/dictionaries'
+import { listEnableDictByLable, type DictGroup } from '@/core/api/dictionaries'
 import { parseDate } from '@/core/date'
 import { usePagedList } from '../list/usePagedList'
 import { labelOf } from './choice'
@@ -19,10 +19,10 @@ function group(lable: string, tags: string[]): DictGroup {
 }
 
 vi.mock('@/core/api/dictionaries', () => ({
-  listEnableDictByLable: async () => ({
+  listEnableDictByLable: vi.fn(async () => ({
     code: '200',
     data: [group('FEESUBJECT@RENT', ['A', 'B']), group('FEESUBJECT@DEPOSIT', ['A', 'B', 'C'])],
-  }),
+  })),
 }))
 
 afterEach(() => void vi.useRealTimers())
@@ -238,6 +238,24 @@ describe('the live state', () => {
     }
     effectScope().run(() => usePagedList({ fetch, restartOn: filters }))
     await vi.waitFor(() => expect(asked).toEqual([ids]))
+  })
+
+  it('shows no list of all fee subjects where the reply that names the chosen ones was lost', async () => {
+    vi.mocked(listEnableDictByLable).mockRejectedValueOnce(new Error('offline'))
+    const filters = open({
+      type: 'feeSubject',
+      key: 'feeSubjectIdList',
+      title: '费用科目',
+      defaultFeeSubType: 'RENT',
+    })
+    const fetch = vi.fn(async () => ({ code: '200', data: { records: [], total: 0, pages: 0 } }))
+    const list = effectScope().run(() => usePagedList({ fetch, restartOn: filters }))!
+    await flushPromises()
+    await list.reload()
+    expect(fetch).not.toHaveBeenCalled()
+    dispatchEvent(new Event('pointerdown'))
+    await vi.waitFor(() => expect(fetch).toHaveBeenCalledOnce())
+    expect(filters.query.feeSubjectIdList).toEqual(['FEESUBJECT@RENT-A', 'FEESUBJECT@RENT-B'])
   })
 
   it('searches along with the filters, from the keyword that the route brings', () => {

@@ -81,20 +81,33 @@ export async function loadRecords(filter: ListFilter, resMark: readonly Mark[] =
   return rowsOf(getEmployeeList({ resMarkList: [...resMark] }))
 }
 
-/** What a filter opens with where only the back end's records can tell; undefined for all others. */
-export function findDefault(filter: Filter): Promise<Choice | undefined> | undefined {
-  if (filter.type === 'feeSubject' && filter.defaultFeeSubType) return findFeeSubjects(filter, filter.defaultFeeSubType)
-  if (filter.type === 'goodsType' && filter.addConfTypeId) return findGoods(filter)
+/** What a filter opens with where only the back end's records can tell. */
+export interface Opening {
+  ask: () => Promise<Envelope<DictGroup[]>>
+  choose: (records: DictGroup[]) => Choice | undefined
 }
 
-async function findFeeSubjects(filter: FeeSubjectFilter, category: string): Promise<Choice> {
-  const group = (await loadFeeSubjects()).find(one => one.lable === `FEESUBJECT@${category}`)
+/** Undefined for all filters that open by themselves. */
+export function openingOf(filter: Filter): Opening | undefined {
+  if (filter.type === 'feeSubject' && filter.defaultFeeSubType)
+    return {
+      ask: () => listEnableDictByLable({ lable: 'FEESUBJECT' }),
+      choose: records => openFeeSubjects(filter, records.map(toGroup)),
+    }
+  if (filter.type === 'goodsType' && filter.addConfTypeId)
+    return {
+      ask: () => listEnableDictByLable({ lable: 'ITEMCONFIGURATION' }),
+      choose: records => openGoods(filter, records.map(toGroup)),
+    }
+}
+
+function openFeeSubjects(filter: FeeSubjectFilter, groups: readonly CategoryGroup[]): Choice {
+  const group = groups.find(one => one.lable === `FEESUBJECT@${filter.defaultFeeSubType}`)
   const tags = filter.defaultFeeChildType?.split(',')
   return chooseRecords(filter, group?.childList.filter(subject => !tags || tags.includes(subject.tag ?? '')) ?? [])
 }
 
-async function findGoods(filter: GoodsFilter): Promise<Choice | undefined> {
-  const groups = await loadGoods()
+function openGoods(filter: GoodsFilter, groups: readonly CategoryGroup[]): Choice | undefined {
   const group = groups.find(one => one.id === filter.addConfTypeId)
   return group && chooseGoods(filter, groups, [group, ...group.childList.filter(item => item.id === filter.addConfId)])
 }

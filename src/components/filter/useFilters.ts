@@ -1,8 +1,9 @@
-import { computed, ref, shallowReactive, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
+import { computed, onScopeDispose, ref, shallowReactive, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
 import { useScreenContext, type Place } from '@/core/navigation'
+import { isOk, isServiceFailure } from '@/core/request'
 import type { KeywordSearch } from '../frame/search'
 import { firstChoice, labelOf, openingChoice, presetChoice, queryOf, type Presets } from './choice'
-import { choosePerson, findDefault } from './records'
+import { choosePerson, openingOf, type Opening } from './records'
 import type { Criteria, Filter, FilterDefinition, FilterOption, FilterOptions } from './types'
 import type { Choice } from './values'
 
@@ -93,17 +94,27 @@ export function useFilters(definition: MaybeRefOrGetter<FilterDefinition>, prese
     choose(changes)
   }
 
-  const waiting = ref(0)
+  const opening = shallowReactive(new Set<string>())
+  let isLeft = false
+  onScopeDispose(() => (isLeft = true), true)
+
+  /** Without its opening choice a list would show what nobody asked for: after a lost reply the next tap asks again. */
+  async function openFilter(filter: Filter, from: Opening): Promise<void> {
+    if (isLeft) return
+    const reply = await from
+      .ask()
+      .catch((error: Awaited<ReturnType<Opening['ask']>>) => (isServiceFailure(error) ? error : undefined))
+    if (!reply) return addEventListener('pointerdown', () => void openFilter(filter, from), { once: true })
+    const choice = isOk(reply) && from.choose(reply.data ?? [])
+    if (choice && !choices.value.has(idOf(filter))) choose([[filter, choice]])
+    opening.delete(idOf(filter))
+  }
+
   for (const filter of all.value) {
-    const asked = presetChoice(filter, presets) ? undefined : findDefault(filter)
-    if (!asked) continue
-    waiting.value++
-    asked
-      .then(
-        choice => choice && choose([[filter, choice]]),
-        () => {},
-      )
-      .finally(() => waiting.value--)
+    const records = presetChoice(filter, presets) ? undefined : openingOf(filter)
+    if (!records) continue
+    opening.add(idOf(filter))
+    void openFilter(filter, records)
   }
 
   return {
@@ -111,7 +122,7 @@ export function useFilters(definition: MaybeRefOrGetter<FilterDefinition>, prese
       return query.value
     },
     get isReady() {
-      return waiting.value === 0
+      return [...opening].every(id => choices.value.has(id))
     },
     get search() {
       return search.value

@@ -107,7 +107,8 @@ export function usePagedList<Row extends object>({
     stale.value = false
   }
 
-  function reload(): Promise<void> {
+  async function reload(): Promise<void> {
+    if (criteria() === undefined) return
     start++
     return load(1)
   }
