@@ -197,7 +197,8 @@ export interface ContractDetails extends RentFree {
   freePeriodPosition: FreePosition
   payPattern?: PayPattern
   payPatternValue?: number | string
-  downPaymentBillDate?: Stamp
+  /** A code: when the first bills are due. */
+  downPaymentBillDate?: number
   zeroRentPeriod: Scattered
   scatteredInfoBefore?: ScatteredPeriod
   scatteredInfoAfter?: ScatteredPeriod
