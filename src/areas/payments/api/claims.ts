@@ -90,9 +90,12 @@ export interface ClaimQuery {
 
 export type ClaimStat = Record<`${'pending' | 'processing' | 'completed' | 'reject'}Money`, Fen>
 
-export interface ClaimForm extends Omit<ClaimParties, 'bankAccountType'> {
+interface SentParties extends Omit<ClaimParties, 'bankAccountType'> {
   /** Empty unless it is a bank card. */
   bankAccountType?: number | ''
+}
+
+export interface ClaimForm extends SentParties {
   reimbursementNo?: string
   comment?: string
   fileIdList: string[]
@@ -122,7 +125,7 @@ export interface ClaimBatchSummary {
   reimbursementMoney: Fen
 }
 
-export interface ClaimBillForm extends ClaimParties {
+export interface ClaimBillForm extends SentParties {
   deptId?: string
   feeInfoList: SentLine[]
   predictTime: Day

@@ -199,7 +199,9 @@ export function useGrantForm() {
     if (!doorLockId) return
     const others = form.doorLockIdList.filter(id => id !== doorLockId)
     form.doorLockIdList = others.length < form.doorLockIdList.length ? others : [...others, doorLockId]
-    resetMethods()
+    // Every lock takes passwords, so whoever wants none is still right.
+    const takesPassword = form.methods.includes('password')
+    form.methods = defaultMethods(offer.value).filter(method => method !== 'password' || takesPassword)
   }
 
   function chooseMethod(method: OpenMethod) {
