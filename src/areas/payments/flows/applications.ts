@@ -21,7 +21,7 @@ import {
   type ApplicationRow,
 } from '../api/applications'
 import { ApplicationStatus, BANK_REMARK_LENGTH } from '../codes'
-import { isPayable, onlineRefusal, type ApplicationOperation } from '../rules/applications'
+import { isCancellable, isPayable, onlineRefusal, type ApplicationOperation } from '../rules/applications'
 import { sending } from './sending'
 
 const ApplicationsPopup = lazy(() => import('../components/ApplicationsPopup.vue'))
@@ -134,7 +134,11 @@ export async function payAllOnline(applications: readonly ApplicationRow[]): Pro
 type Notice = InstanceType<typeof CancelApplicationsPopup>['$props']['notice']
 
 export const cancelApplications = (applications: readonly ApplicationRow[], notice?: Notice) =>
-  openPopup(CancelApplicationsPopup, { idList: idsOf(applications), notice })
+  openPopup(CancelApplicationsPopup, {
+    idList: idsOf(applications),
+    count: applications.filter(isCancellable).length,
+    notice,
+  })
 
 export const applicationActions: Record<ApplicationOperation, (application: ApplicationRecord) => unknown> = {
   confirmPayment: ({ id, billId }) =>
