@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { CustomerType, MaritalStatus } from '@/areas/people/codes'
 import type { ContractView, Signer, SignerRecord } from '../api/record'
 import { fromView, toSignerEdit } from './convert'
-import { riskQueryOf, switchCustomerType } from './people'
+import { movedWith, riskQueryOf, switchCustomerType } from './people'
 import { emptySigner } from './record'
 
 test.each([
@@ -26,6 +26,18 @@ test('knows nothing of a person once an enterprise signs, and all of it again af
   const company = { ...person, ...switchCustomerType(person, cache, CustomerType.enterprise, false) }
   expect([company.name, company.birthday, company.province]).toEqual(['', undefined, undefined])
   expect({ ...company, ...switchCustomerType(company, cache, CustomerType.person, false) }).toMatchObject(person)
+})
+
+test('lets co-residents stay to the end of the term, whether it was there before them or not', () => {
+  const term = { beginTime: '2024-03-10', endTime: '2025-03-09' }
+  const stay = (endTime: string | undefined, before: string) =>
+    movedWith({ name: '林', gender: 1, phone: '', endTime }, { ...term, endTime: before }, term).endTime
+  expect([stay('', ''), stay('2024-09-09', '2024-09-09'), stay('2024-08-01', ''), stay(undefined, '')]).toEqual([
+    '2025-03-09',
+    '2025-03-09',
+    '2024-08-01',
+    undefined,
+  ])
 })
 
 test('corrects a signer without touching what nobody has edited', () => {

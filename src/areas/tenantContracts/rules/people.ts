@@ -87,11 +87,11 @@ export function coResidentFailure(person: Companion, fields: CoResidentSettings)
 
 type Term = { beginTime: string; endTime: string }
 
-/** Another term: who stayed from its first or to its last day still does. */
+/** Another term: who stayed from its first or to its last day still does, also where that wasn't known yet. */
 export const movedWith = (person: Companion, before: Term, { beginTime, endTime }: Term): Companion => ({
   ...person,
   beginTime: before.beginTime && person.beginTime === before.beginTime ? beginTime : person.beginTime,
-  endTime: before.endTime && endTime && person.endTime === before.endTime ? endTime : person.endTime,
+  endTime: endTime && person.endTime === before.endTime ? endTime : person.endTime,
 })
 
 /** Somebody's stay, brought within a term that has changed since. */

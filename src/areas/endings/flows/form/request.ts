@@ -63,7 +63,7 @@ export function toRequest(
       ownerBillDetails: owner.lines,
       ownerPayMethodType: owner.handling,
       ownerPayInfo: payInfoOf(owner),
-      ownerPayMethodRemark: owner.badDebtReason,
+      ownerPayMethodRemark: owner.handling === Handling.badDebt ? owner.badDebtReason : undefined,
     }),
   }
 }
