@@ -30,3 +30,7 @@ export const approvalEntries: readonly MenuEntry<Audited, ApprovalOperation>[] =
   { type: 'passedOk', name: '审批通过', icon: 'circle-check', sort: 1, when: approves },
   { type: 'turnDown', name: '审批驳回', icon: 'circle-x', sort: 2, when: approves },
 ]
+
+const urgeFirst: Record<ApprovalOperation, number> = { passedOk: 1, turnDown: 2, urge: 3, undo: 4 }
+/** For the records whose submitters have nothing else to do with them: then urging is the main button, not withdrawing. */
+export const leadingApprovalEntries = approvalEntries.map(entry => ({ ...entry, sort: urgeFirst[entry.type] }))

@@ -1,5 +1,5 @@
 import { AuditPlatform } from '@/areas/approvals/codes'
-import { approvalEntries, isFree, type ApprovalOperation } from '@/areas/approvals/rules/audit'
+import { isFree, leadingApprovalEntries, type ApprovalOperation } from '@/areas/approvals/rules/audit'
 import { AccountKind } from '@/areas/people/codes'
 import { Platform } from '@/areas/wallet/codes'
 import type { HeldMarks } from '@/core/marks'
@@ -104,7 +104,8 @@ export function applicationOperations(
   { cancelsInPayment = false } = {},
 ): OperationItem<ApplicationOperation | ApprovalOperation>[] {
   if (application.isDelete === 1) return []
-  const deciding = application.auditPlatform === AuditPlatform.own ? buildMenu(approvalEntries, application, marks) : []
+  const deciding =
+    application.auditPlatform === AuditPlatform.own ? buildMenu(leadingApprovalEntries, application, marks) : []
   const own = entries(cancelsInPayment).map((entry, index) => ({ ...entry, sort: 10 + index }))
   return [...deciding, ...buildMenu(own, application, marks)]
 }

@@ -1,6 +1,6 @@
 import { AuditStatus } from '@/areas/approvals/codes'
 import {
-  approvalEntries,
+  leadingApprovalEntries,
   isFree,
   isRefused,
   isSubmitter,
@@ -117,7 +117,7 @@ export function claimOperations(
   marks: HeldMarks,
 ): OperationItem<ClaimOperationType | ApprovalOperation>[] {
   if (claim.isDelete === 1) return []
-  const deciding = claim.status === pending ? buildMenu(approvalEntries, claim, marks) : []
+  const deciding = claim.status === pending ? buildMenu(leadingApprovalEntries, claim, marks) : []
   return [...deciding, ...buildMenu(ofDetail, claim, marks)]
 }
 

@@ -45,7 +45,7 @@ test("what the payees bear doesn't leave the wallet", () => {
 
 test.each<[Claim, string]>([
   [{ status: 1, auditStatus: 0 }, '同意报销 拒绝报销 作废'],
-  [{ status: 1, ...deciding, auditRelationType: 1 }, '撤销 催办'],
+  [{ status: 1, ...deciding, auditRelationType: 1 }, '催办 撤销'],
   [{ status: 1, auditStatus: 6 }, '重新申请报销 作废'],
   [{ status: 2, auditStatus: 9 }, '完成报销 作废'],
   [{ status: 5, auditStatus: 0 }, '删除'],

@@ -1,4 +1,4 @@
-import { approvalEntries, isFree, isRefused, type ApprovalOperation } from '@/areas/approvals/rules/audit'
+import { isFree, leadingApprovalEntries, isRefused, type ApprovalOperation } from '@/areas/approvals/rules/audit'
 import { ReceiptStatus, ReceiptType, receiptTypeNames } from '@/areas/bills/codes'
 import { sumOf } from '@/areas/bills/rules/amounts'
 import type { FormRule } from '@/components/form/useForm'
@@ -83,7 +83,7 @@ export function receiptOperations(
   marks: HeldMarks,
 ): OperationItem<ReceiptOperation | ApprovalOperation>[] {
   if (receipt.isDelete === 1) return []
-  return [...buildMenu(approvalEntries, receipt, marks), ...buildMenu(entries, receipt, marks)]
+  return [...buildMenu(leadingApprovalEntries, receipt, marks), ...buildMenu(entries, receipt, marks)]
 }
 
 export const RECEIPT_MODULE = 'finance.receipt'
