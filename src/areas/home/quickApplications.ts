@@ -40,11 +40,12 @@ function take(list: QuickApplication[]): void {
   companyStorage.set(KEY, list)
 }
 
-/** Shows what this phone remembers, then what the user's dashboard says. */
-export async function loadQuickApplications(): Promise<void> {
+/** Shows what this phone remembers, then what the user's dashboard says; false when that didn't come. */
+export async function loadQuickApplications(): Promise<boolean> {
   saved.value = companyStorage.get<QuickApplication[]>(KEY) ?? []
   const view = await readView()
   if (view) take(view.components.applyData ?? [])
+  return !!view
 }
 
 /** False, and the user knows why, when it could not be saved. */

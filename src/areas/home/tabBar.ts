@@ -1,6 +1,5 @@
 import { computed, shallowRef } from 'vue'
 import { addUserAppConfig, getUserAppConfig, updateUserAppConfig } from './api/app'
-import { inBackground } from '@/core/background'
 import {
   catalogue,
   openGroups,
@@ -12,8 +11,8 @@ import {
 } from './catalogue'
 import type { Mark } from '@/core/marks'
 import { parsePath, type Route } from '@/core/navigation'
-import { isOk } from '@/core/request'
-import { hasMark } from '@/core/session'
+import { answerOf, isOk } from '@/core/request'
+import { hasMark, session } from '@/core/session'
 import { companyStorage } from '@/core/storage'
 import { parseJsonSafe } from '@/core/text'
 
@@ -72,15 +71,21 @@ export const tabBar = computed<TabBarItem[]>(() => {
 /** What "更多" offers: everything that isn't on the bar itself. */
 export const moreMenu = computed(() => openMenu(hasMark).filter(({ id }) => !tabBar.value.some(item => item.id === id)))
 
-/** Shows the arrangement that this phone remembers, then the one that the user saved last, wherever that was. */
-export async function loadTabBar(): Promise<void> {
+/**
+ * Shows the arrangement that this phone remembers, then the one that the user saved last, wherever that was. False when
+ * nobody knows that one.
+ */
+export async function loadTabBar(): Promise<boolean> {
   arrangement.value = companyStorage.get<SavedItem[]>('tabBarList') ?? []
-  const reply = await inBackground(getUserAppConfig())
-  if (!reply) return
+  const asked = session.number()
+  const reply = await answerOf(getUserAppConfig())
+  if (!reply || asked !== session.number()) return false
+  if (!isOk(reply)) return true
   companyStorage.set('userTabBarId', reply.data?.id)
   const saved = parseJsonSafe<unknown>(reply.data?.bottomNavBar, undefined)
   if (!Array.isArray(saved)) take([])
   else if (saved.length) take(saved as SavedItem[])
+  return true
 }
 
 function take(items: SavedItem[]): void {

@@ -1,6 +1,6 @@
 import { computed, onScopeDispose, ref, shallowReactive, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
 import { useScreenContext, type Place } from '@/core/navigation'
-import { isOk, isServiceFailure } from '@/core/request'
+import { answerOf, isOk } from '@/core/request'
 import type { KeywordSearch } from '../frame/search'
 import { firstChoice, labelOf, openingChoice, presetChoice, queryOf, type Presets } from './choice'
 import { choosePerson, openingOf, type Opening } from './records'
@@ -101,9 +101,7 @@ export function useFilters(definition: MaybeRefOrGetter<FilterDefinition>, prese
   /** Without its opening choice a list would show what nobody asked for: after a lost reply the next tap asks again. */
   async function openFilter(filter: Filter, from: Opening): Promise<void> {
     if (isLeft) return
-    const reply = await from
-      .ask()
-      .catch((error: Awaited<ReturnType<Opening['ask']>>) => (isServiceFailure(error) ? error : undefined))
+    const reply = await answerOf(from.ask())
     if (!reply) return addEventListener('pointerdown', () => void openFilter(filter, from), { once: true })
     const choice = isOk(reply) && from.choose(reply.data ?? [])
     if (choice && !choices.value.has(idOf(filter))) choose([[filter, choice]])

@@ -1,5 +1,5 @@
 import { watch, type WatchSource } from 'vue'
-import { isOk, isServiceFailure, type CallOptions, type Envelope } from '@/core/request'
+import { answerOf, isOk, isServiceFailure, type CallOptions, type Envelope } from '@/core/request'
 import { useSaveWaits } from './useSubmit'
 
 interface Asking {
@@ -8,9 +8,6 @@ interface Asking {
   /** A save that follows at once waits for the answer too. */
   flush?: 'sync'
 }
-
-/** A service that broke down has answered all the same. */
-const answerIn = (error: Envelope<never>) => (isServiceFailure(error) ? error : undefined)
 
 /**
  * For what the fields of a form offer. `ask` hands `options` on to its request, or answers undefined where there is nothing
@@ -40,7 +37,7 @@ export function askUntilCome<Data>(
       )
 
       async function settle(asked: Promise<Envelope<Data>>, options: CallOptions) {
-        const reply = await Promise.race([asked.catch(answerIn), dropped])
+        const reply = await Promise.race([answerOf(asked), dropped])
         if (!isWanted) return
         const isBroken = !!reply && isServiceFailure(reply)
         const hasCome = reply && (!isBroken || hasBroken)

@@ -6,7 +6,7 @@ import { endLoadings, question, toast } from '@/core/feedback'
 import { deviceStorage } from '@/core/storage'
 import { fetchWithin, plainWay } from '@/platform/network'
 import { createClient } from './client'
-import { isOk, UnknownOutcome, type Envelope, type Outcome } from './types'
+import { isOk, isServiceFailure, UnknownOutcome, type Envelope, type Outcome } from './types'
 
 export { isRequestFailure } from './client'
 export { isOk, isServiceFailure } from './types'
@@ -91,6 +91,10 @@ export async function okReply<Data>(request: Promise<Envelope<Data>>): Promise<E
   const reply = await request.catch(() => undefined)
   return isOk(reply) ? reply : undefined
 }
+
+/** The reply, be it a refusal or from a service that broke down. Undefined where the connection was lost, so that nobody knows. */
+export const answerOf = <Data>(request: Promise<Envelope<Data>>): Promise<Envelope<Data> | undefined> =>
+  request.catch((error: Envelope<never>) => (isServiceFailure(error) ? error : undefined))
 
 /** For a change whose caller acts differently when nobody knows whether it was made, as with money. */
 export async function outcomeOf<Data>(request: Promise<Envelope<Data>>): Promise<Outcome<Data>> {

@@ -49,7 +49,7 @@ export interface NewPassword {
   newPasswordQR: string
 }
 
-export const editSelf = change<{ id: string; name: string; idCardNo: string }>('/basic/employee/self_edit')
+export const editSelf = change<{ id: string; name: string; idCardNo: string }>('/basic/employee/self_edit?id')
 export const modifyPassword = change<NewPassword>('/basic/employee/modify_password')
 export const modifySecurePassword = change<NewPassword & { deviceId: string }>('/app2b/employee/modify_secure_password')
 export const changeAccountPhone = change<{
