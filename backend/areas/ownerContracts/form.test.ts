@@ -3,8 +3,11 @@ import { expect, it, vi } from 'vitest'
 import { loadEmployee } from '@/areas/accounts/flows/employee'
 import { useOwnerForm, type OwnerContractDraft } from '@/areas/ownerContracts/flows/form/useOwnerForm'
 import type { HouseEntry } from '@/areas/houses/api/houses'
+import type { RoomPlace } from '@/areas/houses/api/records'
+import { HouseType } from '@/areas/houses/codes'
 import { HouseScope, OwnerMode } from '@/areas/ownerContracts/codes'
 import { modeOf } from '@/areas/ownerContracts/rules/form'
+import type { OwnerFormInput } from '@/areas/ownerContracts/screens'
 import { CertificateKind } from '@/areas/people/codes'
 import { isRestored, useKeptDraft } from '@/components/form/useDraft'
 import { session } from '@/core/session'
@@ -20,12 +23,12 @@ type Query = Parameters<typeof modeOf>[0]
 /** The form of an owner's contract as staff fill it in, against a back end of the test's own. */
 async function startSigning() {
   const { store, settled } = await startForms()
-  async function fill(query: Query, acts: readonly Act[]) {
+  async function fill(query: Query, acts: readonly Act[], input?: OwnerFormInput) {
     if (!session.employee.value) await loadEmployee()
     const scope = effectScope()
     const draft = scope.run(() => useOwnerForm({ mode: modeOf(query), id: query.id }))!
     const restore = scope.run(() => useKeptDraft(`owner/${query.id ?? ''}`, draft.form))!
-    expect(await draft.begin()).toBe(true)
+    expect(await draft.begin(input)).toBe(true)
     restore()
     if (isRestored(draft.form)) await draft.keepAsLeft()
     for (const act of acts) {
@@ -153,4 +156,21 @@ it('keeps what was typed of a house’s certificate with that house, and asks ag
   expect(await numberAfter()).toBe('浙1')
   store.faults.add({ path: '/app2b/house_pub/get_house_property_info', times: 1, reply: { code: '500' } })
   expect(await numberAfter(take(second!), () => dispatchEvent(new Event('pointerdown')))).toBeDefined()
+})
+
+it('signs for a centralized room as a part of its building, and lets staff choose where that isn’t found', async () => {
+  const { store, fill } = await startSigning()
+  const room = store.houses.rooms.all().find(({ home }) => home.houseType === HouseType.centralized)!
+  const { id: houseId, home } = room
+  const house = {
+    ...{ houseId, housePid: home.id, buildingInfoId: home.buildingId, houseType: home.houseType },
+    ...{ fullAddress: room.name },
+  } as RoomPlace
+  const covered = async () => {
+    const { houseScopeType, houseId, buildingFloorRoomList } = await fill({}, [], { house })
+    return [houseScopeType, houseId, buildingFloorRoomList.length]
+  }
+  expect(await covered()).toEqual([HouseScope.project, '', 1])
+  store.faults.add({ path: '/app2b/house_centralized/list_floors_for_picker', reply: { code: '400', msg: '无权限' } })
+  expect(await covered()).toEqual([HouseScope.project, '', 0])
 })

@@ -7,7 +7,9 @@ import { usualFreePosition } from '@/areas/billPlan/codes'
 import { defaultPayday, type Payday } from '@/areas/billPlan/rules/payday'
 import { listBuildingsForPicker, listFloorsForPicker, type ChosenBuilding } from '@/areas/houses/api/floors'
 import { getPropertyInfo, type HouseEntry } from '@/areas/houses/api/houses'
+import type { RoomPlace } from '@/areas/houses/api/records'
 import { buildingName, nothingOf, toggleRoom } from '@/areas/houses/rules/buildingChoice'
+import { isCentralized } from '@/areas/houses/rules/identity'
 import { blankProperty } from '@/areas/houses/rules/records'
 import { TemplateType } from '@/areas/signing/codes'
 import { useMedium } from '@/areas/signing/flows/useMedium'
@@ -226,23 +228,20 @@ export function useOwnerForm(origin: Origin) {
     })
   }
 
-  async function takeRoomOfBuilding(buildingInfoId: string, roomId: string) {
+  /** A centralized room is signed for as a part of its building. Where it isn't found there, staff choose it themselves. */
+  async function takeRoomOfBuilding({ buildingInfoId, houseId, housePid }: RoomPlace) {
+    switchScope(HouseScope.project)
+    if (!buildingInfoId) return
     const [building, floors] = await Promise.all([
       findBuilding(buildingInfoId),
       okReply(listFloorsForPicker({ id: buildingInfoId })),
     ])
     const floorList = floors?.data?.floorList ?? []
-    const floor = floorList.find(({ roomList }) => roomList.some(({ id }) => id === roomId))
+    // A room that is let by parts is listed as a whole, and one that is let whole needn't name any other.
+    const room = floorList.flatMap(({ roomList }) => roomList).find(({ id }) => id === houseId || id === housePid)
+    const floor = room && floorList.find(({ roomList }) => roomList.includes(room))
     if (!building || !floor) return
-    switchScope(HouseScope.project)
-    form.buildingFloorRoomList = [
-      toggleRoom(
-        nothingOf(building),
-        floorList,
-        floor,
-        floor.roomList.find(({ id }) => id === roomId)!,
-      ),
-    ]
+    form.buildingFloorRoomList = [toggleRoom(nothingOf(building), floorList, floor, room)]
   }
 
   function switchMode(contractMode: OwnerMode) {
@@ -289,7 +288,7 @@ export function useOwnerForm(origin: Origin) {
     } else update(form, ownPlace())
     if (!isRemade) update(form, ownSignature())
     if (house) takeHouse(house)
-    if (house?.buildingInfoId) await takeRoomOfBuilding(house.buildingInfoId, house.housePid)
+    if (house && isCentralized(house)) await takeRoomOfBuilding(house)
     if (lead) {
       update(form.owner, filledOf({ name: lead.name, phone: lead.originPhone, gender: lead.gender }))
       if (lead.deptId && lead.deptId !== form.deptId)
