@@ -52,6 +52,11 @@ describe('a stage', () => {
     expect(moved).toMatchObject({ periodBeginTime: '2024-03-01', periodEndTime: '2024-06-30' })
   })
 
+  it('that is rent-free throughout is so from its first day, whichever bill that is taken off', () => {
+    const [moved] = changeDeduction([newStage('2024-05-21', '2024-12-04', terms, terms, free(1))], 0, 2)
+    expect(changeStage([moved!], 0, { cycleFree: 1 }, terms)[0]).toMatchObject({ periodBeginTime: '2024-05-21' })
+  })
+
   it('refuses more rent-free time than it has room for', () => {
     expect(checkFreeTime(newStage('2024-01-01', '2024-07-10', terms, terms, free(0, 5)), free(6))).toBe('不能大于5个月')
   })

@@ -65,6 +65,8 @@ const priced = (stage: Stage, { thirtyDays }: StageTerms): Stage => ({
 /** The rent-free time begins with its period, or as much earlier as it takes to end within the stage. */
 function withWindow(stage: Stage): Stage {
   const { beginTime, endTime, periodMonth, periodNumValue = 1, freeMonth, freeDays } = stage
+  // Counted back from its end, months of another length would leave out a day.
+  if (stage.cycleFree) return { ...stage, periodBeginTime: beginTime, periodEndTime: endTime }
   const begin = periodMonth === PAID_AT_ONCE ? beginTime : addMonths(beginTime, (periodNumValue - 1) * periodMonth)
   const end = lastDay(begin, freeMonth, freeDays)
   return end <= endTime
