@@ -19,6 +19,10 @@ export interface PreHandleBill extends Payer {
   paymentNote?: string
   payVoucherList?: FileRecord[]
   recvWalletAlias?: string
+  /** The receiving wallet stands here for a reservation's deposit, and else in `extensionAttr`. */
+  recvWalletAccountId?: string
+  recvWalletName?: string
+  recvWalletPhone?: string
   /** The wallet that a reservation's deposit can be paid out from. */
   storeWalletAccountId?: string
   detailList: BillFee[]

@@ -72,13 +72,11 @@ export function walletLabel({ alias, name, phone }: { alias?: string; name?: str
   return alias ? `${alias}(${holder})` : holder
 }
 
-export const presetWallet = ({ recvWalletAlias: alias, extensionAttr: more }: PreHandleBill) =>
-  more.recvWalletAccountId
-    ? {
-        id: more.recvWalletAccountId,
-        label: walletLabel({ alias, name: more.recvWalletName, phone: more.recvWalletPhone }),
-      }
-    : undefined
+export function presetWallet(bill: PreHandleBill) {
+  const holder = bill.extensionAttr.recvWalletAccountId ? bill.extensionAttr : bill
+  const { recvWalletAccountId: id, recvWalletName: name, recvWalletPhone: phone } = holder
+  return id ? { id, label: walletLabel({ alias: bill.recvWalletAlias, name, phone }) } : undefined
+}
 
 const DEBIT_CARD = 1
 
