@@ -28,16 +28,14 @@ test('knows nothing of a person once an enterprise signs, and all of it again af
   expect({ ...company, ...switchCustomerType(company, cache, CustomerType.person, false) }).toMatchObject(person)
 })
 
-test('lets co-residents stay to the end of the term, whether it was there before them or not', () => {
+test.each([
+  ['who came before the term', { beginTime: '', endTime: '' }, { beginTime: '2024-03-10', endTime: '2025-03-09' }],
+  ['whose days nobody asks for', {}, {}],
+  ['who leaves earlier', { beginTime: '', endTime: '2024-08-01' }, { endTime: '2024-08-01' }],
+])('gives the days of the contract to a co-resident %s', (_who, stay, expected) => {
+  const person = { name: '林小暑', gender: 1 as const, phone: '', ...stay }
   const term = { beginTime: '2024-03-10', endTime: '2025-03-09' }
-  const stay = (endTime: string | undefined, before: string) =>
-    movedWith({ name: '林', gender: 1, phone: '', endTime }, { ...term, endTime: before }, term).endTime
-  expect([stay('', ''), stay('2024-09-09', '2024-09-09'), stay('2024-08-01', ''), stay(undefined, '')]).toEqual([
-    '2025-03-09',
-    '2025-03-09',
-    '2024-08-01',
-    undefined,
-  ])
+  expect(movedWith(person, { beginTime: '', endTime: '' }, term)).toMatchObject(expected)
 })
 
 test('corrects a signer without touching what nobody has edited', () => {

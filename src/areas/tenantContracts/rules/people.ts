@@ -88,11 +88,10 @@ export function coResidentFailure(person: Companion, fields: CoResidentSettings)
 type Term = { beginTime: string; endTime: string }
 
 /** Another term: who stayed from its first or to its last day still does, also where that wasn't known yet. */
-export const movedWith = (person: Companion, before: Term, { beginTime, endTime }: Term): Companion => ({
-  ...person,
-  beginTime: before.beginTime && person.beginTime === before.beginTime ? beginTime : person.beginTime,
-  endTime: endTime && person.endTime === before.endTime ? endTime : person.endTime,
-})
+export function movedWith(person: Companion, before: Term, term: Term): Companion {
+  const followed = (day: keyof Term) => (term[day] && person[day] === before[day] ? term[day] : person[day])
+  return { ...person, beginTime: followed('beginTime'), endTime: followed('endTime') }
+}
 
 /** Somebody's stay, brought within a term that has changed since. */
 export function withinTerm(person: Companion, { beginTime, endTime }: Term): Companion {
