@@ -31,8 +31,8 @@ export interface ContractCriteria {
   maintainerId?: string
   signTimeStart?: Day
   signTimeEnd?: Day
-  effectiveTimeStart?: string
-  effectiveTimeEnd?: string
+  effectiveTimeStart?: Day
+  effectiveTimeEnd?: Day
   quiteDateStart?: Day
   quiteDateEnd?: Day
   /** 1 as agreed, 2 in breach, 3 by subletting. */
