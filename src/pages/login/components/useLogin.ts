@@ -89,19 +89,18 @@ export function useLogin(askAgreement: () => Promise<boolean>) {
     return signIn(isSms ? { smsCode: form.smsCode } : { password: form.password }, loginType.value)
   })
 
-  /** The code that signs in is asked for only once the person was recognised, and kept nowhere. */
+  /** Whoever hasn't set it up on this phone hears so before a finger or a face is asked for. The code is kept nowhere. */
   const { submit: submitBiometric } = useSubmit(async (mode: BiometricMode) => {
     const { loginType: type, checkType, needsPhone, notSetUp } = biometrics[mode]
     if (!isValidPhone(form.username)) return toast(needsPhone)
     if (!(await agreed())) return false
-    if (!(await startAuthentication(mode))) return false
     const { deviceId } = await getDevice()
     const reply = await checkBiometricAuth({ deviceId, account: form.username, type: checkType })
     if (!isOk(reply)) return false
     const { result = BiometricResult.unknownAccount, secureCode = '' } = reply.data ?? {}
     if (result === BiometricResult.unknownAccount) return toast('手机号未在系统注册，请联系管理员')
     if (result === BiometricResult.notSetUp) return notice(notSetUp)
-    return signIn({ secureCode }, type)
+    return (await startAuthentication(mode)) && signIn({ secureCode }, type)
   })
 
   return { form, loginType, isAgree, check, busy, submit, submitBiometric }
