@@ -21,9 +21,10 @@ export interface RatePoint {
 /** What a month's receivable comes to for each room. */
 export interface RevparPoint {
   dateStr: string
-  statAmount: Fen
+  /** A month without rooms has none. */
+  statAmount?: Fen
   totalAmount?: Fen
-  totalHouseQuantity: number
+  totalHouseQuantity?: number
 }
 
 const rates = post<IndicatorQuery, RatePoint[]>

@@ -48,7 +48,7 @@ const isOfRevpar = (type: number, _point: RatePoint | RevparPoint): _point is Re
 /** What a point was computed from. */
 function tipOf(type: number, point: RatePoint | RevparPoint): string {
   if (isOfRevpar(type, point))
-    return point.totalAmount === undefined ? '' : `${abbreviate(point.totalAmount)}/${point.totalHouseQuantity}`
+    return point.totalAmount === undefined ? '' : `${abbreviate(point.totalAmount)}/${point.totalHouseQuantity ?? 0}`
   const { validQuantity, totalQuantity = 0 } = point
   if (validQuantity === undefined) return ''
   return type === Indicator.collection
@@ -62,7 +62,9 @@ export function indicatorChart(
   entries: readonly BenchmarkEntry[],
 ) {
   const isMoney = type === Indicator.revpar
-  const data = points.map(point => (isOfRevpar(type, point) ? toYuan(Math.abs(point.statAmount)) : (point.rate ?? 0)))
+  const data = points.map(point =>
+    isOfRevpar(type, point) ? toYuan(Math.abs(point.statAmount ?? 0)) : (point.rate ?? 0),
+  )
   const markLines = (entries.findLast(entry => entry.type === type)?.itemList ?? []).map(({ name, value }, index) => ({
     name,
     value: isMoney ? value : Math.round(value * 1000) / 10,
