@@ -17,8 +17,7 @@ export function newNote(kind: ClueKind, id: string, isReminder = false) {
     ...(isReminder && { needs: 'nothing', placeholder: '请输入提醒备注', waitText: '图片上传中，请稍后！' }),
     async add(note) {
       const { followType, reserveSeeTime, ...house } = details
-      if (isReminder && !reserveSeeTime) return void toast('请选择提醒时间！')
-      const reply: Envelope & { isTimeOut?: number; nowTime?: number } = await clueApi[kind].followUp({
+      const reply: Envelope & { isTimeOut?: number | string; nowTime?: number } = await clueApi[kind].followUp({
         ...note,
         followType,
         reserveSeeTime,
@@ -26,7 +25,7 @@ export function newNote(kind: ClueKind, id: string, isReminder = false) {
         ...(kind === 'renter' && followType === VIEWING && house),
         ...(!isReminder && { isManual: 1 }),
       })
-      if (!isOk(reply) || reply.isTimeOut !== 0) return reply
+      if (!isOk(reply) || String(reply.isTimeOut) !== '0') return reply
       // By the gateway's clock the time is over, and nothing was saved.
       if (reply.nowTime) setGatewayNow(reply.nowTime)
       details.reserveSeeTime = undefined
