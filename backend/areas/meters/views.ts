@@ -51,9 +51,9 @@ function toDetail(store: Store, meter: Meter): MeterDetail {
     extraFeeSettingList: meter.extraFees,
     surplusBalance: meter.balance,
     isPubDevice: flag(room && !isLettable(room)),
-    isPubRoomPrepaid: !meter.water && roomList.length > 0,
+    isPubRoomPrepaid: flag(!meter.water && roomList.length > 0),
     roomList,
-    isAssociate: subMeterCount > 0,
+    isAssociate: flag(subMeterCount > 0),
     extraParam: JSON.stringify({
       isInitialized: flag(!meter.isUninitialized),
       supportBlueDirectCon: flag(hasBluetooth(meter)),

@@ -60,10 +60,10 @@ export interface MeterDetail {
   guaranteeDeadline?: number
   isPubDevice: 0 | 1
   /** It is recharged room by room only. */
-  isPubRoomPrepaid?: boolean
+  isPubRoomPrepaid?: 0 | 1
   roomList?: MeterRoom[]
   pubAllocationMode: AllocationMode
-  isAssociate: boolean
+  isAssociate: 0 | 1
   authAccountId?: string
   deptId?: string
   houseType?: HouseType

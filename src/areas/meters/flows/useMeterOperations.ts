@@ -30,10 +30,10 @@ export function useMeterOperations(
   const { what } = kindWords[kind]
   const byId = () => ({ id: meter().id })
   const named = () => ofMeter(kind, meter().id)
-  const edit = (setting: Setting, submit?: (form: Settings) => Promise<boolean>, typed?: Settings) =>
-    openPopup(SettingsPopup, { setting, meter: meter(), submit, typed })
-  /** An overdraft that the meter hasn't taken, for another try. */
-  let refused: Settings | undefined
+  /** What the meter hasn't taken, for another try. */
+  const refused: Partial<Record<Setting, Settings>> = {}
+  const edit = (setting: Setting, submit?: (form: Settings) => Promise<boolean>) =>
+    openPopup(SettingsPopup, { setting, meter: meter(), submit, typed: refused[setting] })
 
   async function run(operation: DeviceOperation) {
     const road = await chooseRoad(operation.type)
@@ -109,8 +109,11 @@ export function useMeterOperations(
         isPrepaid(meter()) &&
         isOnPlatform(meter()) &&
         hasMark('mk_smartDevices_electric_bdms')
-      )
+      ) {
+        // That screen reaches the meter over the network.
+        release()
         return open('pages/smart-meter/setGuarantee', {}, meter())
+      }
       if (
         meter().brand !== Brand.lumio &&
         !(await confirm({ title: `确定要对「${meter().fullAddress}」启动供${what}吗？` }))
@@ -152,16 +155,16 @@ export function useMeterOperations(
     },
 
     async overdraft() {
-      const form = await edit('overdraft', undefined, refused)
+      const form = await edit('overdraft')
       if (!form) return
-      refused = form
+      refused.overdraft = form
       const { overdraft = 0, comment } = form
       const isDone = await run({
         ...{ type: 'overdraft', title: '修改透支额度', running: '正在修改透支额度中，请稍后···' },
         send: () => api.setOverdraft[kind]({ ...named(), overdraft, comment }, silent),
         overBluetooth: { type: 'overdraft', overdraft },
       })
-      if (isDone) refused = undefined
+      if (isDone) delete refused.overdraft
     },
 
     async paymentMode() {
@@ -187,15 +190,17 @@ export function useMeterOperations(
         })
       const form = await edit('paymentMode', isAgreed)
       if (!form) return
+      refused.paymentMode = form
       const { paymentMode, overdraft } = form
       const change = { electricMeterIdList: [meter().id], sendingMethod: 0, paymentMode, overdraft }
-      await run({
+      const isDone = await run({
         ...{ type: 'paymentMode', title: '修改付费模式', running: '正在修改付费模式中，请稍后···' },
         send: () => api.setPaymentMode.electric(change, silent),
         announce: () => api.setPaymentMode.electric(change),
         overBluetooth: { type: 'switching', paymentMode, overdraft },
         isDoneAtOnce: !isSetBlePowerLumio(meter()),
       })
+      if (isDone) delete refused.paymentMode
     },
 
     edit: () => edit('info', ({ uuid, name }) => save(api.editElectricInfo({ ...byId(), uuid, name }), '修改成功')),

@@ -36,7 +36,7 @@ it.each<[MeterKind, Meter, string]>([
   ],
   [
     'electric',
-    { brand: 4, isPubDevice: 1, isPubRoomPrepaid: true, priceMode: 1 },
+    { brand: 4, isPubDevice: 1, isPubRoomPrepaid: 1, priceMode: 1 },
     '断电 修改电费单价 清零 调整付费模式 调整分摊模式 解绑',
   ],
   ['water', { brand: 4 }, '断水 充值水量 修改水费单价 修改透支额度 调整付费模式 清零 解绑'],
@@ -59,7 +59,7 @@ it.each<[MeterOperation, MeterKind, Meter, string | undefined, boolean?]>([
   ['powerOff', 'electric', { ...lumio(202), status: 2 }, undefined],
   ['powerOn', 'water', { brand: 99, surplusBalance: -5, overdraft: 5 }, '可用余额不足，请先充值'],
   ['paymentMode', 'electric', lumio(202), '此设备不支持切换付费模式'],
-  ['unbind', 'electric', { isAssociate: true }, '请先解绑子表后再解绑主表'],
+  ['unbind', 'electric', { isAssociate: 1 }, '请先解绑子表后再解绑主表'],
   ['read', 'water', { brand: 99, status: 2 }, undefined],
   ['read', 'water', { brand: 99, runtimeMode: 9, status: 2 }, '离线设备不支持该操作'],
   ['powerOn', 'water', { brand: 16 }, '该设备暂不支持启动供水'],

@@ -115,9 +115,10 @@ export function logTabs(kind: MeterKind, meter: MeterDetail, offered: readonly M
     empty: `没有${name}记录哟～`,
     fetch: page =>
       rowsOf(api.listOrders({ meterId: meter.id, operationTypeList, ...page }), entry => ({
-        title: entry.newValue
-          ? `由「${modeName(entry.originValue)}」修改为「${modeName(entry.newValue)}」`
-          : ((entry.type && orderNames[entry.type]) ?? name),
+        title:
+          operationTypeList.includes(MeterOrder.paymentMode) && entry.newValue
+            ? `由「${modeName(entry.originValue)}」修改为「${modeName(entry.newValue)}」`
+            : ((entry.type && orderNames[entry.type]) ?? name),
         ...{ tag: orderStates[entry.state ?? -1], lines: logLines(entry), thirdResponse: entry.thirdResponse },
       })),
   })
