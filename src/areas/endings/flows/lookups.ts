@@ -6,7 +6,7 @@ import { getContractBillSnapshot } from '@/areas/tenantContracts/api/afterQuit'
 import { listContractHouses } from '@/areas/tenantContracts/api/contracts'
 import { getRenterContractStatusCount } from '@/areas/tenantContracts/api/list'
 import { ContractModel, SigningKind } from '@/areas/tenantContracts/codes'
-import { okReply, type CallOptions } from '@/core/request'
+import type { CallOptions } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { viewSettlement, type QuitBill, type QuitLine } from '../api'
 import type { SettledBefore } from '../rules/lineChanges'
@@ -25,10 +25,10 @@ export async function findApplication(
 ): Promise<Applied | undefined> {
   const isDated = (one: AfterRentApply | undefined): one is Applied => Boolean(one?.quitTime)
   const { list, view } = applyEndpoints.quit
-  if (applicationId) return [(await okReply(view({ id: applicationId })))?.data].find(isDated)
+  if (applicationId) return [(await view({ id: applicationId }, { silent: true })).data].find(isDated)
   if (!houseId || !hasMark(applyKinds.quit.mark)) return undefined
-  const passed = await okReply(list({ ...ALL, houseId, status: ApplyStatus.passed }))
-  return passed?.data?.records
+  const { data: passed } = await list({ ...ALL, houseId, status: ApplyStatus.passed }, { silent: true })
+  return passed?.records
     .filter(one => (isRoom ? one.name === name : [one.contractId, one.checkInId].includes(id)))
     .filter(one => !one.processingStatus)
     .find(isDated)

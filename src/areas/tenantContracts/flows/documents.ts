@@ -121,10 +121,13 @@ export async function inviteToConfirm({ id, status, breakIsSyncTenant }: Contrac
   })
 }
 
-/** The settlement with which it was quit, or will be once that is approved; nothing where none was kept. */
+/**
+ * The settlement with which it was quit, or will be once that is approved; nothing where none was kept. Rejects where the
+ * connection is lost.
+ */
 export async function askSettlement(contract: ContractRecord): Promise<QuitBill | undefined> {
   const { query } = snapshotOf('checkOut', contract)
-  const snapshot = (await okReply(getContractBillSnapshot({ ...query, contractType: 2 }, { silent: true })))?.data
+  const { data: snapshot } = await getContractBillSnapshot({ ...query, contractType: 2 }, { silent: true })
   const { actualQuitBill: bill, actualContractBill: next } = snapshot ?? {}
   return bill && { ...bill, totalBreakDeductAmount: query.contractPid ? next?.totalBreakDeductAmount : undefined }
 }

@@ -8,7 +8,7 @@ import { buildSettings } from '@/core/settings'
 import type { Template } from '@/areas/signing/api'
 import { settledIn, type SettledBefore } from '../../rules/lineChanges'
 import type { QuitView } from '../../rules/views'
-import { findLeavingRoom, type Applied } from '../lookups'
+import { findApplication, findLeavingRoom, type Applied } from '../lookups'
 import { noChoices, type QuitEntry, type QuitFields } from '../quitValues'
 import { useMeterCarryOver } from '../useMeterCarryOver'
 import type { QuitVariant } from '../variant'
@@ -23,7 +23,11 @@ export function createState(variant: QuitVariant, entry: QuitEntry) {
   // The forms of one contract's end differ in what they settle.
   useDraft(`quit/${[title, id, again, type, roomQuitId, nextBegin].join('/')}`, chosen)
 
+  const has = (part: QuitVariant['has'][number]) =>
+    variant.has.includes(part) && (part !== 'entrusting' || buildSettings.breakRentMoreFlag)
+
   const settled = shallowRef<SettledBefore>()
+  const application = shallowRef<Applied>()
   const refusedRoomId = ref<string>()
   const carryOver = useMeterCarryOver(entry.movesTo)
   /** The form opens with all of it or not at all, for without it something else would be settled. */
@@ -31,6 +35,8 @@ export function createState(variant: QuitVariant, entry: QuitEntry) {
     refusedRoomId.value = again === 'refused' ? (await findLeavingRoom(view))?.id : undefined
     if (refusedRoomId.value) return
     if (again) settled.value = entry.start ? settledIn(entry.start) : await variant.settled?.(view)
+    const isEntered = again || variant.hasLeft ? ((again && entry.start) ?? view.stored) : undefined
+    if (has('application') && (roomQuitId || !isEntered)) application.value = await findApplication(view, roomQuitId)
     await carryOver.load(view)
   }
   let isPrepared = false
@@ -46,7 +52,7 @@ export function createState(variant: QuitVariant, entry: QuitEntry) {
   return {
     ...{ variant, entry, record, deptId, chosen },
     /** The tenant's, which the quit may carry out. */
-    application: shallowRef<Applied>(),
+    application,
     /** What the quit that stands or was refused has settled. */
     settled,
     /** The quit that was refused is that of one room. */
@@ -57,7 +63,6 @@ export function createState(variant: QuitVariant, entry: QuitEntry) {
     config: useFieldConfig(settings, () => (settings ? deptId() : undefined), {} as QuitFields),
     reasons: useDictionary(variant.reasons),
     latest: useLatest<'lines' | 'start'>(),
-    has: (part: QuitVariant['has'][number]) =>
-      variant.has.includes(part) && (part !== 'entrusting' || buildSettings.breakRentMoreFlag),
+    has,
   }
 }

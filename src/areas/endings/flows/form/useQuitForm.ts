@@ -6,8 +6,7 @@ import { toast } from '@/core/feedback'
 import { useScreen } from '@/core/navigation'
 import type { QuitRequest } from '../../api'
 import { QuitType } from '../../codes'
-import type { QuitView } from '../../rules/views'
-import { findApplication, type Applied } from '../lookups'
+import type { Applied } from '../lookups'
 import type { QuitEntry } from '../quitValues'
 import type { WorkedOut } from '../saving'
 import type { SettlementSide } from '../useSettlement'
@@ -36,31 +35,26 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
   const state = createState(variant, entry)
   const { chosen, record, config, latest, has } = state
   const fields = useQuitFields(state)
-  const { form, stored } = fields
+  const { form } = fields
   const handover = useHandover(state, fields)
   const lines = useLines(state, fields, handover)
   const { redirect } = useScreen()
 
   /** Asks for whatever the form follows from, and for the lines last: they follow from all of it. */
-  async function start(view: QuitView) {
-    const { roomQuitId } = entry
+  async function start() {
     const refusedRoomId = state.refusedRoomId.value
     if (refusedRoomId)
       return void redirect('pages/contractSubcontract/tenant/roomCancelRent', {
         ...{ id: refusedRoomId, resubmit: '1', contratBreakId: refusedRoomId },
       })
-    const asksApplication = has('application') && (roomQuitId || !stored.value)
-    const [applied] = await Promise.all([
-      asksApplication ? findApplication(view, roomQuitId) : undefined,
-      config.loaded(),
-    ])
-    state.application.value = applied
-    if (applied && !roomQuitId) chosen.takesApplication ??= await agreesToTake(applied)
+    await config.loaded()
+    const applied = state.application.value
+    if (applied && !entry.roomQuitId) chosen.takesApplication ??= await agreesToTake(applied)
     await lines.workOut()
   }
   watch(
     () => record.data,
-    view => view && latest.run('start', start(view), () => {}),
+    view => view && latest.run('start', start(), () => {}),
     // At once: a save waits for what is under way.
     { once: true, flush: 'sync' },
   )
