@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { isRestored, useKeptDraft } from '@/components/form/useDraft'
 import type { Latest } from '@/components/form/useLatest'
+import { isRequestFailure } from '@/core/request'
 
 interface Draft {
   form: object
@@ -21,7 +22,12 @@ export function useBeginning(draft: Draft, name: string, begin: () => Promise<bo
 
   async function load() {
     hasFailed.value = false
-    hasFailed.value = !(await begin())
+    try {
+      hasFailed.value = !(await begin())
+    } catch (error) {
+      hasFailed.value = true
+      if (!isRequestFailure(error)) throw error
+    }
     if (hasFailed.value) return
     await draft.latest?.settled()
     restore()
