@@ -1,7 +1,7 @@
 import { searchContracts, type ContractHouseEntry } from '@/areas/houses/api/links'
 import { SearchPurpose } from '@/areas/houses/codes'
 import { signedNewAddCheck } from '@/areas/tenantContracts/api/contracts'
-import { isOk, okReply } from '@/core/request'
+import { isOk, type CallOptions } from '@/core/request'
 
 /** Who holds a house that somebody is to move into. */
 export interface Holders {
@@ -10,17 +10,17 @@ export interface Holders {
   isLivedIn: boolean
 }
 
-export const listContractsOfHouse = (houseId: string) =>
-  searchContracts({ fuzzyKeyword: '', useBiz: SearchPurpose.bill, houseId })
+export const listContractsOfHouse = (houseId: string, options?: CallOptions) =>
+  searchContracts({ fuzzyKeyword: '', useBiz: SearchPurpose.bill, houseId }, options)
 
 /** `ownId`: the check-in that is sent anew holds nobody up. */
 export async function askHolders(houseId: string, ownId: string | undefined): Promise<Holders> {
-  const reply = await okReply(listContractsOfHouse(houseId))
+  // A refusal is an answer, too.
+  const reply = await listContractsOfHouse(houseId, { silent: true }).catch(() => undefined)
   const contracts = reply?.data ?? []
   if (!reply || contracts.length) return { contracts, isKnown: !!reply, isLivedIn: false }
   const check = await signedNewAddCheck({ houseId }, { silent: true }).catch(() => undefined)
   const held = isOk(check) ? check?.data?.houseCheckIdList : undefined
-  // A refusal is an answer, too.
   return { contracts, isKnown: !!check, isLivedIn: !!held?.some(id => id !== ownId) }
 }
 

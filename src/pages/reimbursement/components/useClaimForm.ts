@@ -87,7 +87,10 @@ export function useClaimForm() {
     { field: 'fileList', message: '请上传报销凭证', when: () => isRequired(config.fieldsObj.voucher) },
   ])
 
-  const apply = () => {
+  /** The stored claim as it stood when it was sent last. */
+  let before: ClaimRecord | undefined
+  function apply() {
+    before = stored?.data
     const { reimbursementNo, comment, fileList, feeInfoList } = form
     const claim = {
       ...accountOf(pick(parties, partyFields)),
@@ -96,12 +99,11 @@ export function useClaimForm() {
       fileIdList: uploadedIds(fileList),
       feeInfoList: feeInfoList.map(toSentExpense),
     }
-    return id ? reapplyReimbursement({ ...stored?.data, ...claim, id }) : addReimbursement(claim)
+    return id ? reapplyReimbursement({ ...before, ...claim, id }) : addReimbursement(claim)
   }
+  const send = deciding(apply, async () => !!before && hasMoved(before), '提交成功')
 
   const { busy, submit } = useSubmit(async () => {
-    const before = stored?.data
-    const send = deciding(apply, async () => !!before && hasMoved(before), '提交成功')
     if (!check() || !(await send())) return false
     if (id) await markWorkflowResubmitted()
     const screens = Number(query.returnPageNum ?? 1)
