@@ -249,7 +249,9 @@ test('takes no locked room, and one that is locked for some days only with its o
 test('closes the form of a saved reservation, also when the reply says nothing more', async ({ app }) => {
   const { press, type, spin, told } = formOf(app)
   await app.signIn()
+  app.store.faults.add({ path: '/app2b/house_pub/list_by_ids', times: 1, loseReply: true })
   await app.visit('pages/reserve/addReserve?houseId=h1')
+  await press('重新加载')
   await type('定金', '500')
   await type('姓名', '林小满')
   await type('手机号', '13711112222')
