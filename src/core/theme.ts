@@ -29,7 +29,20 @@ export function applyCompanyColor(color: string | undefined): void {
   setThemeColor(color || COMPANY_DEFAULT)
 }
 
+/**
+ * Android enlarges every text by the user's font size, also where its size was worked out from the room it has. Styles
+ * that do so divide by this.
+ */
+function measureTextZoom(): void {
+  const { style } = document.documentElement
+  style.fontSize = '100px'
+  const zoom = parseFloat(getComputedStyle(document.documentElement).fontSize) / 100
+  style.fontSize = ''
+  style.setProperty('--text-zoom', String(zoom || 1))
+}
+
 export function startTheme(): void {
+  measureTextZoom()
   setThemeColor(storage.get<string>('themeColor') || LAUNCH_COLOR)
   watchEffect(() => {
     const channels = colorChannels(themeColor.value)
