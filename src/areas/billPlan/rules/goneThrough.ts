@@ -35,8 +35,15 @@ function ticked(bill: ShownBill, before: PlanBill): ShownBill {
   return { ...bill, checked: true, coupons }
 }
 
-const billIn = (groups: readonly PlanGroup[] | undefined, name: string, index: number) =>
-  groups?.find(group => group.name === name)?.bills[index]
+/** The bills of the same group in another plan. Several groups may have the same name. */
+function billsLike<Bill>(
+  other: readonly (PlanGroup & { bills: Bill[] })[] | undefined,
+  groups: readonly PlanGroup[],
+  group: PlanGroup,
+): Bill[] {
+  const isAlike = ({ name, feeDirection }: PlanGroup) => name === group.name && feeDirection === group.feeDirection
+  return other?.filter(isAlike)[groups.filter(isAlike).indexOf(group)]?.bills ?? []
+}
 
 /** Gives each bill the amounts, the tick and the coupons that it had before, unless its terms are others now. */
 export const asGoneThrough = (
@@ -44,24 +51,28 @@ export const asGoneThrough = (
   { billInfos, planned }: GoneThrough,
   { editable, settles }: PlanRights,
 ): ShownGroup[] =>
-  groups.map(group => ({
-    ...group,
-    bills: group.bills.map((bill, index) => {
-      const [before, former] = [billIn(billInfos, group.name, index), billIn(planned, group.name, index)]
-      if (!before || !former) return bill
-      const shown = editable && gistOf(former) === gistOf(bill) ? edited(bill, before) : bill
-      return settles && before.beginDate === shown.beginDate ? ticked(shown, before) : shown
-    }),
-  }))
+  groups.map(group => {
+    const [decided, formerBills] = [billsLike(billInfos, groups, group), billsLike(planned, groups, group)]
+    return {
+      ...group,
+      bills: group.bills.map((bill, index) => {
+        const [before, former] = [decided[index], formerBills[index]]
+        if (!before || !former) return bill
+        const shown = editable && gistOf(former) === gistOf(bill) ? edited(bill, before) : bill
+        return settles && before.beginDate === shown.beginDate ? ticked(shown, before) : shown
+      }),
+    }
+  })
 
 /** Something that was decided on the bills before isn't in these, because their terms are others now. */
 export const lacksDecisions = (groups: readonly ShownGroup[], { billInfos, planned }: GoneThrough): boolean =>
-  billInfos.some(({ name, bills }) =>
-    bills.some((before, index) => {
-      const former = billIn(planned, name, index)
-      const now = groups.find(group => group.name === name)?.bills[index]
+  billInfos.some(group => {
+    const formerBills = billsLike(planned, billInfos, group)
+    const presentBills = billsLike(groups, billInfos, group)
+    return group.bills.some((before, index) => {
+      const [former, now] = [formerBills[index], presentBills[index]]
       const wasTicked = before.isDealWith && !isCovered(before)
       const wasEdited = former && gistOf(former) !== gistOf(before)
       return (wasTicked && !now?.checked) || (wasEdited && (!now || gistOf(now) !== gistOf(before)))
-    }),
-  )
+    })
+  })

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { FeeDirection } from '@/areas/bills/codes'
+import { asGoneThrough, lacksDecisions } from './goneThrough'
 import { payableOf, planToScreen, planToWire, billsOf } from './plan'
 
 const { receive, pay } = FeeDirection
@@ -17,3 +18,16 @@ it.each([
     expect([payableOf(billsOf(groups)), billsOf(planToWire(groups))[0]!.totalAmount]).toEqual([shown, totalAmount])
   },
 )
+
+it('gives back the decisions on two groups of the same name to each its own', () => {
+  const days = { beginDate: '2027-01-01', endDate: '2027-01-31' }
+  const line = { ...days, feeSubjectId: 'parking', feeSubjectName: '停车费', feeDirection: receive, amount: 300 }
+  const bill = { ...days, billDate: '2027-01-01', totalAmount: 300, billDetails: [line] }
+  const planned = [0, 1].map(() => ({ name: '停车费', feeDirection: receive, bills: [bill] }))
+  const gone = planToScreen(planned)
+  gone[1]!.bills[0]!.checked = true
+  const before = { billInfos: planToWire(gone), planned }
+  const again = asGoneThrough(planToScreen(planned), before, { settles: true, editable: true })
+  expect(billsOf(again).map(({ checked }) => checked)).toEqual([false, true])
+  expect(lacksDecisions(again, before)).toBe(false)
+})
