@@ -3,6 +3,7 @@ import {
   changeBegin,
   changeDeduction,
   changeEnd,
+  changeFreeTime,
   changeLength,
   changePrice,
   changeScale,
@@ -114,6 +115,9 @@ it('splits by year and spreads the rent-free time without losing any', () => {
   expect(splitByYear({ ...terms, endTime: '2024-11-30' }, free(0))).toEqual([])
   expect(months(spreadFreeTime(years, free(7), terms))).toEqual([2, 2, 3])
   expect(months(spreadFreeTime(splitByYear(terms, free(2)), free(2), terms))).toEqual([1, 1, 0])
+  const halfYear = { ...terms, endTime: '2026-06-30' }
+  const agreed = changeFreeTime(splitByYear(halfYear, free(2)), 2, free(1), halfYear)
+  expect(months(spreadFreeTime(agreed, free(3), halfYear)), 'none is granted twice').toEqual([1, 1, 1])
 })
 
 it('raises the rent from stage to stage, and with it what is waived', () => {

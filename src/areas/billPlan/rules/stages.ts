@@ -283,16 +283,21 @@ export function splitByYear(terms: StageTerms, free: FreeTime): Stage[] {
   return years && (month || day) ? [...stages, newStage(beginOf(years), terms.endTime, terms, terms)] : stages
 }
 
-/** Every year gets as much as the others, and the last what is left over. Stages of less than a year keep theirs. */
+/** Every year gets as much as the others, and the last what is left over. Stages of less than a year keep theirs, which isn't granted twice. */
 export function spreadFreeTime(stages: Stages, free: FreeTime, terms: StageTerms): Stage[] {
   if (stages.length < 2) return [...stages]
   const base = stages.some(stage => stage.cycleFree) ? splitByYear(terms, free) : stages
   const years = base.reduce((sum, { year }) => sum + year, 0)
   if (!years) return [...stages]
   const last = base.findLastIndex(({ year }) => year)
-  const left = { ...free }
+  const kept = freeTimeOf(base.filter(({ year }) => !year))
+  const given = {
+    freeMonth: Math.max(free.freeMonth - kept.freeMonth, 0),
+    freeDays: Math.max(free.freeDays - kept.freeDays, 0),
+  }
+  const left = { ...given }
   function take(unit: keyof FreeTime, index: number) {
-    const yearly = Math.max(Math.floor(free[unit] / years), 1)
+    const yearly = Math.max(Math.floor(given[unit] / years), 1)
     const share = index === last ? left[unit] : Math.min(base[index]!.year * yearly, left[unit])
     left[unit] -= share
     return share
