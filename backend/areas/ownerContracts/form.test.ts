@@ -83,6 +83,27 @@ it.each(['new', 'renewal'])('sends the same %s contract, whatever was chosen fir
   expect(await fill(query, all.slice(3)), 'a lost session').toEqual(whole)
 })
 
+it('keeps the rent of a later year while that of the first is typed, also where they are the same for a moment', async () => {
+  const { fill } = await startSigning()
+  const type =
+    (price: number): Act =>
+    ({ rent }) => {
+      rent.typeRent(price)
+      return rent.finishTyping()
+    }
+  const agree: Act = ({ form, rent }) => {
+    const [begin, middle, end] = [form.beginTime, '2027-12-31', form.endTime]
+    const stage = { year: 1, month: 0, day: 0, periodMonth: form.periodMonth }
+    form.stagedList = [
+      { ...stage, beginTime: begin, endTime: middle, price: 400_000 },
+      { ...stage, beginTime: '2028-01-01', endTime: end, price: 450_000 },
+    ]
+    rent.adopt()
+  }
+  const { stagedList } = await fill({}, [choices.term, type(400_000), agree, type(450_000), type(380_000)])
+  expect(stagedList.map(({ price }) => price)).toEqual([380_000, 450_000])
+})
+
 it('charges a fee beside a shared income for as long as the contract lasts', async () => {
   const { fill } = await startSigning()
   const share: Act = ({ form, fees }) => {

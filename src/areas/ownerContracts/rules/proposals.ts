@@ -1,4 +1,4 @@
-import type { ContractFee } from '@/areas/billPlan/api'
+import type { ContractFee, RentStage } from '@/areas/billPlan/api'
 import { AMOUNT_OF_ITS_OWN } from '@/areas/tenantContracts/codes'
 import { configuredFees } from '@/areas/tenantContracts/rules/fees'
 import type { Change } from '@/core/changes'
@@ -29,6 +29,12 @@ export function withoutProposed(terms: OwnerForm) {
   return { ...(rest as Omit<OwnerForm, keyof ProposedTerms>), ownerChoices: choicesIn(terms.owner) }
 }
 
+/** The stages as they were laid out last, and the rent by then. What is typed after that counts from these. */
+export interface AgreedStages {
+  price: Fen | undefined
+  stages: RentStage[]
+}
+
 /** The form, with what people chose that its terms follow from. */
 export interface DraftForm extends OwnerForm, ProposedTerms {
   /** What was entered of the owner. */
@@ -36,7 +42,7 @@ export interface DraftForm extends OwnerForm, ProposedTerms {
   /** What was done to the fees, beside a fixed rent and beside a shared income. */
   feeChanges: Partial<Record<OwnerMode, Change<ContractFee>[]>>
   /** The rent and the terms that the stages or scattered periods were made for. */
-  laidOut?: { price?: Fen; terms: string }
+  laidOut?: { price?: Fen; terms: string; agreed?: AgreedStages }
 }
 
 /** A deposit that follows from the rent goes with it. One that was agreed holds for the rent and the months that it was agreed for. */

@@ -167,16 +167,16 @@ export function useOwnerRent(
   /** Stages with rents of their own are kept: what was agreed for later years doesn't go with a touched digit. */
   function finishTyping() {
     const { price, stagedList, laidOut } = form
-    const former = laidOut?.price
-    if (price === undefined || price === former) return
-    if (isShared(form) || stagedList.every(stage => stage.price === former)) return refreshPeriods()
+    if (price === undefined || price === laidOut?.price) return
+    const agreed = laidOut?.agreed ?? { price: laidOut?.price, stages: stagedList }
+    if (isShared(form) || agreed.stages.every(stage => stage.price === agreed.price)) return refreshPeriods()
     return latest.run('periods', hasThirtyDays(), thirtyDays => {
       // Whoever leaves the field next asks again, at the latest the save.
       if (thirtyDays === undefined || form.price !== price) return
-      note()
+      form.laidOut = { price, terms: note(), agreed }
       const { beginTime, endTime, periodMonth } = form
       const terms = { beginTime, endTime, price, periodMonth, thirtyDays }
-      form.stagedList = changeRent(wholeStages(stagedList, terms), former, price, terms)
+      form.stagedList = changeRent(wholeStages(agreed.stages, terms), agreed.price, price, terms)
       toast('各阶段租金已按新租金更改，另行约定的保持不变', 3000)
     })
   }
@@ -187,10 +187,11 @@ export function useOwnerRent(
     refreshPeriods,
     /** Makes them anew where the terms have changed since. */
     keepUp() {
+      if (isShared(form)) return
       const before = form.laidOut
-      if (isShared(form) || note() === before?.terms) return
+      const terms = note()
       form.laidOut = before
-      return refreshPeriods()
+      return terms === before?.terms ? undefined : refreshPeriods()
     },
 
     /** For a form that was filled from elsewhere: its periods stand as they are. */
