@@ -1,12 +1,19 @@
+import { auditStates, AuditStatus } from '@/areas/approvals/codes'
+import { stateLook } from '@/core/codes'
 import type { HeldMarks } from '@/core/marks'
 import { buildMenu, type MenuEntry } from '@/core/menu'
-import { AuditStatus } from '@/areas/approvals/codes'
-import { CouponStatus } from '../codes'
+import { couponStates, CouponStatus } from '../codes'
 
 export type CouponOperation = 'enable' | 'share' | 'void' | 'delete'
 type Standing = { status: CouponStatus; auditStatus?: number }
 
-export const isApproved = ({ auditStatus }: Standing) => !auditStatus || auditStatus === AuditStatus.passed
+const isApproved = ({ auditStatus }: Standing) => !auditStatus || auditStatus === AuditStatus.passed
+
+/** Until it is approved, its approval says more than that it waits. */
+export const couponLook = (coupon: Standing) =>
+  isApproved(coupon) || coupon.status === CouponStatus.invalid
+    ? stateLook(couponStates, coupon.status)
+    : stateLook(auditStates, coupon.auditStatus)
 
 const entries: readonly MenuEntry<Standing, CouponOperation>[] = [
   {
