@@ -21,7 +21,7 @@ import { draftQuery } from '@/areas/tenantContracts/rules/planQueries'
 import { PeriodMode } from '@/areas/tenantContracts/rules/periods'
 import { formVariants } from '@/areas/tenantContracts/rules/variant'
 import type { ContractFormQuery } from '@/areas/tenantContracts/screens'
-import { CertificateKind, Sex } from '@/areas/people/codes'
+import { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
 import { tenantColumns } from '@/areas/tenantContracts/components/form/signerColumns'
 import { moduleMarkOf } from '@/areas/tenantContracts/rules/fields'
 import { problemOf } from '@/components/configured/columns'
@@ -236,6 +236,24 @@ it.each([
   const { price, deposit } = await fill('new', [], { query: {}, reservation })
   const expected = share ? Math.round(listed('new', 6) * share) : 150_000
   expect([price, deposit]).toEqual([expected, expected])
+})
+
+it('signs for whoever reserved last, also after a slip to an enterprise', async () => {
+  const { fill, vacant } = await startSigning()
+  const book = (id: string, name: string, phone: string, files: string[]) =>
+    ({
+      ...{ id, name, phone, houseId: vacant.id },
+      picList: files.map(file => ({ id: file, url: file, bizType: 12, subBizType: 3 })),
+    }) as unknown as SignedReservation
+  const [first, last] = [book('b1', '林小满', '13612345678', ['card1']), book('b2', '周立夏', '13687654321', [])]
+  const { contractSignerForm: signer, bookIdList } = await fill('new', [
+    draft => draft.takeReservation(first),
+    ({ tenant }) => tenant.switchType(CustomerType.enterprise),
+    draft => draft.takeReservation(last),
+    ({ tenant }) => tenant.switchType(CustomerType.person),
+  ])
+  expect(signer).toMatchObject({ name: '周立夏', phone: '13687654321', fileIds: [] })
+  expect(bookIdList).toEqual(['b2'])
 })
 
 it('lays the periods out anew when what the rent was settled by is given up', async () => {

@@ -1,6 +1,7 @@
 import type { Member, PersonDetails } from '@/areas/people/api/customers'
 import { CertificateKind, CustomerType, type Sex } from '@/areas/people/codes'
 import type { Numbered } from '@/areas/people/rules/numberKinds'
+import { withoutCard } from '@/areas/people/rules/payee'
 import {
   otherFiles,
   photoIds,
@@ -93,6 +94,7 @@ export function toOccupant(person: Person, today: string): Occupant & { fileIds:
   } = person
   return {
     ...same,
+    ...withoutCard(person),
     name: person.name.trim(),
     ...(isEnterprise(person) && { managerName: managerName?.trim() }),
     idNo: normalizeCertificateNo(person.idNo, person.idType),

@@ -1,7 +1,15 @@
 import { flag } from '@/core/number'
 import type { EnterpriseMember, Member } from '@/areas/people/api/customers'
 import { CertificateKind, Sex } from '@/areas/people/codes'
-import { otherFiles, photoFiles, photoSchemes, photosFromFiles, type IdentityPhotos } from '@/areas/people/rules/photos'
+import { withoutCard } from '@/areas/people/rules/payee'
+import {
+  otherFiles,
+  photoFiles,
+  photoSchemes,
+  photosFromFiles,
+  withoutFormerPapers,
+  type IdentityPhotos,
+} from '@/areas/people/rules/photos'
 import { filledOf } from '@/areas/tenantContracts/rules/people'
 import type { FileRecord } from '@/core/api/files'
 import { normalizeCertificateNo } from '@/core/certificate'
@@ -17,6 +25,8 @@ export interface OwnerDraft extends OwnerSigner {
   agentPhotos: IdentityPhotos
   /** The numbers that they came with, from a contract or as a former customer, and of what kind these are. */
   onRecord?: Partial<OwnerSigner>
+  /** The papers that they came with. Another customer doesn't keep them. */
+  knownPapers?: string[]
   /** A company's number while the owner is a person, and the other way round. */
   otherNo?: string
 }
@@ -35,6 +45,7 @@ export function ownerDraft(
     payeeIdType: CertificateKind.identityCard,
     ...copyOf(owner),
     isProxy,
+    knownPapers: fileDTOList?.map(({ id }) => id),
     photos: photosFromFiles(fileDTOList, schemeOf(owner)),
     agentPhotos: photosFromFiles(fileDTOList, photoSchemes.principal),
   }
@@ -57,10 +68,12 @@ export function ownerToWire(draft: OwnerDraft): OwnerSigner {
     agentPhotos: _agentPhotos,
     onRecord: _onRecord,
     otherNo: _otherNo,
+    knownPapers: _knownPapers,
     ...owner
   } = draft
   return {
     ...owner,
+    ...withoutCard(owner),
     certificateNo: normalizeCertificateNo(owner.certificateNo, owner.certificateType),
     principalIdNo: normalizeCertificateNo(owner.principalIdNo, owner.principalIdType),
     payeeIdNo: normalizeCertificateNo(owner.payeeIdNo, owner.payeeIdType),
@@ -133,7 +146,9 @@ export function withCustomer(
     },
     flag(!isCompany(draft) && Boolean(known.managerName && known.managerPhone)),
   )
-  taken.photos = photosFromFiles(customer.fileList, schemeOf(draft), draft.photos)
-  taken.agentPhotos = photosFromFiles(customer.fileList, photoSchemes.principal, draft.agentPhotos)
+  const own = (photos: IdentityPhotos) => withoutFormerPapers(photos, draft.knownPapers)
+  taken.photos = photosFromFiles(customer.fileList, schemeOf(draft), own(draft.photos))
+  taken.agentPhotos = photosFromFiles(customer.fileList, photoSchemes.principal, own(draft.agentPhotos))
+  taken.knownPapers = customer.fileList?.map(({ id }) => id)
   return taken
 }

@@ -162,6 +162,14 @@ export const isEnterprise = ({ idType }: Payee, layout: PayeeLayout) =>
   Number(idType) === (layout.creditCodeType ?? CertificateKind.creditCode)
 export const isBankCard = ({ accountType }: Payee) => Number(accountType) === AccountKind.bankCard
 
+const isNoCard = (kind: number | string | undefined) => Boolean(kind) && Number(kind) !== AccountKind.bankCard
+
+/** What was entered for a card is out of sight beside any other account, and doesn't go out with that. */
+export const withoutCard = (person: { paymentType?: number | string; payeePaymentType?: number | string }) => ({
+  ...(isNoCard(person.paymentType) && { bank: '', subBank: '' }),
+  ...(isNoCard(person.payeePaymentType) && { payeeBank: '', payeeSubBank: '' }),
+})
+
 const ofBankCards: PayeeField[] = ['cardType', 'bank', 'branch']
 
 export const shownFields = (payee: Payee, layout: PayeeLayout): PayeeField[] =>

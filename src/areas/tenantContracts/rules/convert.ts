@@ -1,7 +1,8 @@
 import { scatteredToWire } from '@/areas/billPlan/rules/scattered'
 import type { PropertyDelivery } from '@/areas/handover/api'
 import { toMoveInForm } from '@/areas/handover/rules/record'
-import { AccountKind, CustomerType } from '@/areas/people/codes'
+import { CustomerType } from '@/areas/people/codes'
+import { withoutCard } from '@/areas/people/rules/payee'
 import { photoFiles, photoIds, photoSchemes, photosFromFiles, type IdentityPhotos } from '@/areas/people/rules/photos'
 import type { CustomFieldConfig } from '@/core/api/configuration'
 import type { FileRecord } from '@/core/api/files'
@@ -138,24 +139,26 @@ export const companionToWire = ({
   ...person
 }: Companion): Companion => ({
   ...person,
+  ...withoutCard(person),
   profession: (person.profession ?? '') === '' ? undefined : Number(person.profession),
   professionName: getOptionLabel('professionData', person.profession) || person.professionName,
   certificateNo: normalizeCertificateNo(person.certificateNo, person.certificationType),
   fileIds: fileDTOList?.map(({ id }) => id) ?? person.fileIds,
 })
 
-function signerToWire({ photos, principalPhotos, ...signer }: SignerForm): Signer {
+function signerToWire({ photos, principalPhotos, ...signer }: SignerForm, modelType: ContractModel): Signer {
   const isEnterprise = signer.customerType === CustomerType.enterprise
-  const isTalent = !isEnterprise && Boolean(signer.talentCategory || signer.subsidyPrice)
+  const maySubsidise = !isEnterprise && modelType === ContractModel.oneHouse
+  const isTalent = maySubsidise && Boolean(signer.talentCategory || signer.subsidyPrice)
   return {
     ...signer,
-    // What was filled in before the tenant became one of the other kind is out of sight.
+    ...withoutCard(signer),
+    // What was filled in before the tenant or the contract became one of another kind is out of sight.
+    ...(!maySubsidise && { talentCategory: undefined, subsidyPrice: undefined }),
     ...(isEnterprise
       ? {
           phone: '',
           principalIdNo: normalizeCertificateNo(signer.principalIdNo, signer.principalIdType),
-          talentCategory: undefined,
-          subsidyPrice: undefined,
         }
       : {
           legalPersonName: undefined,
@@ -198,8 +201,7 @@ export function toSignerEdit(form: SignerForm, stored: SignerRecord): SignerEdit
   const before = schemes.flatMap(scheme => photoIds(photosFromFiles(fileDTOList, scheme), scheme))
   return {
     ...withEmptied(pick(form, personFields), stored),
-    // What was entered for a card is out of sight now.
-    ...(form.paymentType && Number(form.paymentType) !== AccountKind.bankCard && { bank: '', subBank: '' }),
+    ...withoutCard(form),
     ...(isEnterprise
       ? pick(form, ['managerName', 'managerPhone'])
       : {
@@ -264,10 +266,13 @@ export function toPayload(
       ...field,
       required: customFields[index]!.required,
     })),
-    contractSignerForm: signerToWire({
-      ...form.signer,
-      togetherList: takesCoResidents ? togetherList.map(person => withinTerm(person, form)) : [],
-    }),
+    contractSignerForm: signerToWire(
+      {
+        ...form.signer,
+        togetherList: takesCoResidents ? togetherList.map(person => withinTerm(person, form)) : [],
+      },
+      modelType,
+    ),
     propertyDelivery: only && form.delivery && toMoveInForm(form.delivery, { isOwn: Boolean(stored) }),
     extendHouseCheckInList: form.extendHouseCheckInList,
     bookIdList: form.bookId ? [form.bookId] : [],

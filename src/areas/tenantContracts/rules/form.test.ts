@@ -217,6 +217,15 @@ it('takes nothing along that the department hides, unless the contract itself ha
   expect(sent({ contractNo: 'A1' })).toMatchObject({ assistEmpId: undefined, contractNo: 'A1' })
 })
 
+it('sends nothing that was filled in for another account or another kind of contract', () => {
+  const form = emptyForm('2024-03-01')
+  form.signer = { ...form.signer, paymentType: 2, paymentNo: 'lin@a.cn', bank: '工商银行', subsidyPrice: 50_000 }
+  const sent = (modelType: ContractModel) =>
+    toPayload({ ...form, modelType }, fieldDefaults(modelType), []).contractSignerForm
+  expect(sent(ContractModel.oneHouse)).toMatchObject({ paymentNo: 'lin@a.cn', bank: '', subsidyPrice: 50_000 })
+  expect(sent(ContractModel.severalHouses)).toMatchObject({ subsidyPrice: undefined, isSelectTalent: 0 })
+})
+
 it('takes a discount away from a contract that is made anew without it', () => {
   const stored = { discount: '9.5', primevalPrice: 300_000 } as ContractRecord
   const sent = toPayload(emptyForm('2024-03-01'), fieldDefaults(ContractModel.oneHouse), [], stored)

@@ -23,9 +23,9 @@ test.each([
 test('knows nothing of a person once an enterprise signs, and all of it again after a slip', () => {
   const person = { ...emptySigner(), name: '林小满', birthday: '1990-05-01', province: '浙江省' }
   const cache = {}
-  const company = { ...person, ...switchCustomerType(person, cache, CustomerType.enterprise, false) }
+  const company = { ...person, ...switchCustomerType(person, cache, CustomerType.enterprise) }
   expect([company.name, company.birthday, company.province]).toEqual(['', undefined, undefined])
-  expect({ ...company, ...switchCustomerType(company, cache, CustomerType.person, false) }).toMatchObject(person)
+  expect({ ...company, ...switchCustomerType(company, cache, CustomerType.person) }).toMatchObject(person)
 })
 
 test.each([

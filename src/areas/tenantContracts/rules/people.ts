@@ -146,7 +146,6 @@ export function switchCustomerType(
   signer: Partial<Signer> & Pick<Signer, 'customerType'>,
   cache: CustomerCache,
   to: CustomerType,
-  keepsPhone: boolean,
 ): Partial<Signer> {
   cache[signer.customerType] = pick(signer, fieldsOfKind)
   return {
@@ -155,7 +154,6 @@ export function switchCustomerType(
     ...{ name: '', phone: '', managerPhone: '', certificateNo: '', customerLableList: [] },
     ...Object.fromEntries(openOfKind.map(field => [field, undefined])),
     ...cache[to],
-    ...(keepsPhone && pick(signer, ['phone'])),
   }
 }
 

@@ -202,7 +202,9 @@ export function createState(setup: FormSetup) {
         ['payPattern', 'payPatternValue'],
         ['rentalPeriodMode', 'zeroRentPeriod'],
       ],
-      isFixed: field => !origin.isSettled && fixed.value.includes(field),
+      isFixed: field =>
+        (field === 'isProduceRentDeposit' && form.isTmallTrade === 1) ||
+        (!origin.isSettled && fixed.value.includes(field)),
       typed: ['deposit'],
     },
   )

@@ -10,7 +10,7 @@ import type { Companion, ContractHouse, ContractView } from '../../api/record'
 import { ContractModel } from '../../codes'
 import { emptyForm, toPayload, type ContractForm } from '../../rules/convert'
 import { withCustomDefaults } from '../../rules/customFields'
-import { depositCounts, reservedBy, type SignedReservation } from '../../rules/entry'
+import { depositCounts, type SignedReservation } from '../../rules/entry'
 import { tmallRefusal } from '../../rules/extras'
 import { noFramework } from '../../rules/framework'
 import { noSegments } from '../../rules/periods'
@@ -143,7 +143,7 @@ export function useContractForm(setup: FormSetup) {
   async function takeReservation(reservation: SignedReservation) {
     form.bookId = depositCounts(reservation) ? reservation.id : undefined
     form.isRevertSign = form.bookId && reservation.isRevertSign === 1 ? 1 : undefined
-    tenant.takeOver(reservedBy(reservation, form.signer))
+    tenant.takeHolder(reservation)
     rent.takeReservation(reservation)
     if (reservation.signDate) await term.pickBegin(formatDate(reservation.signDate))
     await periods.refresh(false)

@@ -11,7 +11,7 @@ import {
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import { verifyIdCard } from '@/areas/people/flows/identity'
 import { askRisk, isIntercepted, showRisk } from '@/areas/people/flows/risk'
-import { photoSchemes, photosFromFiles, type IdentityPhotos } from '@/areas/people/rules/photos'
+import { photoSchemes, photosFromFiles, withoutFormerPapers, type IdentityPhotos } from '@/areas/people/rules/photos'
 import { bookingRule } from '@/areas/reservations/rules/decisions'
 import { useDecision } from '@/components/configured/useDecision'
 import { askUntilCome } from '@/components/form/askUntilCome'
@@ -24,6 +24,7 @@ import { listSigningPeriods } from '../../api/drafting'
 import { ContractMedium } from '../../codes'
 import type { SignerForm } from '../../rules/convert'
 import { renewalMayChangeTenant } from '../../rules/decisions'
+import { reservedBy, type SignedReservation } from '../../rules/entry'
 import { signerChoices } from '../../rules/defaults'
 import {
   accountPatch,
@@ -180,12 +181,21 @@ export function useTenant(state: FormState) {
     })
   }
 
+  const holderOf = (reservation: SignedReservation, customerType = form.signer.customerType) =>
+    reservedBy(reservation, { ...form.signer, customerType, photos: ownPhotos('photos') })
+
   function switchType(to: CustomerType) {
     const { known, signer } = form
     if (to === signer.customerType) return
     known.invoices[signer.customerType] = form.invoiceInfo
     form.invoiceInfo = known.invoices[to] ?? {}
-    take(switchCustomerType(form.signerChoices, known.kinds, to, isReserved.value))
+    const { reservation } = form
+    // The person who reserved signs, whoever was filled in before the reservation was taken up.
+    if (reservation && to === CustomerType.person && known.kinds[to]?.phone !== reservation.phone) {
+      known.kinds[to] = holderOf(reservation, to)
+      update(known.record, known.kinds[to])
+    }
+    take(switchCustomerType(form.signerChoices, known.kinds, to))
     form.isTmallTrade = 0
     lookUpPhone()
   }
@@ -194,6 +204,7 @@ export function useTenant(state: FormState) {
   function takeOver(patch: Partial<SignerForm>) {
     const formerPhone = contactPhone(form.signer)
     take(withoutFormer(form.signerChoices, form.known.record))
+    take({ photos: ownPhotos('photos'), principalPhotos: ownPhotos('principalPhotos') })
     take(patch)
     if (formerPhone && contactPhone(form.signer) !== formerPhone) form.invoiceInfo = {}
     form.known.record = { ...patch }
@@ -205,12 +216,7 @@ export function useTenant(state: FormState) {
   /** The photos that didn't come with the former tenant's record. */
   function ownPhotos(field: 'photos' | 'principalPhotos'): IdentityPhotos {
     const ofFormer = Object.values(form.known.record[field] ?? {}).flatMap(files => files.map(({ id }) => id))
-    return Object.fromEntries(
-      Object.entries(form.signer[field]).map(([slot, files]) => [
-        slot,
-        files.filter(({ id }) => !ofFormer.includes(id)),
-      ]),
-    )
+    return withoutFormerPapers(form.signer[field], ofFormer)
   }
 
   return reactive({
@@ -231,6 +237,7 @@ export function useTenant(state: FormState) {
     verifyCertificate,
     switchType,
     takeOver,
+    takeHolder: (reservation: SignedReservation) => takeOver(holderOf(reservation)),
 
     takeMember: (member: Member) =>
       takeOver({
