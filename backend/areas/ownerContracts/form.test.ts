@@ -2,6 +2,7 @@ import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { loadEmployee } from '@/areas/accounts/flows/employee'
 import { useOwnerForm, type OwnerContractDraft } from '@/areas/ownerContracts/flows/form/useOwnerForm'
+import { FreePosition } from '@/areas/billPlan/codes'
 import type { HouseEntry } from '@/areas/houses/api/houses'
 import type { RoomPlace } from '@/areas/houses/api/records'
 import { HouseType } from '@/areas/houses/codes'
@@ -102,6 +103,17 @@ it('keeps the rent of a later year while that of the first is typed, also where 
   }
   const { stagedList } = await fill({}, [choices.term, type(400_000), agree, type(450_000), type(380_000)])
   expect(stagedList.map(({ price }) => price)).toEqual([380_000, 450_000])
+})
+
+it('ends on the day that was picked once a rent-free time after the term is taken back', async () => {
+  const { fill } = await startSigning()
+  const grant =
+    (freeMonth: number): Act =>
+    ({ rent }) =>
+      rent.pickFreeTime({ freeMonth, freeDays: 0 }, FreePosition.after)
+  const end: Act = ({ rent }) => rent.pickEnd('2029-01-29')
+  expect((await fill({}, [choices.term, end, grant(1)])).endTime).toBe('2029-02-28')
+  expect((await fill({}, [choices.term, end, grant(1), grant(0)])).endTime).toBe('2029-01-29')
 })
 
 it('charges a fee beside a shared income for as long as the contract lasts', async () => {

@@ -68,8 +68,18 @@ export const freeLength = ({ freeYear, freeMonth, freeDays }: Partial<RentFree>)
 export const endWithout = (end: string, { year, month, day }: Length): string =>
   addDays(addMonthsWithinMonth(addDays(end, 1 - day), -(12 * year + month)), -1)
 
-/** The end of a term without the rent-free time that lengthens it. */
-export const ownEnd = (term: Partial<RentFree> & { endTime: string; freePeriodPosition?: number }): string =>
-  term.endTime && term.freePeriodPosition === FreePosition.after
-    ? endWithout(term.endTime, freeLength(term))
-    : term.endTime
+/** The last day of a term before and after a rent-free time was added to it. */
+export interface Lengthened {
+  from: string
+  to: string
+}
+
+/** The end of a term without the rent-free time that lengthens it. Months differ in length, so one that is known counts. */
+export function ownEnd(
+  term: Partial<RentFree> & { endTime: string; freePeriodPosition?: number; lengthened?: Lengthened },
+): string {
+  const { endTime, freePeriodPosition, lengthened } = term
+  const free = freeLength(term)
+  if (!endTime || freePeriodPosition !== FreePosition.after || !lengthUnits(free)) return endTime
+  return lengthened?.to === endTime ? lengthened.from : endWithout(endTime, free)
+}

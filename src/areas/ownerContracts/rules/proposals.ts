@@ -1,4 +1,5 @@
 import type { ContractFee, RentStage } from '@/areas/billPlan/api'
+import type { Lengthened } from '@/areas/billPlan/rules/dates'
 import { AMOUNT_OF_ITS_OWN } from '@/areas/tenantContracts/codes'
 import { configuredFees } from '@/areas/tenantContracts/rules/fees'
 import type { Change } from '@/core/changes'
@@ -41,6 +42,7 @@ export interface DraftForm extends OwnerForm, ProposedTerms {
   ownerChoices: OwnerChoices
   /** What was done to the fees, beside a fixed rent and beside a shared income. */
   feeChanges: Partial<Record<OwnerMode, Change<ContractFee>[]>>
+  lengthened?: Lengthened
   /** The rent and the terms that the stages or scattered periods were made for. */
   laidOut?: { price?: Fen; terms: string; agreed?: AgreedStages }
 }

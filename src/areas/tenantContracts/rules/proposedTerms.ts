@@ -1,4 +1,5 @@
 import type { ContractFee } from '@/areas/billPlan/api'
+import type { Lengthened } from '@/areas/billPlan/rules/dates'
 import { defaultPayday, paydayForPeriod, type Payday } from '@/areas/billPlan/rules/payday'
 import { FeeBearer } from '@/areas/fees/codes'
 import type { RentScheme } from '@/areas/houses/api/houses'
@@ -30,8 +31,7 @@ export interface Granted extends FeeBearerDetail {
 export interface DraftForm extends ContractForm, RentChoices {
   granted?: Granted
   feeChanges?: Change<ContractFee>[]
-  /** The last day before and after a rent-free time was added to the term. */
-  lengthened?: { from: string; to: string }
+  lengthened?: Lengthened
   /** What was filled in of the tenant. */
   signerChoices: SignerChoices
   known: KnownTenant

@@ -143,7 +143,8 @@ export function useOwnerRent(
   /** Rent-free time outside the term lengthens it. */
   async function takeFreeTime({ freeMonth, freeDays }: FreeTime, freePeriodPosition: FreePosition) {
     const free = { freeYear: 0, freeMonth, freeDays, freePeriodPosition }
-    let term = { beginTime: form.beginTime, endTime: ownEnd(form) }
+    const from = ownEnd(form)
+    let term = { beginTime: form.beginTime, endTime: from }
     if (freePeriodPosition === FreePosition.after && lengthUnits(freeLength(free))) {
       const moved = (await okReply(calcFreePeriodTerm({ ...free, ...term })))?.data
       const endTime = formatDate(moved?.endTime)
@@ -151,7 +152,7 @@ export function useOwnerRent(
       term = { beginTime: formatDate(moved?.beginTime) || term.beginTime, endTime }
     }
     if (term.endTime !== form.endTime) toast('合同周期发生了变化')
-    update(form, free, term)
+    update(form, free, term, { lengthened: { from, to: term.endTime } })
     measure()
     await refreshPeriods()
   }

@@ -135,14 +135,11 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     { flush: 'sync' },
   )
 
-  const endBeforeFree = () =>
-    form.lengthened?.to === form.endTime && lengthUnits(freeLength(form)) ? form.lengthened.from : ownEnd(form)
-
   function pickBegin(date: string) {
     const refusal = rules.checkBegin(date, beginRules.value, referenceDay())
     if (refusal) return toast(refusal)
     // Rent-free time goes with another first day, and what it had lengthened the term by too.
-    const endTime = endBeforeFree()
+    const endTime = ownEnd(form)
     const months =
       endTime === form.endTime
         ? quickMonth.value
@@ -164,7 +161,7 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
   function pickRentFree(free: Length, freePeriodPosition = form.freePeriodPosition) {
     const picked = { freeYear: free.year, freeMonth: free.month, freeDays: free.day }
     const { beginTime, endTime: present } = form
-    const endTime = endBeforeFree()
+    const endTime = ownEnd(form)
 
     function accept(end: string) {
       const isMoved = end !== form.endTime
