@@ -37,6 +37,10 @@ export function applyOperations(kind: ApplyKind, application: Standing, marks: H
   return buildMenu(entries, application, marks)
 }
 
+/** Why a passed application can't be carried out now. Gateways needn't give a reason. */
+export const refusalOf = (kind: ApplyKind, { notAllowReason }: { notAllowReason?: string } = {}): string =>
+  notAllowReason || `该申请暂不可${applyKinds[kind].carryOut?.name}`
+
 export function recordLabel(kind: ApplyKind, recordType: number): string {
   if ([5, 6, 7, 9].includes(recordType)) return '无效'
   const done = kind === 'extend' ? '续签' : applyKinds[kind].word
