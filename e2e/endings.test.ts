@@ -121,7 +121,9 @@ test('an occupant checks out and pays on the spot', async ({ app }) => {
   })
   const stay = store.checkIns.all().find(one => one.price && !isTenantsOwn(store, one) && !stepObstacle(store, one, 1))!
   await app.signIn()
+  store.faults.add({ path: '/app2b/house_check_in/break_list', times: 1, loseReply: true })
   await app.visit(`pages/checkin/quit?checkInId=${stay.id}`)
+  await press('费用未能计算')
   const total = await screen.getByText('费用合计').innerText()
   await choose('账单处理方式', `线下${total.at(-1)}款`)
   await press('提交')

@@ -44,6 +44,8 @@ export function useLines(
   const worked = shallowRef<{ query: FeeListQuery; answer: FeeList }>()
   /** The last question for the lines failed, so those on the screen may belong to another day. */
   const isStale = ref(false)
+  /** The same once nothing is under way any more. */
+  const hasFailed = ref(false)
 
   /** A quit that stands keeps its lines until something changes from which they follow. */
   const keepsSettled = computed(
@@ -115,7 +117,8 @@ export function useLines(
       return answer && { query: whole, answer }
     }
     isStale.value = true
-    await latest.run('lines', withLoading(ask()), found => {
+    hasFailed.value = false
+    const working = latest.run('lines', withLoading(ask()), found => {
       if (!found) return
       isStale.value = false
       worked.value = found
@@ -125,10 +128,11 @@ export function useLines(
       chosen.isRecalculated = true
       chosen.own.changes = chosen.owner.changes = []
     })
+    await working.finally(() => (hasFailed.value = isStale.value))
   }
 
   return {
-    ...{ own, owner, worked, isStale, workOut, cleaningSubject, findCleaningSubject },
+    ...{ own, owner, worked, isStale, hasFailed, workOut, cleaningSubject, findCleaningSubject },
     operate: variant.lineRights ? useDecision(variant.lineRights, deptId) : ref(allRights),
     /** Its share was worked out of the tenant's lines as they were before somebody changed them. */
     isOwnerBehind: computed(() => own.isChanged && !owner.isChanged),
