@@ -156,6 +156,10 @@ test("a reduction's remark follows subject and direction; crossing days empty th
   expect(line.comment).toMatch(/操作“A栋101，A栋102”缩租，新增物业费付款$/)
   await enter('feeDirection', 1)
   expect(line.comment).toMatch(/物业费收款$/)
+  line.comment = '按约定退一半'
+  await choose('property')
+  await enter('feeDirection', 2)
+  expect(line.comment).toBe('按约定退一半')
   await enter('beginDate', '2099-01-01')
   expect([line.endDate, toastText.value]).toEqual([undefined, '开始日期不能大于结束日期'])
 })

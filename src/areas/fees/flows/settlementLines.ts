@@ -71,6 +71,14 @@ function reductionRemark(addresses: readonly string[], { feeSubjectName = '', fe
   return `${storage.get<string>('accountName') ?? ''}于${formatDay(getNowDay())}操作“${addresses.join('，')}”缩租，新增${what}`
 }
 
+const isReductionRemark = (comment: string) => /^.*于[\d.]+操作“.*”缩租，新增.*[收付]款$/.test(comment)
+
+/** The line is for something else now, and so is its remark, unless somebody has typed one. */
+function followUp(line: QuitFeeLine, remark: (line: QuitFeeLine) => string): void {
+  const { comment = '', systemFul } = line
+  if (!comment || systemFul || isQuitRemark(comment) || isReductionRemark(comment)) line.comment = remark(line)
+}
+
 const newQuitLine = (feeDirection: number) => ({ feeDirection, beginDate: getNowDay(), endDate: getNowDay() })
 
 export interface QuitLineOptions {
@@ -87,7 +95,7 @@ export function quitLineEditor(options: QuitLineOptions = {}): FeeEditor<QuitFee
   const { operate = allRights, quiteDate, hidden, leavingAddresses } = options
   const usualRemark = (line: QuitFeeLine) => quitRemark(quiteDate, line)
   const remark = (line: QuitFeeLine) => (leavingAddresses ? reductionRemark(leavingAddresses, line) : usualRemark(line))
-  const writeRemark = (line: QuitFeeLine) => void (line.comment = remark(line))
+  const writeRemark = (line: QuitFeeLine) => followUp(line, remark)
   const { addList } = operate
   const direction = leavingAddresses && addList.includes(FeeDirection.pay) ? FeeDirection.pay : addList[0]
 
@@ -157,7 +165,7 @@ export function ownerQuitLineEditor(quiteDate?: DateValue): FeeEditor<QuitFeeLin
       // The day of the quit may have changed since.
       if (!line.comment || isQuitRemark(line.comment)) line.comment = remark(line)
     },
-    onSubject: line => (line.comment = remark(line)),
+    onSubject: line => followUp(line, remark),
     columns: (_line, context) => [
       directionColumn(),
       subjectColumn(context, { name: '费用类型', ...incomplete }),

@@ -161,6 +161,19 @@ it('asks a province only of Chinese co-residents, and checks an emergency phone 
   ])
 })
 
+it('asks nothing of co-residents that their form hides', () => {
+  const required = { required: 1 }
+  const hidden = { isShow: 0 }
+  const failure = (more: object) =>
+    coResidentFailure(
+      { name: '林', gender: 1, phone: '' },
+      { togetherIdzhengPng: required, togetherInfo: { email: required }, ...more },
+    )
+  const sections = { togetherCertPic: hidden, togetherOtherInfo: hidden }
+  expect([failure({}), failure({ _mode: sections })]).toEqual(['请上传同住人身份证人像面', ''])
+  expect(failure({ togetherIdzhengPng: { ...required, ...hidden } })).toBe('请输入同住人邮箱')
+})
+
 it('leaves another tenant nothing of the former one but what was typed since', () => {
   const former = {
     certificateNo: '110101199003074477',

@@ -4,11 +4,11 @@ import { photoSchemes, photosFromFiles, type IdentityPhotos, type PhotoSlot } fr
 import { validateCertificateList, validateCertificateNo } from '@/core/certificate'
 import { pick } from '@/core/copy'
 import { formatDate } from '@/core/date'
-import { isRequired, type FieldSetting } from '@/core/fieldConfig'
+import { isRequired, isShown, type FieldSetting } from '@/core/fieldConfig'
 import { isGoodPhone } from '@/core/phone'
 import type { Companion, InvoiceInfo, Signer } from '../api/record'
 import { ContractMedium, ContractModel } from '../codes'
-import type { CoResidentSettings } from './fields'
+import type { CoResidentSettings, ContractFields, SectionKey } from './fields'
 import { emptySigner } from './record'
 
 type Kind = { contractMedium: number; modelType: number }
@@ -44,9 +44,15 @@ export function riskQueryOf(signer: Signer, deptId: string): RiskQuery {
 
 const isFilled = (value: unknown) => (Array.isArray(value) ? value.length > 0 : (value ?? '') !== '')
 
-/** What a co-resident lacks first; empty when nothing. */
-export function coResidentFailure(person: Companion, fields: CoResidentSettings): string {
-  const info = fields.togetherInfo ?? {}
+/** What a co-resident lacks first, of what their form asks for; empty when nothing. */
+export function coResidentFailure(
+  person: Companion,
+  { _mode, ...fields }: CoResidentSettings & Partial<Pick<ContractFields, '_mode'>>,
+): string {
+  const isAsked = (section: SectionKey) => !_mode || Boolean(_mode[section]?.isShow)
+  const info = (isAsked('togetherOtherInfo') && fields.togetherInfo) || {}
+  const papers = isAsked('togetherCertPic') ? fields : {}
+  const certificateNo = isShown(fields.togetherCertificateNo) ? fields.togetherCertificateType : undefined
   const photo = (slot: PhotoSlot) => photosFromFiles(person.fileDTOList, photoSchemes.person)[slot]
   const ifShown = (setting: FieldSetting | undefined) => ({ required: setting?.isShow })
   const place = person.nation === '中国' ? info.nation : undefined
@@ -57,12 +63,12 @@ export function coResidentFailure(person: Companion, fields: CoResidentSettings)
     [fields.customerLable, person.customerLableList, '请选择客户标签'],
     [ifShown(fields.checkInStartDate), person.beginTime, '请选择入住开始日期'],
     [ifShown(fields.checkInEndDate), person.endTime, '请选择入住结束日期'],
-    [fields.togetherCertificateType, person.certificateNo, '请填写同住人证件号码'],
+    [certificateNo, person.certificateNo, '请填写同住人证件号码'],
     [fields.togetherCertificateType, person.certificationType, '请选择同住人证件类型'],
-    [fields.togetherIdzhengPng, photo('front'), '请上传同住人身份证人像面'],
-    [fields.togetherIdfanPng, photo('back'), '请上传同住人身份证国徽面'],
-    [fields.togetherShouidPng, photo('held'), '请上传同住人手持身份证'],
-    [fields.togetherOtherPng, photo('others'), '请上传同住人其他证件'],
+    [papers.togetherIdzhengPng, photo('front'), '请上传同住人身份证人像面'],
+    [papers.togetherIdfanPng, photo('back'), '请上传同住人身份证国徽面'],
+    [papers.togetherShouidPng, photo('held'), '请上传同住人手持身份证'],
+    [papers.togetherOtherPng, photo('others'), '请上传同住人其他证件'],
     [info.birthday, person.birthday, '请选择同住人出生日期'],
     [place, person.province, '请选择同住人省份'],
     [place, person.city, '请选择同住人市区'],
@@ -79,10 +85,9 @@ export function coResidentFailure(person: Companion, fields: CoResidentSettings)
     [info.emergencyInfo, person.emergencyName, '请输入同住人紧急联系人姓名!'],
     [info.emergencyInfo, person.emergencyPhone, '请输入同住人紧急联系人的手机号码'],
   ]
-  const missing = rows.find(([setting, value]) => isRequired(setting) && !isFilled(value))?.[2]
-  return (
-    missing ?? (person.emergencyPhone && !isGoodPhone(person.emergencyPhone) ? '同住人紧急联系人手机号码输入错误' : '')
-  )
+  const missing = rows.find(([setting, value]) => isRequired(setting) && isShown(setting) && !isFilled(value))?.[2]
+  const hasWrongPhone = isAsked('togetherOtherInfo') && person.emergencyPhone && !isGoodPhone(person.emergencyPhone)
+  return missing ?? (hasWrongPhone ? '同住人紧急联系人手机号码输入错误' : '')
 }
 
 type Term = { beginTime: string; endTime: string }
