@@ -1,4 +1,4 @@
-import { mount } from '@vue/test-utils'
+import { flushPromises, mount } from '@vue/test-utils'
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { h, nextTick, reactive } from 'vue'
 import type { Department, EmployeeEntry } from '@/core/api/staff'
@@ -178,8 +178,12 @@ it('keeps a stored value that no list offers, and drops one whose list was repla
 it('shows no choice that the form has turned away', async () => {
   const data = [1, 2].map(id => ({ id, name: `${id}次` }))
   const picker = mount(PickerSelect, { props: { modelValue: 1, data } })
-  await picker.trigger('click')
-  openedPopups.at(-1)!.settle([1])
+  // The row that stands there already is no change.
+  for (const row of [0, 1]) {
+    await picker.trigger('click')
+    openedPopups.at(-1)!.settle([row])
+    await flushPromises()
+  }
   await vi.waitFor(() => expect(picker.emitted('change')).toEqual([[data[1]]]))
   const tabs = mount(TabChild, { props: { modelValue: 0, list: data } })
   await tabs.findAll('[role=tab]')[1]!.trigger('click')
