@@ -82,7 +82,8 @@ async function checkOut(stay: CheckInEntry, source?: 'houseFul') {
 }
 
 function mark(stay: CheckInEntry) {
-  const [deduction, word] = stay.deduction === Deduction.free ? [Deduction.charged, '扣费'] : [Deduction.free, '不扣费']
+  const [deduction, word] =
+    stay.deduction === Deduction.charged ? [Deduction.free, '不扣费'] : [Deduction.charged, '扣费']
   return confirmAndSend(
     { title: `确定要将「${personOf(stay)}」标记为${word}吗？`, tips: `标记为${word}后，本月即刻生效` },
     () => setCheckInDeduction({ id: stay.id, deduction }),

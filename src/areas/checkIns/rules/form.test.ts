@@ -66,6 +66,19 @@ test('the ethnic group and the native country keep apart on their way out and ba
   expect(ageOn('2040-03-18', person.birthday)).toBe(40)
 })
 
+test('what was entered for another account, or before the contract bore the rent, stays behind', () => {
+  const blank = newForm(usualFields(), TODAY)
+  const form = {
+    ...{ ...blank, house: { houseId: 'h', housePid: 'h', fullAddress: '' }, price: 300000, contractId: 'c' },
+    person: { ...blank.person, paymentType: 2, paymentNo: '13612345678', bank: '工商银行' },
+  }
+  expect(toPayload({ ...form, priceBearPercent: 0 }, TODAY)).toMatchObject({
+    price: undefined,
+    perfectInfo: { bank: '' },
+  })
+  expect(toPayload({ ...form, priceBearPercent: 5000 }, TODAY).price).toBe(300000)
+})
+
 test('papers of a kind that no form shows stay with the person', () => {
   const fileList = [1, 9].map(subBizType => ({ id: `f${subBizType}`, bizType: 2, subBizType }) as FileRecord)
   const person = fromOccupant({ name: '林小满', phone: '', idNo: '', fileList })

@@ -1,7 +1,7 @@
 import { paymentOf } from '@/areas/fees/flows/paymentOf'
 import { toPayInfo } from '@/areas/fees/rules/payment'
 import { idsOf } from '@/areas/handover/rules/record'
-import { AccountKind } from '@/areas/people/codes'
+import { withoutCard } from '@/areas/people/rules/payee'
 import { normalizeCertificateNo } from '@/core/certificate'
 import { pick } from '@/core/copy'
 import type { IdName } from '@/core/endpoint'
@@ -36,8 +36,8 @@ export function toRequest(
   return {
     ...pick(form, ['terminateType', 'quiteDate', 'predictTime', 'quiteReason', 'quiteComment']),
     ...pick(form, [...payeeFields, ...handledFields]),
+    ...withoutCard(form),
     ...(form.paymentIdNo && { paymentIdNo: normalizeCertificateNo(form.paymentIdNo, form.paymentIdType) }),
-    ...(form.paymentType !== AccountKind.bankCard && { bank: '', subBank: '' }),
     id: entry.id,
     contratBreakId: entry.contratBreakId,
     cancelArrVal: reasons.nameOf(form.quiteReason),
