@@ -114,12 +114,19 @@ it('sends the same, whatever was chosen first and whichever room was looked at b
   expect(await fill([choose('free'), ...acts.slice(0, 4)]), 'a lost session').toEqual(whole)
 })
 
-it('has the certificate again after a slip to an enterprise, also over a lost session', async () => {
+it('has the person again after a slip to an enterprise, also over a lost session', async () => {
   const { choose, fill } = await startCheckingIn()
-  const holder: Act = ({ person }) => void Object.assign(person.value, { name: '沈佳宜', idNo: 'E12345678', idType: 2 })
-  await fill([choose('free'), holder, ({ switchType }) => switchType(CustomerType.enterprise), () => session.end()])
+  const holder = { name: '沈佳宜', idNo: 'E12345678', idType: 2, employer: '云栖设计' }
+  const enter =
+    (entered: object): Act =>
+    ({ person }) =>
+      void Object.assign(person.value, entered)
+  const slip: Act = ({ switchType }) => switchType(CustomerType.enterprise)
+  const enterprise = await fill([choose('free'), enter(holder), slip, enter({ name: '云栖' }), () => session.end()])
+  expect(enterprise.perfectInfo.name).toBe('云栖')
+  expect(enterprise.perfectInfo).not.toHaveProperty('employer')
   const { perfectInfo } = await fill([({ switchType }) => switchType(CustomerType.person)])
-  expect(perfectInfo).toMatchObject({ name: '沈佳宜', idNo: 'E12345678', idType: 2 })
+  expect(perfectInfo).toMatchObject(holder)
 })
 
 it('asks what holds of a changed fee when the house is another', async () => {

@@ -55,8 +55,14 @@ export interface CheckInStart extends CheckInFormInput {
   checkInId?: string
 }
 
-const paperFields = ['idType', 'idNo', 'paymentType', 'paymentNo', 'bank', 'subBank', 'bankAccountType'] as const
-type Papers = Pick<Person, (typeof paperFields)[number]>
+/** What a person and an enterprise don't share. */
+const fieldsOfType = [
+  ...(['name', 'idType', 'idNo', 'photos', 'paymentType', 'paymentNo', 'bank', 'subBank', 'bankAccountType'] as const),
+  ...(['nationality', 'nation', 'province', 'city', 'birthday', 'maritalStatus', 'maritalDate'] as const),
+  ...(['educationId', 'interest', 'domicileAddress', 'profession', 'employer', 'employerAddress'] as const),
+  ...(['employerContactPerson', 'employerContactPhone'] as const),
+]
+type OfType = Pick<Person, (typeof fieldsOfType)[number]>
 
 /** What people do in the form besides writing into its fields. */
 interface Acts {
@@ -65,8 +71,8 @@ interface Acts {
   contract: string | undefined
   /** Who moves in, by the reservation that names them: whoever holds another one is somebody else. */
   people: Record<string, Person>
-  /** Certificate and account of each type of customer, until the user switches back to it. */
-  papers: Partial<Record<CustomerType, Papers>>
+  /** What was entered for each type of customer, until the user switches back to it. */
+  entered: Partial<Record<CustomerType, OfType>>
   fees: FeeChanges | undefined
   delivery: PropertyDelivery | undefined
 }
@@ -80,7 +86,7 @@ const carriedFields = [
 /** A registration with what follows from each choice; `CheckInSections` draws it. `isApplied`: it carries out an application. */
 export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isApplied = false } = {}) {
   const chosen = reactive<Acts & Partial<Proposed>>({
-    ...{ place: undefined, contract: undefined, people: {}, papers: {}, fees: undefined, delivery: undefined },
+    ...{ place: undefined, contract: undefined, people: {}, entered: {}, fees: undefined, delivery: undefined },
   })
   const restore = useKeptDraft(`checkIn/${mode}/${JSON.stringify(start)}`, chosen)
   const latest = useLatest<'contracts' | 'shares'>()
@@ -287,9 +293,9 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
       if (type === customerType) return
       const usual = presetCode<CertificateKind>(fields.value.checkInInfo.idType) ?? CertificateKind.identityCard
       const idType = type === CustomerType.enterprise ? CertificateKind.creditCode : usual
-      chosen.papers = { ...chosen.papers, [customerType]: pick(form.person, paperFields) }
-      const blank = { ...pick(newPerson({}, {}), paperFields), idType }
-      update(form.person, { customerType: type }, chosen.papers[type] ?? blank)
+      chosen.entered = { ...chosen.entered, [customerType]: pick(form.person, fieldsOfType) }
+      const blank = { ...pick(newPerson({}, {}), fieldsOfType), idType }
+      update(form.person, { customerType: type }, chosen.entered[type] ?? blank)
     },
     /** A house that the user picks may be held by a reservation, which the stay then takes up. */
     async chooseHouse(house: HouseEntry) {
