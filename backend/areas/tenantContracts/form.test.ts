@@ -1,5 +1,6 @@
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
+import { FreePosition } from '@/areas/billPlan/codes'
 import { addDays } from '@/areas/billPlan/rules/dates'
 import { schemeRent } from '@/areas/houses/rules/prices'
 import { beginRoomChange, beginSublet } from '@/areas/moves/flows/opening'
@@ -12,7 +13,7 @@ import {
 } from '@/areas/tenantContracts/api/drafting'
 import { listHousesByIds } from '@/areas/tenantContracts/api/houses'
 import { getTenantContractView } from '@/areas/tenantContracts/api/record'
-import { ContractModel } from '@/areas/tenantContracts/codes'
+import { ContractModel, SigningKind } from '@/areas/tenantContracts/codes'
 import { openForm } from '@/areas/tenantContracts/flows/form/opening'
 import { useContractForm, type ContractDraft } from '@/areas/tenantContracts/flows/form/useContractForm'
 import type { ContractForm } from '@/areas/tenantContracts/rules/convert'
@@ -278,6 +279,31 @@ it('lays the periods out anew when what the rent was settled by is given up', as
   expect([kept.price, kept.bookIdList]).toEqual([150_000, []])
 })
 
+it.each([PeriodMode.staged, PeriodMode.scattered])(
+  'lays a new contract out as its department does, whatever was filled in first: %i',
+  async defaultMode => {
+    const { store, fill } = await startSigning()
+    const rentalPeriodDefaultConfig = { defaultMode, zeroRentPeriod: 3 }
+    configure(store, { fields: { [moduleMarkOf(ContractModel.oneHouse)]: { rentalPeriodDefaultConfig } } })
+    const laidOut = async (...acts: Act[]) => {
+      const { customizeInfoList, zeroRentPeriod, scatteredInfoBefore, scatteredInfoAfter } = await fill('new', acts)
+      return { customizeInfoList, zeroRentPeriod, scatteredInfoBefore, scatteredInfoAfter }
+    }
+    const signed =
+      (signType: SigningKind): Act =>
+      ({ form }) =>
+        void (form.signType = signType)
+    const usual = await laidOut(choices.term, pay(6))
+    expect([usual.customizeInfoList!.length > 0, usual.zeroRentPeriod]).toEqual(
+      defaultMode === PeriodMode.staged ? [true, 4] : [false, 3],
+    )
+    expect(await laidOut(pay(6), choices.term)).toEqual(usual)
+    const other = signed(SigningKind.other)
+    expect(await laidOut(choices.term, pay(6), other)).toEqual(await laidOut(other, choices.term, pay(6)))
+    expect(await laidOut(choices.term, pay(6), other, signed(SigningKind.fresh))).toEqual(usual)
+  },
+)
+
 it('holds a term to the owner’s contract once its end is known, though the first reply was lost', async () => {
   const { store, fill } = await startSigning()
   const ends: string[] = []
@@ -352,4 +378,25 @@ it('takes the kinds that another department presets, but for what was chosen', a
   prescribe(1)
   await kindAfter(type, move, check, type, check)
   expect(problems).toEqual(['', '类型已变更，请重新填写号码', ''])
+})
+
+it('takes along nothing of what another department leaves out or has fixed', async () => {
+  const { store, fill } = await startSigning()
+  const hidden = { isShow: 0 }
+  const payPattern = { unEditable: 1 }
+  const fields = {
+    [moduleMarkOf(ContractModel.oneHouse)]: { freeOfRent: hidden, isProduceRentDeposit: hidden, payPattern },
+  }
+  configure(store, { departments: { d112: { fields } } })
+  const move: Act = draft => draft.takeDepartment('d112', '')
+  const grant: Act = ({ term }) => term.pickRentFree({ year: 0, month: 1, day: 0 }, FreePosition.after)
+  const choosePayday: Act = ({ form }) => void Object.assign(form, { payPattern: 2, payPatternValue: 5 })
+  const termsIn = async (...acts: Act[]) => {
+    const { endTime, freeMonth, isProduceRentDeposit, payPattern, payPatternValue } = await fill('new', acts)
+    return { endTime, freeMonth, isProduceRentDeposit, payPattern, payPatternValue }
+  }
+  const usual = await termsIn(choices.term, move)
+  const chosen = [choices.term, grant, choices.firstBill, choosePayday]
+  expect(await termsIn(...chosen)).toMatchObject({ freeMonth: 1, isProduceRentDeposit: 0, payPatternValue: 5 })
+  expect(await termsIn(...chosen, move)).toEqual(usual)
 })

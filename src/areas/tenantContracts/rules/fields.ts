@@ -6,7 +6,7 @@ import type { PersonSettings } from '@/areas/people/rules/details'
 import type { PhotoSettings } from '@/areas/people/rules/photos'
 import type { MediumSettings } from '@/areas/signing/rules/medium'
 import { pick } from '@/core/copy'
-import { isLocked, type FieldSetting, type SectionSetting } from '@/core/fieldConfig'
+import { isLocked, isShown, type FieldSetting, type SectionSetting } from '@/core/fieldConfig'
 import type { ContractDetails, ContractTerms } from '../api/record'
 import { ContractModel } from '../codes'
 import type { InvoiceSettings } from './invoice'
@@ -212,10 +212,13 @@ export const optionalFields = ({ remarkTag, ...fields }: ContractFields) => ({
 /** The texts among them that the company can preset. */
 export const presetTexts = ['contractNo', 'transactionChannel', 'addExplanation', 'internalComment'] as const
 
-/** What the company has fixed: nobody chooses it. */
+/** What the company has fixed: nobody chooses it, and what was chosen under another department no longer holds. */
 export const fixedIn = (fields: ContractFields) => [
   ...presetTexts.filter(field => isLocked(optionalFields(fields)[field])),
-  ...(isLocked(fields.isProduceRentDeposit) ? (['isProduceRentDeposit'] as const) : []),
+  ...(isLocked(fields.isProduceRentDeposit) || !isShown(fields.isProduceRentDeposit)
+    ? (['isProduceRentDeposit'] as const)
+    : []),
+  ...(isLocked(fields.payPattern) ? (['payPattern', 'payPatternValue'] as const) : []),
   ...(isLocked(fields.freeOfRent) ? (['freePeriodPosition'] as const) : []),
 ]
 

@@ -204,6 +204,7 @@ export function createState(setup: FormSetup) {
       ],
       isFixed: field =>
         (field === 'isProduceRentDeposit' && form.isTmallTrade === 1) ||
+        (field === 'isAllowApplyInvoice' && !invoices.value.isOffered) ||
         (!origin.isSettled && fixed.value.includes(field)),
       typed: ['deposit'],
     },

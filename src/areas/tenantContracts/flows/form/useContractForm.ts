@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { freeLength, lengthUnits } from '@/areas/billPlan/rules/dates'
 import { defaultPayday } from '@/areas/billPlan/rules/payday'
 import { CustomerType } from '@/areas/people/codes'
 import { careOf, ownPlace, ownSignature } from '@/areas/people/flows/ownStaff'
@@ -6,6 +7,7 @@ import { typedIn } from '@/components/form/typed'
 import { copyOf, pick, update } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import { toast } from '@/core/feedback'
+import { isShown } from '@/core/fieldConfig'
 import type { Companion, ContractHouse, ContractView } from '../../api/record'
 import { ContractModel } from '../../codes'
 import { emptyForm, toPayload, type ContractForm } from '../../rules/convert'
@@ -41,6 +43,10 @@ export function useContractForm(setup: FormSetup) {
   /** What belongs to the present department. */
   function applySettings() {
     form.customValues = withCustomDefaults(form.customValues, state.customFields.value, Boolean(origin.view))
+    // Rent-free time that was picked under another department would go on out of sight.
+    if (isMadeAnew || isShown(fields.value.freeOfRent) || !lengthUnits(freeLength(form))) return
+    void term.pickRentFree({ year: 0, month: 0, day: 0 })
+    toast('该门店未开放免租期，原免租期已取消', 3000)
   }
 
   /** Waits for the settings and prices of the present department and houses, and then goes on; a later change takes over. */

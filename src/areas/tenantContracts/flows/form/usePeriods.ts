@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import type { ScatteredPeriod } from '@/areas/billPlan/api'
 import { lostRentsText } from '@/areas/billPlan/rules/stages'
 import { pick, update } from '@/core/copy'
@@ -80,6 +81,13 @@ export function usePeriods({ form, fields, latest, origin, isFramework, variant,
     update(form, noSegments())
     return refresh(false)
   }
+
+  // The department's usual layout is for new signings only.
+  watch(
+    () => form.signType,
+    () => isLaidOut(form) || void layOut(),
+    { flush: 'sync' },
+  )
 
   return {
     refresh,
