@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import type { GoodsLine, MeterLine } from '../api'
 import { missingMeters, withDefaultReadings } from './configuration'
 import { damageText, isGoodsComplete, isMeterComplete, valueText } from './lines'
-import { toDeliveryForm, toMoveInForm, toRecord } from './record'
+import { isBlank, toDeliveryForm, toMoveInForm, toRecord } from './record'
 
 const photo = (id: string) => ({ id, origin: id })
 const meter = (name: string, more: Partial<MeterLine> = {}): MeterLine => ({ name, brand: 0, valueType: 2, ...more })
@@ -21,6 +21,17 @@ it('writes values with their units, and damages', () => {
   const lines = [meter('电表', { value: 125 }), meter('燃气表', { value: 0, valueType: 3 }), meter('中水表')]
   expect(lines.map(valueText)).toEqual(['125度', '0元', '-'])
   expect(damageText({ name: '床', isDamage: 1, renterDamages: 1050 })).toBe('有损坏（需维修; 维修费10.5元）')
+})
+
+it.each<[string, Parameters<typeof toRecord>[0], boolean[]]>([
+  ['no line', {}, [true, true, true]],
+  ['goods that nobody counted', { roomGoodsDeliveryList: [{ name: '床', value: 0 }] }, [false, true, true]],
+  ['a meter that nobody read', { roomEnergyDeliveryList: [meter('电表')] }, [false, false, true]],
+  ["a meter's account", { roomEnergyDeliveryList: [meter('电表', { accountNumber: '1' })] }, [false, false, false]],
+  ['a photo', { fileDTOList: [photo('a')] }, [false, false, false]],
+])('tells whether anything was handed over: %s', (_what, reply, expected) => {
+  const holders = ['checkIn', 'tenantContract', 'ownerContract'] as const
+  expect(holders.map(holder => isBlank(toRecord(reply), holder))).toEqual(expected)
 })
 
 it('names removed photos, also the last of a line, and cuts brands to the count', () => {

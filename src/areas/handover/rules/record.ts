@@ -1,6 +1,7 @@
 import type { FileRecord } from '@/core/api/files'
 import type { DeliveryForm, DeliveryReply, GoodsLine, HandoverLine, MeterLine, PropertyDelivery } from '../api'
 import { HandoverScene, SIGNED_SHEET } from '../codes'
+import type { HolderKind } from '../screens'
 
 export const goodsLists = ['roomGoodsDeliveryList', 'pubGoodsDeliveryList'] as const
 export const meterLists = ['pubEnergyDeliveryList', 'roomEnergyDeliveryList'] as const
@@ -42,13 +43,24 @@ export const signedSheetsOf = ({ fileDTOList }: PropertyDelivery): FileRecord[] 
 const allLines = (record: PropertyDelivery): HandoverLine[] =>
   [...goodsLists, ...meterLists].flatMap((list): HandoverLine[] => record[list])
 
-/** It holds no line, no photo and no remark. */
-export const isBlank = (record: PropertyDelivery): boolean =>
-  allLines(record).length === 0 && photosOf(record).length === 0 && !record.comment
+const goodsOf = (record: PropertyDelivery): GoodsLine[] => goodsLists.flatMap(list => record[list])
+const holdsValue = (line: HandoverLine) => Boolean(line.value)
+
+/** Forms save all lines of a handover, also where nobody has gone through it. A check-in's count even so. */
+const tells: Record<HolderKind, (record: PropertyDelivery) => boolean> = {
+  checkIn: record => allLines(record).length > 0,
+  tenantContract: record => goodsOf(record).some(holdsValue) || metersOf(record).length > 0,
+  ownerContract: record =>
+    goodsOf(record).some(holdsValue) || metersOf(record).some(line => holdsValue(line) || Boolean(line.accountNumber)),
+}
+
+/** Nothing was handed over: the lines tell of nothing, and there is neither photo nor remark. */
+export const isBlank = (record: PropertyDelivery, holder: HolderKind): boolean =>
+  !tells[holder](record) && photosOf(record).length === 0 && !record.comment
 
 /** Something in it has a count or a reading, or there is a remark. */
 export const hasHandedOver = (record: PropertyDelivery): boolean =>
-  allLines(record).some(line => Boolean(line.value)) || Boolean(record.comment)
+  allLines(record).some(holdsValue) || Boolean(record.comment)
 
 export const idsOf = (files: readonly FileRecord[] = []): string[] => files.map(file => file.id)
 const without = (ids: readonly string[], kept: readonly string[]) => ids.filter(id => !kept.includes(id))
