@@ -9,7 +9,7 @@ import { formatRent, formatYuan } from '@/core/money'
 import { requireRight } from '../../checks'
 import { answer, fail } from '../../context'
 import type { Store } from '../../store'
-import { approvalOf, refuseUnderApproval, wasRefused } from '../approvals/state'
+import { approvalOf, refuseUnderApproval, takesPart, wasRefused } from '../approvals/state'
 import { markSigned } from '../contracts/signed'
 import { outsidePage } from '../outside/pages'
 import { contactOf, customerOf } from '../people/customers'
@@ -90,7 +90,8 @@ export const ownerSigningHandlers = [
     return ownerSigning.invite(context, { customParamList, ...query })
   }),
   answer(getOwnerContractPreviewUrl, (query, context) => {
-    requireRight(context, ['mk_contract_owner_yldy', 'mk_contract_owner_yqqz'])
+    if (!takesPart(context, query.contractId))
+      requireRight(context, ['mk_contract_owner_yldy', 'mk_contract_owner_yqqz'])
     return ownerSigning.preview(context, query)
   }),
   answer(inviteOwnerConfirm, ({ id }, context) => {

@@ -2,7 +2,7 @@ import { inviteToSignRenterContract, previewEContract } from '@/areas/signing/ap
 import { TemplateType } from '@/areas/signing/codes'
 import { requireRight } from '../../checks'
 import { answer } from '../../context'
-import { refuseUnderApproval } from '../approvals/state'
+import { refuseUnderApproval, takesPart } from '../approvals/state'
 import { markSigned } from '../contracts/signed'
 import { signable } from '../signing/actions'
 import { contractPaper } from '../signing/contractFacts'
@@ -24,7 +24,8 @@ export const tenantSigningHandlers = [
     return tenantSigning.invite(context, query)
   }),
   answer(previewEContract, (query, context) => {
-    requireRight(context, ['mk_contract_tenant_yldy', 'mk_contract_tenant_yqqz', 'mk_contract_tenant_tjdfyht'])
+    if (!takesPart(context, query.contractId))
+      requireRight(context, ['mk_contract_tenant_yldy', 'mk_contract_tenant_yqqz', 'mk_contract_tenant_tjdfyht'])
     return tenantSigning.preview(context, query)
   }),
 ]

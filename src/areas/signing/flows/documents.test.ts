@@ -1,11 +1,12 @@
 import { expect, test, vi } from 'vitest'
 import { open } from '@/core/navigation'
-import { draftFillIn, fillCustomContents, previewDocument } from './documents'
+import { hasMark } from '@/core/session'
+import { draftFillIn, fillCustomContents, previewDocument, previewForApproval } from './documents'
 
 vi.mock('@/core/navigation', () => ({ open: vi.fn(), topScreen: { value: { id: 'form' } } }))
 vi.mock('@/core/request', () => ({ okReply: (reply: unknown) => reply }))
 vi.mock('@/core/feedback', () => ({ toast: vi.fn(), withLoading: (reply: unknown) => reply }))
-vi.mock('@/core/session', () => ({ hasMark: () => true }))
+vi.mock('@/core/session', () => ({ hasMark: vi.fn(() => true) }))
 vi.mock('@/components/overlay/dialogs', () => ({ openPopup: vi.fn() }))
 vi.mock('@/components/media/share', () => ({ viewerLink: (link: string) => link }))
 vi.mock('@/components/media/ActionList.vue', () => ({ default: {} }))
@@ -48,4 +49,14 @@ test('whoever only reads a contract sees it in its own template, with what was f
   expect(preview.mock.calls).toEqual([
     [{ contractId: 'c3', templateId: 'own', customParamList: JSON.stringify(agreed) }],
   ])
+})
+
+test('whoever decides on an electronic contract reads it without the right to preview', async () => {
+  const preview = vi.fn().mockResolvedValue({ data: 'file' })
+  const document = { contractId: 'c4', preview, deptId: 'd', type: 1, templateId: 'own', isFixed: true } as const
+  vi.mocked(hasMark).mockReturnValue(false)
+  const mark = 'mk_contract_owner_yldy'
+  for (const show of [previewDocument, previewForApproval]) await show({ ...document, mark })
+  await previewForApproval({ ...document, mark, isPaper: true })
+  expect(preview).toHaveBeenCalledOnce()
 })

@@ -178,6 +178,10 @@ export async function previewDocument(document: ContractDocument): Promise<void>
   if (file) await showDocument(file.link, file.name)
 }
 
+/** For whoever decides on a contract: an electronic one is theirs to read, whatever their rights. */
+export const previewForApproval = (document: ContractDocument): Promise<void> =>
+  previewDocument({ ...document, mark: document.isPaper ? document.mark : undefined })
+
 export async function shareDocument(document: ContractDocument): Promise<void> {
   const file = await fileOf(document)
   if (file) await offerDocument(file.link, file.name)
