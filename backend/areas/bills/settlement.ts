@@ -74,11 +74,11 @@ function handle(query: BillHandling, context: Context): HandlingResult {
   }
   const methodId = requireMethod(
     query.paymentMethod,
-    systemMethods.filter(tag => tag !== payMethodTag.pos),
+    systemMethods.filter(tag => tag !== payMethodTag.terminal),
   )
   const payment = { ...paymentOf(store, query), methodId, couponIds: query.couponInfo?.couponReceiveIdList }
   const reduced = withCoupons(store, bill, settlings, query.couponInfo)
-  if (tagOfMethod(methodId) === payMethodTag.pos)
+  if (tagOfMethod(methodId) === payMethodTag.terminal)
     return beginTerminalPayment(store, bill, reduced, { ...payment, empId: me.employee.empId })
   holdCoupons(store, bill, payment.couponIds)
   bookByHand(store, me.employee, reduced, payment)

@@ -58,14 +58,14 @@ export function flowOperations(flow: Flow, marks: HeldMarks, section: number) {
 export const mayVoidFlow = (flow: Flow, marks: HeldMarks) => isValid(flow) && marks.has('mk_finance_bill_flow_zf')
 
 /** The tags of the channels that go through a wallet. */
-export const onlineMethods: readonly (string | undefined)[] = [payMethodTag.platform, payMethodTag.pos]
+export const onlineMethods: readonly (string | undefined)[] = [payMethodTag.platform, payMethodTag.terminal]
 
 /** Whether its channel and its time may be changed. */
 export const mayCorrectFlow = (flow: Flow, marks: HeldMarks, isFixed: boolean) =>
   isValid(flow) && marks.has('mk_finance_bill_flow_bjsfktj') && !isFixed
 
 /** The tags of the channels that a flow can't be changed to. */
-export const unchangeableMethods = [...systemMethods.filter(tag => tag !== payMethodTag.pos), payMethodTag.related]
+export const unchangeableMethods = [...systemMethods.filter(tag => tag !== payMethodTag.terminal), payMethodTag.related]
 
 export const isWaiverMethod = (tag: string | undefined) =>
   tag === payMethodTag.waivedReceipt || tag === payMethodTag.waivedPayment

@@ -36,6 +36,10 @@ it('offers to split what is open, the rent over its own days', () => {
     ...{ beginTime: 1, endTime: 9, rentalBeginTime: 3, rentalEndTime: 5 },
   })
   expect(scopeOf(line('rent', 0), line('water', 100)).splitTypeList).toEqual([2])
+
+  const named = [{ ...line('rent', 100), feeSubjectName: '租金' }, line('water', 100)]
+  const bill = { billName: '', beginTime: 1, endTime: 9, feeInfoList: named } as unknown as BillEntry
+  expect(splitScope(bill, [])).toMatchObject({ splitTypeList: [1, 2], rentalBeginTime: 3 })
 })
 
 it.each([

@@ -1,3 +1,4 @@
+import { isRent } from '@/areas/fees/rules/subjects'
 import { daysBetween } from '@/core/date'
 import type { Fen } from '@/core/money'
 import type { BillEntry } from '../api/bills'
@@ -23,7 +24,7 @@ export function splitScope(
   rentSubjectIds: readonly string[],
 ): SplitScope {
   const open = feeInfoList.filter(line => line.notOccurredMoney)
-  const rents = open.filter(line => rentSubjectIds.includes(line.feeSubjectId))
+  const rents = open.filter(line => isRent(line, rentSubjectIds))
   return {
     billName,
     beginTime,

@@ -19,7 +19,10 @@ export interface PaymentRecord {
 export const payMethodTag = {
   cash: 'CRASH',
   alipay: 'ALIPAY',
-  pos: 'ALLINPAY_POS',
+  /** At any terminal, of which nothing is known here. */
+  pos: 'POS',
+  /** At the shop's own terminal, which scans a code. */
+  terminal: 'ALLINPAY_POS',
   platform: 'PLATFORMPAY',
   carryOver: 'CARRY_OVER',
   tmall: 'TMALLPAY',
@@ -62,10 +65,10 @@ export const paymentSettings = (fields: FinanceFields, net: Fen) =>
         vouchers: fields.payVoucherListPaid,
       }
 
-const { pos, platform, carryOver, tmall, waivedReceipt, waivedPayment } = payMethodTag
+const { terminal, platform, carryOver, tmall, waivedReceipt, waivedPayment } = payMethodTag
 
 /** Methods that only the system itself books. */
-export const systemMethods: readonly string[] = [pos, platform, carryOver, tmall, waivedReceipt, waivedPayment]
+export const systemMethods: readonly string[] = [terminal, platform, carryOver, tmall, waivedReceipt, waivedPayment]
 
 /** The method that a record starts with: the first of `wishes`, each an id, a tag or a name, that is on offer. */
 export function presetMethod(offered: readonly DictEntry[], wishes: readonly (string | null | undefined)[]) {

@@ -33,6 +33,12 @@ export const subjectsOf = (groups: readonly DictGroup[]): FeeSubject[] =>
 export const rentSubjectIds = (groups: readonly DictGroup[]): string[] =>
   subjectsOf(groups).flatMap(({ id, tag }) => (tag === feeSubjectTag.rent ? [id] : []))
 
+/** Without the subjects' ids, which may be refused, the rent is known by its name. */
+export const isRent = (
+  { feeSubjectId, feeSubjectName }: { feeSubjectId: string; feeSubjectName: string },
+  rentIds: readonly string[],
+): boolean => (rentIds.length ? rentIds.includes(feeSubjectId) : feeSubjectName === '租金')
+
 /** The groups with those of their subjects that match the keyword and aren't hidden; empty ones are left out. */
 export function filterGroups(
   groups: readonly DictGroup[],
