@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { emptyForm } from '@/areas/tenantContracts/rules/convert'
-import { successorOf } from './successor'
+import type { CheckInRecord } from '@/areas/checkIns/api'
+import { contractAfter, successorOf } from './successor'
 
 it('charges a fee deposit anew that the contract before held, and lets it be changed', () => {
   const terms = { type: 1, price: 20_000, unEditable: 1 }
@@ -26,4 +27,17 @@ it('goes on at the rent that the contract before has come to', () => {
   const rentFrom = (beginTime: string) => successorOf('sublet', old, { contractPid: 'c1', beginTime, today: beginTime })
   expect(rentFrom('2026-06-01').price).toBe(420_000)
   expect(rentFrom('2027-06-01')).toMatchObject({ price: 440_044, deposit: 440_044 })
+})
+
+it('signs with an occupant whom only the record names', () => {
+  const stay = {
+    perfectInfo: {},
+    annexList: [],
+    togetherPersonList: [],
+    name: '沈佳宜',
+    phone: '13612345678',
+    idNo: 'E1',
+  }
+  const { signer } = contractAfter(stay as unknown as CheckInRecord, '2026-03-01')
+  expect(signer).toMatchObject({ name: '沈佳宜', phone: '13612345678', certificateNo: 'E1' })
 })

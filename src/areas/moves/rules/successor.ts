@@ -2,6 +2,7 @@ import type { NewRenter } from '@/areas/afterRent/api/applications'
 import { addDays, endOfWholeMonths } from '@/areas/billPlan/rules/dates'
 import type { CheckInRecord, Occupant } from '@/areas/checkIns/api'
 import { fromOccupant, sharedDetails } from '@/areas/checkIns/rules/person'
+import { occupantOf } from '@/areas/checkIns/rules/record'
 import { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
 import type { ContractView } from '@/areas/tenantContracts/api/record'
 import { emptyForm, type ContractForm } from '@/areas/tenantContracts/rules/convert'
@@ -59,7 +60,8 @@ function partyOf(occupant: Occupant) {
 /** A contract for a year with the people of a check-in. */
 export function contractAfter(stay: CheckInRecord, beginTime: string): Partial<ContractForm> {
   const endTime = endOfWholeMonths(beginTime, 12)
-  const { customerType = CustomerType.person, managerName, idType, phone, photos } = fromOccupant(stay.perfectInfo)
+  const occupant = occupantOf(stay)
+  const { customerType = CustomerType.person, managerName, idType, phone, photos } = fromOccupant(occupant)
   const togetherList = stay.togetherPersonList.map(person => ({
     ...partyOf(person),
     ...{ certificationType: person.idType, beginTime, endTime },
@@ -67,7 +69,7 @@ export function contractAfter(stay: CheckInRecord, beginTime: string): Partial<C
   return {
     ...{ beginTime, endTime, predictBeginTime: beginTime, predictEndTime: endTime },
     signer: {
-      ...{ ...emptyForm('').signer, ...partyOf(stay.perfectInfo), customerType, photos, togetherList },
+      ...{ ...emptyForm('').signer, ...partyOf(occupant), customerType, photos, togetherList },
       ...(customerType === CustomerType.enterprise && { phone: '', managerName, managerPhone: phone }),
       certificateType: idType || CertificateKind.identityCard,
     },
