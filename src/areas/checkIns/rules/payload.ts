@@ -20,12 +20,13 @@ export function toPayload(form: CheckInForm, today: string): CheckInPayload {
   const toSent = (person: Person, saved: Occupant | undefined) => withEmptied(toOccupant(person, today), saved ?? {})
   const { fileIds, ...perfectInfo } = toSent(form.person, refused && occupantOf(refused))
   const { customerType, name, managerName, phone, gender, idType, idNo } = perfectInfo
-  const followsRent = form.followRentPrice || !!form.isAutoSettlement
+  const isFree = bearsNoRent(form)
+  const followsRent = (form.followRentPrice && !isFree) || !!form.isAutoSettlement
   const isApplied = form.isAutoSettlement !== undefined
   const monthly = (value: Typed) => (periodMonth === MONTHLY ? (value ?? undefined) : undefined)
   const terms = {
     endTime: timeOfDay(form.endTime),
-    price: followsRent || bearsNoRent(form) ? undefined : (form.price ?? undefined),
+    price: followsRent || isFree ? undefined : (form.price ?? undefined),
     settlementDay: monthly(form.settlementDay),
     settlementMonth: monthly(form.settlementMonth),
   }

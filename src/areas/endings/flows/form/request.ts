@@ -7,7 +7,7 @@ import { pick } from '@/core/copy'
 import type { IdName } from '@/core/endpoint'
 import { toYuan } from '@/core/money'
 import type { PayInfo, QuitRequest } from '../../api'
-import { APPLICATION_MARK, Handling } from '../../codes'
+import { APPLICATION_MARK, HandledBy, Handling } from '../../codes'
 import type { SettlementSide } from '../useSettlement'
 import type { QuitState } from './state'
 import type { QuitLines } from './useLines'
@@ -37,6 +37,8 @@ export function toRequest(
     ...pick(form, ['terminateType', 'quiteDate', 'predictTime', 'quiteReason', 'quiteComment']),
     ...pick(form, [...payeeFields, ...handledFields]),
     ...withoutCard(form),
+    // Whoever was entrusted before the tenant came in person is out of sight.
+    ...(form.handleMethodFlag === HandledBy.tenant && { entrustUserName: '', entrustPhone: '' }),
     ...(form.paymentIdNo && { paymentIdNo: normalizeCertificateNo(form.paymentIdNo, form.paymentIdType) }),
     id: entry.id,
     contratBreakId: entry.contratBreakId,
