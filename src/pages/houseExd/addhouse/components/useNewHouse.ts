@@ -32,6 +32,7 @@ export function useNewHouse(isShared: boolean) {
   const drafts = [useKeptDraft(name, house), useKeptDraft(`${name}/further`, further)]
   const fields = shallowRef(houseFieldDefaults)
   let choices: RoomChoices = { tags: [], levels: [] }
+  let hasBegun = false
 
   const settings = useRecord(
     async () => ({
@@ -41,6 +42,9 @@ export function useNewHouse(isShared: boolean) {
     ([loadedFields, loadedChoices]) => {
       fields.value = loadedFields
       choices = loadedChoices
+      // After a save in doubt the settings come again, to a house that has been begun.
+      if (hasBegun) return
+      hasBegun = true
       update(house, housePresets(loadedFields), { tagList: presetTags(loadedFields, choices.tags) })
       addRoomsUpToCount()
       for (const restore of drafts) restore()
@@ -58,7 +62,11 @@ export function useNewHouse(isShared: boolean) {
       void fillTexts(rooms.value.at(-1)!, basis(), fields.value.subRoom)
     }
   }
-  watch(() => house.room, addRoomsUpToCount)
+  // Not when the form opens: a draft may have fewer rooms than its layout.
+  watch(
+    () => settings.data && house.room,
+    (_count, before) => before && addRoomsUpToCount(),
+  )
 
   const basis = () => (isShared ? { communityId: house.communityId } : house)
   let namedCommunity = ''

@@ -63,7 +63,7 @@ export function useRoomBoard(buildingProjectId: string, firstBuildingId = '') {
   }
 
   const has = ({ id }: PlanRoom) => chosen.value.some(room => room.id === id)
-  const isFloorChosen = computed(() => floor.value?.roomList.every(has) ?? false)
+  const isFloorChosen = computed(() => Boolean(floor.value?.roomList.length) && floor.value!.roomList.every(has))
 
   /** Ticks the rooms, or takes them out when all of them are ticked. `suite` is the one that they lie in. */
   function toggle(rooms: readonly (PlanRoom & Pick<PlanSuite, 'roomTypeName'>)[], suite?: PlanSuite) {
