@@ -29,6 +29,10 @@ export function withCustomDefaults(
   return { ...values, ...Object.fromEntries(presets) }
 }
 
+/** A contract may be older than a field. What came empty can be filled in, or a required one would hold up every save. */
+export const isLockedIn = ({ mark, unEditable }: CustomFieldConfig, stored: CustomValues): boolean =>
+  unEditable === 1 && !isBlank(stored[mark])
+
 /** `kind`: what the field is called before its name. */
 export function missingText({ customFieldConfig: { name, type } }: CustomFieldConfig, kind = ''): string {
   const isPicked =
