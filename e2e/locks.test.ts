@@ -156,7 +156,7 @@ test('a fingerprint is enrolled, once even when its record fails at first', asyn
   await app.screen.getByRole('radio', { name: '长期' }).click()
   await tap(app, '确定授权')
   await tap(app, '下一步')
-  await sees(app, '未检测到指纹，请重试')
+  await sees(app, '门锁已录入指纹，但授权未能保存')
   await tap(app, '再试一次')
   await sees(app, '指纹绑定成功')
   await tap(app, '返回')

@@ -4,7 +4,7 @@ import { requireBluetooth, withProgress } from '@/areas/devices/flows/prompts'
 import { confirm } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { toast, withLoading } from '@/core/feedback'
-import { okReply } from '@/core/request'
+import { okReply, outcomeOf } from '@/core/request'
 import { radio } from '@/platform/radio'
 import { syncDoorLockInfo, syncDoorLockKeysByNetwork, type DoorLockView } from '../api/locks'
 import type { LockLink } from '../bluetooth/useLockLink'
@@ -45,10 +45,12 @@ export async function syncKeysByBle(link: LockLink, timeOut?: number): Promise<b
 
 export async function syncKeysByNetwork(lock: DoorLockView, link: LockLink): Promise<boolean> {
   link.release()
-  const reply = await okReply(syncDoorLockKeysByNetwork({ id: lock.id }))
-  const isOutOfReach = reply?.data?.isNeedBleSync === 1
+  const outcome = await outcomeOf(syncDoorLockKeysByNetwork({ id: lock.id }))
+  if (outcome.kind === 'refused') toast(outcome.msg || '同步失败')
+  if (outcome.kind !== 'done') return false
+  const isOutOfReach = outcome.data?.isNeedBleSync === 1
   if (isOutOfReach) toast(isRealtimeLock(lock) ? '网关不在线' : '门锁不在线')
-  return !!reply && !isOutOfReach
+  return !isOutOfReach
 }
 
 export const bluetoothProgress = () => ({ running: '正在通过蓝牙同步', hint: nearLockHint() })

@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { requireBluetooth, withProgress } from '@/areas/devices/flows/prompts'
 import {
   addDirectPwdAuth,
@@ -17,7 +17,7 @@ import { useSubmit } from '@/components/form/useSubmit'
 import { openPopup } from '@/components/overlay/dialogs'
 import { toast, withLoading } from '@/core/feedback'
 import { useScreen } from '@/core/navigation'
-import { isOk, okReply } from '@/core/request'
+import { isOk, okReply, outcomeOf } from '@/core/request'
 import type { GrantForm } from './useGrantForm'
 
 const GrantResults = lazy(() => import('./GrantResults.vue'))
@@ -114,14 +114,15 @@ export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, 
   // Cards, fingerprints and faces that the lock learns from the person
 
   /** A key that the lock has made and the back end doesn't know yet: another try records it, and makes no second one. */
-  let unrecorded: { method: OpenMethod; keyId?: string } | undefined
+  const unrecorded = shallowRef<{ method: OpenMethod; keyId?: string }>()
+  const lacksRecord = computed(() => !!collected.value && unrecorded.value?.method === collected.value)
 
   async function enrolOverBluetooth(lock: DoorLockView, method: OpenMethod): Promise<boolean> {
     const { scene, pwdType } = openMethods[method]
     const { personName: ownerName, personPhone: ownerPhone, startTime, endTime, comment: remarks } = grant()
     const { usageLimit, isSendNotify } = form
     const extraParam = { usageLimit, ownerName, ownerPhone, startTime, endTime, remarks, isSendNotify }
-    if (unrecorded?.method !== method) {
+    if (!lacksRecord.value) {
       const link = linkTo(lock)
       const task = { sceneKey: scene!, exclusive: true, timeOut: ENROLMENT_SECONDS, extraParam }
       const outcome = (await link.waitConnected()) && (await link.run(task))
@@ -129,9 +130,12 @@ export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, 
         toast('操作失败，请稍后再试')
         return false
       }
-      unrecorded = { method, keyId: outcome.extra.keyId }
+      unrecorded.value = { method, keyId: outcome.extra.keyId }
     }
-    return !!(await okReply(addDirectPwdAuth({ ...grant(), lockId: lock.id, thirdId: unrecorded.keyId, pwdType })))
+    const record = { ...grant(), lockId: lock.id, thirdId: unrecorded.value?.keyId, pwdType }
+    const outcome = await outcomeOf(addDirectPwdAuth(record))
+    if (outcome.kind === 'refused') toast(outcome.msg || '网络错误，请稍后再试')
+    return outcome.kind === 'done'
   }
 
   async function enrolOverNetwork(method: OpenMethod): Promise<boolean> {
@@ -153,7 +157,7 @@ export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, 
 
   const { submit: enrol } = useSubmit(async () => {
     const [lock, method] = [gen2Lock.value!, collected.value!]
-    const way = unrecorded?.method === method ? 'bluetooth' : await wayTo(lock)
+    const way = lacksRecord.value ? 'bluetooth' : await wayTo(lock)
     if (!way || (way === 'bluetooth' && !(await requireBluetooth()))) return
     if (way === 'network' && !isRealtimeLock(lock)) return wakeAndWait(method)
     needsPhone.value = way === 'bluetooth'
@@ -162,5 +166,5 @@ export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, 
     stage.value = isEnrolled ? 'done' : 'failed'
   })
 
-  return { stage, needsPhone, busy, save, enrol }
+  return { stage, needsPhone, lacksRecord, busy, save, enrol }
 }
