@@ -18,11 +18,19 @@ import { usePagedList } from '@/components/list/usePagedList'
 import { copyOf } from '@/core/copy'
 import type { PageQuery } from '@/core/endpoint'
 
+/** What has been entered for one kind of device, by house. */
+interface Entered {
+  rows: Map<string, Filling>
+  terms: Terms
+  mode: number
+  allocation: AllocationMode
+}
+
 /** What has been chosen for the houses of a batch. It is kept by house, so it outlives pages, searches and filters. */
 export function useBatch(kind: DeviceKind, meterType: WaterKind | undefined, criteria: () => DeviceSearch) {
   const account = shallowRef(plainAccount(kind))
   const role = ref<MeterRole>(MeterRole.main)
-  const priceMode = ref<number>(PriceMode.flat)
+  const chosenMode = ref<number>(PriceMode.flat)
   /** Where sub meters and outdoor units come from. */
   const subAccount = shallowRef<AuthorisedBrand>()
   /** What every row begins with. */
@@ -78,32 +86,51 @@ export function useBatch(kind: DeviceKind, meterType: WaterKind | undefined, cri
     restartOn: () => [query.value, isSub.value, showsFilled.value],
   })
 
-  /** What is noted about a house holds for whatever is bound there, of the same account. */
-  function clear(keepsRemarks: boolean) {
-    const noted = keepsRemarks ? [...fillings.values()].filter(({ remark }) => remark) : []
-    fillings.clear()
-    for (const { house, remark } of noted) fillings.set(house.houseId, { ...begin(house), remark })
-    showsFilled.value = false
-    adopt(list.rows)
+  /** What was entered for other devices: choosing them by mistake loses nothing. */
+  const setAside = new Map<string, Entered>()
+
+  /** For a house that has got its device. */
+  function forget(houseId: string) {
+    fillings.delete(houseId)
+    for (const { rows } of setAside.values()) rows.delete(houseId)
   }
 
   watch(account, () => {
     role.value = MeterRole.main
-    priceMode.value = PriceMode.flat
-    allocation.value = AllocationMode.separately
     subAccount.value = undefined
   })
-  watch([account, role, subAccount], ([now], [before]) => {
+  watch([account, role, subAccount], (now, before) => {
+    const keyOf = ([main, devices, sub]: typeof now) => [main.id, devices, sub?.id].join('/')
+    const isSameAccount = now[0] === before[0]
+    const rows = new Map(fillings)
+    for (const [houseId, { lockId }] of rows) if (lockId) forget(houseId)
+    setAside.set(keyOf(before), { rows, terms: terms.value, mode: chosenMode.value, allocation: allocation.value })
+
+    const known = setAside.get(keyOf(now))
+    if (known || !isSameAccount) {
+      chosenMode.value = known?.mode ?? PriceMode.flat
+      allocation.value = known?.allocation ?? AllocationMode.separately
+    }
     // Water costs the same whoever made the meter.
-    terms.value = kind === 'water' ? { ...terms.value, extraFeeSettingList: [] } : blankTerms()
+    terms.value = known?.terms ?? (kind === 'water' ? { ...terms.value, extraFeeSettingList: [] } : blankTerms())
     failedIds.value = undefined
-    clear(now === before)
+    showsFilled.value = false
+    fillings.clear()
+    for (const [houseId, filling] of known?.rows ?? []) fillings.set(houseId, filling)
+    // What is noted about a house holds for whatever is bound there, of the same account.
+    for (const [houseId, { house, remark }] of isSameAccount ? rows : [])
+      if (remark) fillings.set(houseId, { ...(fillings.get(houseId) ?? begin(house)), remark })
+    adopt(list.rows)
   })
 
   /** Prices of the other kind mean nothing any more; the chosen meters stay with their houses. */
-  watch(priceMode, () => {
-    terms.value = blankTerms()
-    for (const filling of fillings.values()) filling.terms = termsFor(filling.house)
+  const priceMode = computed({
+    get: () => chosenMode.value,
+    set(mode) {
+      chosenMode.value = mode
+      terms.value = blankTerms()
+      for (const filling of fillings.values()) filling.terms = termsFor(filling.house)
+    },
   })
 
   /** A house that a search has hidden takes the price only if something is chosen for it, and no price of its own. */
@@ -121,6 +148,7 @@ export function useBatch(kind: DeviceKind, meterType: WaterKind | undefined, cri
 
   async function showFailed(houseIds: string[]) {
     fillings.clear()
+    setAside.clear()
     showsFilled.value = false
     failedIds.value = houseIds
     await list.reload()
@@ -145,5 +173,5 @@ export function useBatch(kind: DeviceKind, meterType: WaterKind | undefined, cri
     source,
     filled,
   })
-  return { state, list, fillings, priceAll, showFailed, takenBeside }
+  return { state, list, fillings, forget, priceAll, showFailed, takenBeside }
 }
