@@ -1,6 +1,7 @@
 import { stateOf } from '../backend/areas/bills/bills'
 import { handoverOf } from '../backend/areas/handover/actions'
 import { expect, test, told } from './app'
+import { formOf } from './forms'
 
 const EDITOR = 'pages/contractSubcontract/tenant/property-edit'
 
@@ -79,11 +80,17 @@ test('bills the damages of one house of several, less the money left on its mete
   await save()
   await told(page, '请输入需租客赔偿金额')
   await screen.locator('.form-field', { hasText: '维修金额' }).locator('input').fill('120.5')
+  // A slip to the other choice loses nothing, neither here nor on the bill.
+  for (const name of ['无损坏', '有损坏']) await screen.getByRole('radio', { name }).click()
   await save()
   await expect(screen).toContainText('维修费120.5元')
   await save()
 
   await expect(screen.locator('.cell', { hasText: '合计' })).toContainText('+90.50')
+  const remark = screen.locator('textarea')
+  await remark.fill('床板断裂')
+  for (const type of ['合并到指定账单内', '独立账单']) await formOf(app).choose('账单类型', type)
+  await expect(remark).toHaveValue('床板断裂')
   await screen.getByRole('button', { name: '确认交割' }).click()
   await told(page, '物业交割交割成功')
   expect(stateOf(store, store.bills.by('source', bizId).at(-1)!).total).toBe(9050)
