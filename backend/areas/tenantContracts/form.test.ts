@@ -28,6 +28,7 @@ import { moduleMarkOf } from '@/areas/tenantContracts/rules/fields'
 import { problemOf } from '@/components/configured/columns'
 import { typedIn } from '@/components/form/typed'
 import { isRestored, useKeptDraft } from '@/components/form/useDraft'
+import { pick } from '@/core/copy'
 import { toastText } from '@/core/feedback'
 import { formatDate, getNowDay } from '@/core/date'
 import type { Fen } from '@/core/money'
@@ -383,20 +384,30 @@ it('takes the kinds that another department presets, but for what was chosen', a
 it('takes along nothing of what another department leaves out or has fixed', async () => {
   const { store, fill } = await startSigning()
   const hidden = { isShow: 0 }
-  const payPattern = { unEditable: 1 }
-  const fields = {
-    [moduleMarkOf(ContractModel.oneHouse)]: { freeOfRent: hidden, isProduceRentDeposit: hidden, payPattern },
-  }
+  const fixed = { unEditable: 1 }
+  const settings = { freeOfRent: hidden, isProduceRentDeposit: hidden, payPattern: fixed, price: fixed, deposit: fixed }
+  const fields = { [moduleMarkOf(ContractModel.oneHouse)]: settings }
   configure(store, { departments: { d112: { fields } } })
   const move: Act = draft => draft.takeDepartment('d112', '')
   const grant: Act = ({ term }) => term.pickRentFree({ year: 0, month: 1, day: 0 }, FreePosition.after)
   const choosePayday: Act = ({ form }) => void Object.assign(form, { payPattern: 2, payPatternValue: 5 })
   const termsIn = async (...acts: Act[]) => {
-    const { endTime, freeMonth, isProduceRentDeposit, payPattern, payPatternValue } = await fill('new', acts)
-    return { endTime, freeMonth, isProduceRentDeposit, payPattern, payPatternValue }
+    const { endTime, freeMonth, isProduceRentDeposit, payPattern, payPatternValue, ...more } = await fill('new', acts)
+    return {
+      endTime,
+      freeMonth,
+      isProduceRentDeposit,
+      payPattern,
+      payPatternValue,
+      ...pick(more, ['price', 'deposit']),
+    }
   }
   const usual = await termsIn(choices.term, move)
-  const chosen = [choices.term, grant, choices.firstBill, choosePayday]
-  expect(await termsIn(...chosen)).toMatchObject({ freeMonth: 1, isProduceRentDeposit: 0, payPatternValue: 5 })
+  const agree: Act = ({ rent }) => {
+    rent.type(654_300)
+    rent.finishTyping()
+  }
+  const chosen = [choices.term, grant, choices.firstBill, choosePayday, agree, choices.deposit]
+  expect(await termsIn(...chosen)).toMatchObject({ freeMonth: 1, isProduceRentDeposit: 0, price: 654_300 })
   expect(await termsIn(...chosen, move)).toEqual(usual)
 })

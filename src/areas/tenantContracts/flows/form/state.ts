@@ -151,7 +151,7 @@ export function createState(setup: FormSetup) {
   const settledOr = <Value>(field: keyof ContractForm, usual: () => Value) =>
     origin.isSettled ? (origin.start[field] as Value) : usual()
 
-  const fixed = computed((): readonly (keyof ProposedTerms)[] => fixedIn(fields.value))
+  const fixed = computed((): readonly (keyof ProposedTerms)[] => fixedIn(fields.value, form.depositMonth))
 
   const isBegun = ref(false)
   /** Undefined until the form knows what it starts from. */

@@ -4,6 +4,7 @@ import { paydayForPeriod } from '@/areas/billPlan/rules/payday'
 import { useDecision } from '@/components/configured/useDecision'
 import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
+import { isLocked } from '@/core/fieldConfig'
 import type { Fen } from '@/core/money'
 import { okReply } from '@/core/request'
 import { getContractPreferentialPrice, getDynamicPrice, getMultiHouseDynamicPrice } from '../../api/drafting'
@@ -198,9 +199,14 @@ export function useRent(state: FormState, periods: Periods) {
     if (form.deposit !== deposit) form.deposit = deposit
   }
 
-  /** Another department grants discounts of its own, where the rent isn't agreed otherwise. `before`: the rent under the former one. */
+  /**
+   * Another department grants discounts of its own, where the rent isn't agreed otherwise, and may hold staff to the
+   * houses' prices. `before`: the rent under the former one.
+   */
   function followDepartment(before: Fen | undefined) {
-    if (form.rentBy?.by === 'discount' && !origin.view) form.rentBy = undefined
+    const by = form.rentBy?.by
+    const isHeld = by === 'typed' && isLocked(fields.value.price) && form.houses.length > 0
+    if ((by === 'discount' && !origin.view) || isHeld) form.rentBy = undefined
     if (form.price !== before) toast('月租金已随门店的折扣更新，请核对')
     follow(before)
   }
