@@ -8,7 +8,7 @@ import type { MediumSettings } from '@/areas/signing/rules/medium'
 import { pick } from '@/core/copy'
 import { isLocked, isShown, type FieldSetting, type SectionSetting } from '@/core/fieldConfig'
 import type { ContractDetails, ContractTerms } from '../api/record'
-import { AMOUNT_OF_ITS_OWN, ContractModel } from '../codes'
+import { ContractModel } from '../codes'
 import type { InvoiceSettings } from './invoice'
 import type { Payment } from './rent'
 import type { BeginRules } from './term'
@@ -213,12 +213,11 @@ export const optionalFields = ({ remarkTag, ...fields }: ContractFields) => ({
 export const presetTexts = ['contractNo', 'transactionChannel', 'addExplanation', 'internalComment'] as const
 
 /** What the company has fixed: nobody chooses it, and what was chosen under another department no longer holds. */
-export const fixedIn = (fields: ContractFields, depositMonth: number) => [
+export const fixedIn = (fields: ContractFields) => [
   ...presetTexts.filter(field => isLocked(optionalFields(fields)[field])),
   ...(isLocked(fields.isProduceRentDeposit) || !isShown(fields.isProduceRentDeposit)
     ? (['isProduceRentDeposit'] as const)
     : []),
-  ...(isLocked(fields.deposit) && depositMonth !== AMOUNT_OF_ITS_OWN ? (['deposit'] as const) : []),
   ...(isLocked(fields.payPattern) ? (['payPattern', 'payPatternValue'] as const) : []),
   ...(isLocked(fields.freeOfRent) ? (['freePeriodPosition'] as const) : []),
 ]

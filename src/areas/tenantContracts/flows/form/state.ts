@@ -9,11 +9,11 @@ import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
 import { useLatest } from '@/components/form/useLatest'
 import { getNowDay } from '@/core/date'
-import { isShown, presetOf } from '@/core/fieldConfig'
+import { isLocked, isShown, presetOf } from '@/core/fieldConfig'
 import type { Fen } from '@/core/money'
 import { flag } from '@/core/number'
 import type { ContractView } from '../../api/record'
-import { ContractModel } from '../../codes'
+import { AMOUNT_OF_ITS_OWN, ContractModel } from '../../codes'
 import { emptyForm, type ContractForm } from '../../rules/convert'
 import { deductsReservation, tenantsAskForInvoices } from '../../rules/decisions'
 import type { FormMode } from '../../rules/entry'
@@ -151,7 +151,10 @@ export function createState(setup: FormSetup) {
   const settledOr = <Value>(field: keyof ContractForm, usual: () => Value) =>
     origin.isSettled ? (origin.start[field] as Value) : usual()
 
-  const fixed = computed((): readonly (keyof ProposedTerms)[] => fixedIn(fields.value, form.depositMonth))
+  const fixed = computed((): readonly (keyof ProposedTerms)[] => fixedIn(fields.value))
+
+  /** An amount of its own is for staff to fill in. */
+  const isDepositFixed = () => isLocked(fields.value.deposit) && form.depositMonth !== AMOUNT_OF_ITS_OWN
 
   const isBegun = ref(false)
   /** Undefined until the form knows what it starts from. */
@@ -205,7 +208,7 @@ export function createState(setup: FormSetup) {
       isFixed: field =>
         (field === 'isProduceRentDeposit' && form.isTmallTrade === 1) ||
         (field === 'isAllowApplyInvoice' && !invoices.value.isOffered) ||
-        (!origin.isSettled && fixed.value.includes(field)),
+        (!origin.isSettled && (fixed.value.includes(field) || (field === 'deposit' && isDepositFixed()))),
       typed: ['deposit'],
     },
   )
