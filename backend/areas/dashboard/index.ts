@@ -1,7 +1,7 @@
 import { getCardData, type CardData, type CardQuery } from '@/areas/dashboard/api'
 import { Basis, CUSTOM_RANGE } from '@/areas/dashboard/codes'
 import { selectedEntry } from '@/areas/dashboard/rules/card'
-import { dashboardList } from '@/areas/dashboard/rules/dictionary'
+import { dashboardDictionary, dashboardList } from '@/areas/dashboard/rules/dictionary'
 import { placeOfSkip } from '@/areas/dashboard/rules/links'
 import { formatDate, parseDate } from '@/core/date'
 import type { Area } from '../../area'
@@ -20,7 +20,8 @@ function readQuestion(context: Context, { mark, deptId, type, beginTime = '', en
   const { me, store } = context
   const card = dashboardList(me.marks).find(({ code }) => code === mark)
   if (!card) return fail('暂无权限，请联系管理员')
-  const button = selectedEntry(card.btnList, type)
+  // Without a type the first button of all counts, whatever the person's rights.
+  const button = selectedEntry(dashboardDictionary.find(({ code }) => code === mark)?.btnList, type)
   const isRange = parseDate(beginTime) && parseDate(endTime) && beginTime <= endTime
   if (button?.value === CUSTOM_RANGE && !isRange) fail('请选择正确的起止日期')
   const showing = { type: card.type, button, range: { beginTime, endTime }, today: formatDate(store.now()) }

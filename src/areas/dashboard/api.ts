@@ -18,6 +18,8 @@ export interface CardQuery {
 /** A card's figures under the `valueCode` of its cells; `type` says which button they belong to. */
 export interface CardData {
   type?: number
+  /** How the company reckons its rate of let rooms: see `RentRateTips`. */
+  rentRateRule?: number
   list?: (PushMessage | Todo | Share)[]
   processEmpRankList?: RankRow[]
   processDeptRankList?: RankRow[]

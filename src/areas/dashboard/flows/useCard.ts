@@ -7,7 +7,7 @@ import { toast } from '@/core/feedback'
 import { openPlace } from '@/core/navigation'
 import { getCardData, type CardData } from '../api'
 import { Basis, CUSTOM_RANGE } from '../codes'
-import { selectedEntry, type CardOption, type DashboardCard, type Skip } from '../rules/card'
+import { openingType, selectedEntry, type CardOption, type DashboardCard, type Skip } from '../rules/card'
 import { placeOfSkip, type DayRange } from '../rules/links'
 
 /** What the user has switched a card to. */
@@ -32,7 +32,7 @@ export function useCard(config: () => DashboardCard, department: () => Picked | 
   watch(deptId, () => (data.value = undefined))
 
   function ask(asked: Choice, silent: boolean) {
-    const { type, range, basis } = asked
+    const { type = openingType(config().btnList), range, basis } = asked
     const query = {
       deptId: deptId(),
       mark: config().code,

@@ -161,6 +161,15 @@ export const isOpenTo =
 export const selectedEntry = (btnList: readonly CardButton[] = [], type = 1): CardButton | undefined =>
   btnList.find(({ value }) => value === type) ?? btnList[0]
 
+/**
+ * What a card asks for before anybody has chosen. Left out, the service answers for the first button of all; where the
+ * person's rights don't open that one, the first of theirs is named.
+ */
+export function openingType(btnList: readonly CardButton[] | undefined): number | undefined {
+  const type = selectedEntry(btnList)?.value
+  return type === 1 ? undefined : type
+}
+
 export const figureOf = (data: CardData | undefined, valueCode: string): number => Number(data?.[valueCode] ?? 0)
 
 /** "第1个月" is the present month and "2月到期" is about the next; `month` counts from 1. */

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import type { CustomCard } from '@/areas/home/flows/customCard'
-import { to, toCalendarMonths, type CardKind, type TimeType } from './card'
-import { dashboardDictionary } from './dictionary'
+import type { Mark } from '@/core/marks'
+import { openingType, to, toCalendarMonths, type CardKind, type TimeType } from './card'
+import { dashboardDictionary, dashboardList } from './dictionary'
 import { placeOfSkip } from './links'
 import { menuPlace, paramsTurnViewData, viewTurnParams, withOrder, withSwitched, type ViewCard } from './view'
 
@@ -30,6 +31,13 @@ test.each([
   [3, '第1个月，1月到期', '3月，3月到期'],
 ])('in month %i "%s" reads "%s"', (month, text, expected) => {
   expect(toCalendarMonths(text, month)).toBe(expected)
+})
+
+test('whoever has only the projects is shown the figures of the projects', () => {
+  const asked = (...marks: Mark[]) =>
+    openingType(dashboardList(new Set(marks)).find(({ code }) => code === 'HOUSE_OVERVIEW')?.btnList)
+  expect(asked('mk_house_centralized')).toBe(2)
+  expect(asked('mk_house_centralized', 'mk_house_decentralized')).toBeUndefined()
 })
 
 const custom = { customCard: true, code: 'mine', isShow: true } as CustomCard
