@@ -13,6 +13,7 @@ import { houseCentralizedShareRoomEdit, houseCentralizedWholeRoomEdit } from '@/
 import { BasePriceType, ChangeType, HouseType, RentalMode } from '@/areas/houses/codes'
 import { blankBroadband, filled, type HouseForm, type ProjectRoomForm } from '@/areas/houses/rules/records'
 import { houseMark } from '@/areas/houses/rules/rights'
+import { pick } from '@/core/copy'
 import { formatRent } from '@/core/money'
 import { holds, requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
@@ -91,15 +92,17 @@ export const editHandlers = [
   }),
 
   answer(feeSchemeEdit, (form, context) => {
-    // Who may set one of the two prices leaves the other as it is.
+    // Who may set one of the two prices leaves the other as it is. Either may set the commission.
     const maySetRent = holds(context, houseMark('rentPlans', findRoom(context, form.houseId).home))
     const room = findToChange(context, form.houseId, maySetRent ? 'rentPlans' : 'price')
     if (!isLettable(room)) fail('请选择具体的房间')
     const { price: before, basePrice, priceRules } = room
     const maySetBase = holds(context, houseMark('price', room.home))
     const sent = readPricing(maySetBase ? form : { ...form, basePriceType: BasePriceType.fixed }, room.area)
-    if (!maySetRent) Object.assign(room, { basePrice: sent.basePrice, priceRules: sent.priceRules })
-    else Object.assign(room, sent, !maySetBase && { basePrice, priceRules })
+    if (!maySetRent) {
+      const commission = pick(sent.terms, ['isCommission', 'isCommissionImmediate', 'commissionSchemeForm'])
+      Object.assign(room, pick(sent, ['basePrice', 'priceRules']), { terms: { ...room.terms, ...commission } })
+    } else Object.assign(room, sent, !maySetBase && { basePrice, priceRules })
 
     const change = room.price === before ? '修改租金配置' : `租金由${formatRent(before)}调整为${formatRent(room.price)}`
     const note = form.comment ? `，备注：${form.comment}` : ''

@@ -7,7 +7,7 @@ vi.mock('@/core/navigation', async original => ({ ...(await original<object>()),
 
 type Form = ReturnType<typeof useNewHouse>
 
-it('brings no room back that was taken out of a new house', async () => {
+it('makes as many rooms as a new house has, and brings none back that was taken out', async () => {
   const { settled } = await startForms()
   const open = (...acts: ((form: Form) => unknown)[]) =>
     fillIn(
@@ -27,6 +27,7 @@ it('brings no room back that was taken out of a new house', async () => {
   const endSession = () => session.end()
 
   expect(await open()).toEqual(['', 'A,B'])
+  expect(await open(({ house }) => void (house.room = 4))).toEqual(['', 'A,B,C,D'])
   expect(await open(enter, renew, endSession)).toEqual(['502', 'A'])
   expect(await open()).toEqual(['502', 'A'])
 })

@@ -12,6 +12,17 @@ export const written = (values: unknown) =>
 /** The same of a record that was kept as JSON. */
 export const writtenIn = (json: string) => written(JSON.parse(json))
 
+/**
+ * How a form stands without what was typed, once its record has filled it anew: what the record doesn't fill is as it was
+ * `before`. `typed`: the form until then.
+ */
+export function refilled(now: object, before: object, typed: object): object {
+  if (isList(now)) return now
+  const [fresh, old, mine] = [now as Fields, before as Fields, typed as Fields]
+  const unfilled = Object.keys(fresh).filter(name => written(fresh[name]) === written(mine[name]))
+  return { ...fresh, ...Object.fromEntries(unfilled.map(name => [name, old[name]])) }
+}
+
 /** For what was typed, null is something: a proposed value that was emptied (`useChoices`). */
 const isSame = (one: unknown, other: unknown) => {
   const [text, otherText] = [one, other].map(value =>

@@ -75,6 +75,16 @@ it('keeps what was typed until the record has come, and lets it be changed back 
   expect(form).toEqual({ ...record(), note: '' })
 })
 
+it('keeps what was typed into a new record, of which nothing is stored yet, after a refused save too', () => {
+  const left = edit({} as Stored)
+  left.form.note = '有露台'
+  left.renew()
+  lose(left)
+  const again = edit({} as Stored)
+  expect(again.form.note).toBe('有露台')
+  again.page.unmount()
+})
+
 const line = (id: string, open: number, pay: number) => ({ id, open, pay })
 const news = {
   note: '有电梯，近地铁',

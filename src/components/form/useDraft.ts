@@ -5,7 +5,7 @@ import { toast } from '@/core/feedback'
 import { session } from '@/core/session'
 import { deviceStorage } from '@/core/storage'
 import { onAppVisibility } from '@/platform/app'
-import { putBack, written, writtenIn } from './putBack'
+import { putBack, refilled, written, writtenIn } from './putBack'
 import { typedIn } from './typed'
 
 /**
@@ -22,6 +22,15 @@ const restored = new WeakMap<object, string>()
 
 /** Steps of a flow are opened again with what was done in them before: how they stood at first. */
 const begunAs = new WeakMap<object, string>()
+
+/** Forms that their records fill anew, each as it was until then. */
+const filledOver = new WeakMap<object, object>()
+
+export function fillOver(form: object, typed: object, fill: () => void): void {
+  filledOver.set(toRaw(form), typed)
+  fill()
+  filledOver.delete(toRaw(form))
+}
 
 export const withoutDraft = (form: object): string | undefined => restored.get(toRaw(typedIn(form)))
 export const isRestored = (form: object): boolean => withoutDraft(form) !== undefined
@@ -80,7 +89,9 @@ export function useKeptDraft<Form extends object>(
     if (session.number() !== begun) keep(drafts)
   })
   return () => {
-    untouched = begunAs.get(toRaw(form)) ?? JSON.stringify(form)
+    const typed = filledOver.get(toRaw(form))
+    const start = typed ? refilled(form, JSON.parse(untouched) as object, typed) : form
+    untouched = begunAs.get(toRaw(form)) ?? JSON.stringify(start)
     if (!kept) return
     const before = partsOf(form).map(part => JSON.stringify(part))
     update(form, laidOn(form, kept))

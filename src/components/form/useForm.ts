@@ -14,9 +14,9 @@ import {
 import { toast } from '@/core/feedback'
 import { copyOf, withParts } from '@/core/copy'
 import { useScrollToView } from '../common/scroll'
-import { putBack, written, writtenIn } from './putBack'
+import { putBack, refilled, written, writtenIn } from './putBack'
 import { typedIn } from './typed'
-import { isRestored, withoutDraft } from './useDraft'
+import { fillOver, isRestored, withoutDraft } from './useDraft'
 import { useLeaveQuestion } from './useLeaveQuestion'
 
 /** One line of a form's list of rules; they are asked in order. */
@@ -203,15 +203,11 @@ export function useForm<Values extends object>(
     const before = untouched ?? withoutDraft(own())
     const typed = copyOf(own())
     for (const section of sections) fill = section.keepTyped.bind(undefined, fill, toRaw(own()))
-    fill()
+    fillOver(own(), typed, fill)
     const now = own()
     if (before === undefined || written(now) === written(typed)) return
     const old = JSON.parse(before) as object
-    const wasFilled = (name: string) => written(valueAt(now, name)) !== written(valueAt(typed, name))
-    // What the record doesn't fill is still compared with what stood there first.
-    const names = Array.isArray(now) ? [] : Object.keys(now)
-    const first = names.map(name => [name, valueAt(wasFilled(name) ? now : old, name)])
-    untouched = JSON.stringify(Array.isArray(now) ? now : Object.fromEntries(first))
+    untouched = JSON.stringify(refilled(now, old, typed))
     // Put back twice, what was added would push out what a colleague has added.
     if (toRaw(now) !== keeper) putBack(now, old, typed)
   }

@@ -69,7 +69,7 @@ function markDeposit(line: OtherFeeLine, subject: FeeSubject): void {
 }
 
 /** The fees of a house, or of one of its rent schemes. */
-export function houseFeeEditor({ disabledPrice = false } = {}): FeeEditor<OtherFeeLine> {
+export function houseFeeEditor(): FeeEditor<OtherFeeLine> {
   const cycles = [PayCycle.withRent, 1, 2, 3, 6, 12, PayCycle.once].map(id => ({ id, name: payCycleText(id) }))
   return {
     route: 'pages/house/addExpenses',
@@ -88,14 +88,10 @@ export function houseFeeEditor({ disabledPrice = false } = {}): FeeEditor<OtherF
         options: withOwnCycle(cycles, line),
         disabled: line.unchangeable || isDeposit(context.subject),
       }),
-      ruleColumn(2, { disabled: disabledPrice }),
+      ruleColumn(2),
       isPercent(line)
-        ? percentColumn({ disabled: disabledPrice })
-        : amountColumn('price', {
-            message: '请输入固定金额',
-            getVal: ({ price }) => price || '',
-            disabled: disabledPrice,
-          }),
+        ? percentColumn()
+        : amountColumn('price', { message: '请输入固定金额', getVal: ({ price }) => price || '' }),
     ],
   }
 }
