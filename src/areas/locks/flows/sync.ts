@@ -1,5 +1,4 @@
 // Bringing a Lumio lock and the back end into step: through the network, or with the phone at the door.
-import { withTimeout } from '@/areas/devices/bluetooth/timing'
 import { requireBluetooth, withProgress } from '@/areas/devices/flows/prompts'
 import { confirm } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
@@ -11,8 +10,6 @@ import type { LockLink } from '../bluetooth/useLockLink'
 import { flagsOf, isNetworked, isRealtimeLock, missingStep } from '../rules/locks'
 
 export type Way = 'network' | 'bluetooth'
-
-const SYNC_TIME = 30_000
 
 /** An Android phone finds devices only while its location is on. */
 export const nearLockHint = () => `请确保手机蓝牙${radio.platformType === 'android' ? '及定位' : ''}打开并靠近门锁`
@@ -66,16 +63,17 @@ export async function syncKeys(lock: DoorLockView, link: LockLink, way: Way): Pr
   return isDone
 }
 
+/** Each command has a time limit of its own: a lock with much to tell isn't given up while it does. */
 async function readLock(lock: DoorLockView, link: LockLink): Promise<boolean> {
   if (!(await link.waitConnected())) return false
-  const outcomes = Promise.all([
+  const outcomes = await Promise.all([
     link.run({ sceneKey: 'TIME_SYNC' }),
     flagsOf(lock).isLockKeyNeedSync ? link.run({ sceneKey: 'KEY_SYNC' }) : { ok: true },
     link.run({ sceneKey: 'GET_LOCK_INFO' }),
     link.run({ sceneKey: 'LOCK_SETTINGS' }),
     link.run({ sceneKey: 'PULL_RECORD', exclusive: true }),
   ])
-  const isDone = (await withTimeout(outcomes, SYNC_TIME)).every(({ ok }) => ok)
+  const isDone = outcomes.every(({ ok }) => ok)
   if (isDone) await okReply(syncDoorLockInfo({ id: lock.id }, { silent: true }))
   return isDone
 }
