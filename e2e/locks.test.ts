@@ -3,7 +3,6 @@ import { expect, STEWARD, test, told, type App } from './app'
 
 /** Connecting takes some seconds, as it does with a real lock. */
 const slowly = { timeout: 15_000 }
-test.describe.configure({ timeout: 60_000 })
 
 async function visitLock(app: App, roomId: string, phone?: string) {
   await app.signIn(phone)
