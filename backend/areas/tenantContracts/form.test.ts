@@ -411,3 +411,21 @@ it('takes along nothing of what another department leaves out or has fixed', asy
   expect(await termsIn(...chosen)).toMatchObject({ freeMonth: 1, isProduceRentDeposit: 0, price: 654_300 })
   expect(await termsIn(...chosen, move)).toEqual(usual)
 })
+
+it('leaves a payment that another department does not offer', async () => {
+  const { store, fill } = await startSigning()
+  const depositPeriodType = {
+    depositPeriodTypeDiy: 1,
+    depositPeriodTypeList_01: [{ deposit: 2, periodType: 4, default: 1 }],
+  }
+  const fields = { [moduleMarkOf(ContractModel.oneHouse)]: { depositPeriodType } }
+  configure(store, { departments: { d112: { fields } } })
+  const move: Act = draft => draft.takeDepartment('d112', '')
+  const paidIn = async (...acts: Act[]) => {
+    const { depositMonth, periodMonth, price, deposit, payPattern } = await fill('new', [choices.term, ...acts])
+    return { depositMonth, periodMonth, price, deposit, payPattern }
+  }
+  expect(await paidIn(pay(5), move)).toEqual(await paidIn(move))
+  const offered = { depositMonth: 2, periodMonth: 4 }
+  expect(await paidIn(({ rent }) => rent.pickPayment(offered), move)).toMatchObject(offered)
+})

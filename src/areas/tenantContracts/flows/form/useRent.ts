@@ -21,7 +21,17 @@ import {
   type ChosenDiscount,
   type Discount,
 } from '../../rules/leaseDiscount'
-import { applyFloor, DynamicPricing, floorOf, mergePresets, payable, pricesOf, type Payment } from '../../rules/rent'
+import {
+  applyFloor,
+  DynamicPricing,
+  floorOf,
+  mergePresets,
+  payable,
+  paymentText,
+  pricesOf,
+  type Payment,
+} from '../../rules/rent'
+import { proposedPayment } from '../../rules/proposedTerms'
 import { agreedBeneath, listedPrice, reservedDiscount, schemeOf, type RentChoice } from '../../rules/rentChoice'
 import type { FormState } from './state'
 import { useFramework } from './useFramework'
@@ -44,6 +54,12 @@ export function useRent(state: FormState, periods: Periods) {
       : 0,
   )
   const isDynamic = computed(() => form.isDynamicPricing === DynamicPricing.on)
+  /** Undefined where any pair may be chosen. */
+  const payments = computed(() => {
+    const { offered } = paymentPresets(fields.value)
+    const pairs = offered && mergePresets(answers.schemes, offered)
+    return pairs?.length ? pairs : undefined
+  })
 
   /** A contract that follows on another has no part in that one's scheme. */
   function agreedDiscount(): Partial<ChosenDiscount> {
@@ -201,9 +217,16 @@ export function useRent(state: FormState, periods: Periods) {
 
   /**
    * Another department grants discounts of its own, where the rent isn't agreed otherwise, and may hold staff to the
-   * houses' prices. `before`: the rent under the former one.
+   * houses' prices and to payments of its own. `before`: the rent under the former one.
    */
   function followDepartment(before: Fen | undefined) {
+    const isOffered = payments.value?.some(payment => paymentText(payment) === paymentText(form))
+    // What was agreed in a reservation or with a contract before stands.
+    if (isOffered === false && isChosen('periodMonth') && !form.reservation && !origin.view) {
+      pickPayment(proposedPayment(form, state.terms.value), { tells: false })
+      release('periodMonth')
+      toast('该门店没有原来的付款方式，已改为默认方式，请核对', 3000)
+    }
     const by = form.rentBy?.by
     const isHeld = by === 'typed' && isLocked(fields.value.price) && form.houses.length > 0
     if ((by === 'discount' && !origin.view) || isHeld) form.rentBy = undefined
@@ -229,12 +252,7 @@ export function useRent(state: FormState, periods: Periods) {
     floor,
     isDynamic,
     discounts,
-    /** Undefined where any pair may be chosen. */
-    payments: computed(() => {
-      const { offered } = paymentPresets(fields.value)
-      const pairs = offered && mergePresets(answers.schemes, offered)
-      return pairs?.length ? pairs : undefined
-    }),
+    payments,
     type,
     finishTyping,
     takeReservation,
