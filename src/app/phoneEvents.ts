@@ -69,5 +69,6 @@ export function startPhoneEvents(): void {
   toFront()
   if (!isPhone) return
   startDrafts()
-  watch(session.isSignedIn, isSignedIn => isSignedIn && void awaitMessages(), { immediate: true })
+  const isAtWork = () => session.isSignedIn.value && !session.isGuest()
+  watch(isAtWork, isNow => isNow && void awaitMessages(), { immediate: true })
 }

@@ -10,3 +10,11 @@ it('takes a token without its rights for no session', () => {
   session.restore()
   expect(session.isSignedIn.value).toBe(true)
 })
+
+it('takes nobody for the administrator of the next enterprise', () => {
+  session.adopt({ token: 'first', isAdmin: 1 })
+  expect(session.isAdmin.value).toBe(true)
+  session.adopt({ token: 'second' })
+  session.restore()
+  expect(session.isAdmin.value).toBe(false)
+})

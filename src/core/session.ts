@@ -58,6 +58,8 @@ export interface Employee {
 const token = ref('')
 const marks = shallowRef<ReadonlySet<string>>(new Set())
 const employee = shallowRef<Employee>()
+/** Known before the employee is: what they may see doesn't wait for their record. */
+const isAdmin = ref(false)
 let number = 0
 /** The token is a guest's; what is stored still belongs to whoever has signed in on this phone. */
 let isVisited = false
@@ -79,14 +81,18 @@ export function collectMarks(node: MenuNode | undefined): string[] {
   return (node?.children ?? []).flatMap(child => [...(child.mark ? [child.mark] : []), ...collectMarks(child)])
 }
 
+/** Whoever administers one enterprise may be anybody in the next: where a reply doesn't say, they don't. */
+function keepAdmin(person: { isAdmin?: number }): void {
+  isAdmin.value = person.isAdmin === 1
+  storage.set('isAdmin', isAdmin.value)
+}
+
 export const session = {
   token,
   employee,
   marks,
   isSignedIn: computed(() => token.value !== ''),
-  isAdmin: computed(
-    () => employee.value?.isAdmin === 1 || (!employee.value && storage.get<boolean>('isAdmin') === true),
-  ),
+  isAdmin,
   /** Changes with every sign-in and sign-out; replies to an older session change nothing in the present one. */
   number: () => number,
   /**
@@ -102,6 +108,7 @@ export const session = {
     token.value = storage.get<string>('token') ?? ''
     marks.value = new Set(readList(storage.get('markArr')))
     employee.value = storage.get<Employee>('employeeObj')
+    isAdmin.value = storage.get<boolean>('isAdmin') === true
   },
 
   /**
@@ -119,7 +126,7 @@ export const session = {
     token.value = result.token
     employee.value = undefined
     storage.set('markArr', all)
-    if (result.isAdmin !== undefined) storage.set('isAdmin', result.isAdmin === 1)
+    keepAdmin(result)
     storage.set('token', result.token)
     storage.remove('employeeObj')
     companyStorage.clear()
@@ -133,6 +140,7 @@ export const session = {
     token.value = guestToken
     marks.value = new Set()
     employee.value = undefined
+    isAdmin.value = false
   },
 
   isGuest: () => isVisited,
@@ -156,7 +164,7 @@ export const session = {
     // The identity number stays in memory; whoever shows it asks the back end.
     storage.set('employeeObj', { ...next, idCardNo: undefined })
     storage.set('accountName', next.name)
-    storage.set('isAdmin', next.isAdmin === 1)
+    keepAdmin(next)
   },
 
   /** For what the user has just changed of themselves. */
@@ -171,6 +179,7 @@ export const session = {
     token.value = ''
     marks.value = new Set()
     employee.value = undefined
+    isAdmin.value = false
     storage.remove('token')
     storage.remove('markArr')
     const loginInfo = storage.get<{ username?: string }>('loginInfo')

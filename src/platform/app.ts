@@ -80,9 +80,13 @@ export const visitPage = (url: string): Promise<PlatformResult> =>
     }
   })
 
-/** Opens a number in the phone's dialler; nothing without a number. An iPhone takes no address with a space in it. */
+/**
+ * Opens a number in the phone's dialler; nothing without a number. Of several, and of one with an extension
+ * ("0571-88888888转801"), it is the first. An iPhone takes no address with a space in it.
+ */
 export function callPhone(number: string | null | undefined): void {
-  const dialled = (number ?? '').replace(/[^\d+-]/g, '')
+  const [first = ''] = (number ?? '').split(/[/、,，;；转]/)
+  const dialled = first.replace(/[^\d+-]/g, '')
   if (dialled) void openUrl(`tel:${dialled}`)
 }
 

@@ -12,6 +12,7 @@ import { askUntilCome } from './askUntilCome'
 import FormField from './FormField.vue'
 import MoneyField from './MoneyField.vue'
 import NumberField from './NumberField.vue'
+import PhoneAreaInput from './PhoneAreaInput.vue'
 import { holdForm, useForm, type FormOptions } from './useForm'
 import { useLookup } from './useLookup'
 import { useSubmit } from './useSubmit'
@@ -294,6 +295,18 @@ describe('leaving a screen with a form', () => {
     form.markUntouched()
     expect(leaves()).toBe(true)
   })
+})
+
+it('keeps a masked number whole when another area is chosen by mistake, and replaces it by what is typed', async () => {
+  const field = mount(PhoneAreaInput, { props: { modelValue: '138****5678' } })
+  const kept = () => field.emitted('update:modelValue')!.at(-1)
+  await field.get('select').setValue('+852')
+  await field.get('select').setValue('+86')
+  expect(kept()).toEqual(['138****5678'])
+  const input = field.get('input')
+  input.element.value = '138****56781'
+  input.element.dispatchEvent(new InputEvent('input', { data: '1' }))
+  expect(kept()).toEqual(['1'])
 })
 
 it('waits with a save for what its screen looks up, not for what never came on another', async () => {

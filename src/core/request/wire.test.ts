@@ -84,6 +84,15 @@ it('lets an endpoint compare numbers that came as texts', () => {
   expect(reader.readReply('/view', { rent: '12' }, read)).toMatchObject({ name: 'dozen' })
 })
 
+it('hands lists and pages to an endpoint in its own form', () => {
+  const renamed = (page: { records: { title: string }[] }) => ({
+    records: page.records.map(({ title: name }) => ({ name })),
+  })
+  expect(reader.readReply('/page', [{ title: 'A' }], renamed)).toMatchObject({ records: [{ name: 'A' }] })
+  const lower = (names: string[]) => names.map(name => name.toLowerCase())
+  expect(reader.readReply('/names', { records: ['A'], pages: 1 }, lower)).toEqual(['a'])
+})
+
 it('hands a plain 0 to an endpoint that makes a record of it', () => {
   expect(reader.readReply('/view', 0, (rent: number) => ({ rent }))).toMatchObject({ rent: 0 })
 })

@@ -101,20 +101,28 @@ export function createWireReader({ records, replies, queries }: Wire) {
     return written
   }
 
+  const isPage = (kind: Kind) => typeof kind === 'number' && records[kind]!.records !== undefined
+
+  /** What one gateway sends as a list comes as a page from another. */
+  function inShape(kind: Kind, data: unknown): unknown {
+    if (Array.isArray(kind)) return isRecord(data) && Array.isArray(data.records) ? data.records : data
+    return isPage(kind) && Array.isArray(data) ? { records: data, total: data.length, pages: 1 } : data
+  }
+
   return {
     /**
-     * A reply as its endpoint declares it. A record that isn't there stays missing; a list is empty then. What one gateway
-     * sends as a list comes as a page from another. `rename` is the endpoint's own `read`.
+     * A reply as its endpoint declares it. A record that isn't there stays missing; a list is empty then. `rename` is the
+     * endpoint's own `read`.
      */
     readReply(path: string, sent: unknown, rename?: (sent: never) => unknown): unknown {
       dropNulls(sent)
       const kind = replies[path] ?? 'other'
-      const data = rename && (sent || sent === 0) ? rename(withNumbers(kind, sent) as never) : sent
-      const isPage = typeof kind === 'number' && records[kind]!.records !== undefined
-      if (Array.isArray(kind)) return read(kind, isRecord(data) && !Array.isArray(data) ? data.records : data)
-      if (isPage && Array.isArray(data)) return read(kind, { records: data, total: data.length, pages: 1 })
+      const shaped = inShape(kind, sent)
+      const data =
+        rename && (shaped || shaped === 0) ? inShape(kind, rename(withNumbers(kind, shaped) as never)) : shaped
+      if (Array.isArray(kind) || isPage(kind)) return read(kind, data)
       const isNone = typeof kind === 'number' ? !data : data === null || data === undefined
-      return isNone && !isPage ? undefined : read(kind, data)
+      return isNone ? undefined : read(kind, data)
     },
     writeQuery: (path: string, query: unknown): unknown => write(queries[path] ?? 'other', query),
   }

@@ -1,5 +1,5 @@
 import { loadCode } from '@/core/loadCode'
-import { isRoute, LOGIN, open, openPlace, parsePath, topScreen, type Place } from '@/core/navigation'
+import { HOME, isRoute, LOGIN, open, openPlace, parsePath, relaunch, topScreen, type Place } from '@/core/navigation'
 import { session } from '@/core/session'
 import { storage } from '@/core/storage'
 import { readPushMessage } from '../api'
@@ -43,6 +43,11 @@ export function readTarget(message: unknown): MessageTarget {
 /** The user tapped a notification: its record opens now, or after the sign-in. Until then it waits in storage. */
 export function followNotification(payload: unknown): void {
   storage.set(KEY, readTarget(payload))
+  // It is for the employee: as a guest of one approval nobody could read its record.
+  if (session.isGuest()) {
+    session.endVisit()
+    relaunch(session.isSignedIn.value ? HOME : LOGIN)
+  }
   if (session.isSignedIn.value) void resumePush()
   else if (topScreen.value?.route !== LOGIN) void open(LOGIN)
 }
