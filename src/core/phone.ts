@@ -46,13 +46,16 @@ export function joinPhone(areaCode: string, localPhone: string): string {
   return areaCode === MAINLAND || !localPhone ? localPhone : `${areaCode}-${localPhone}`
 }
 
+/** What a pasted or imported mobile number may bring along. */
+const COUNTRY_CODE = /^\s*(?:\+|00)?86[ -]*(?=1[3-9](?:[ -]*\d){9}\s*$)/
+
 export function parsePhone(value: string | null | undefined): PhoneValue {
-  const text = (value ?? '').trim()
+  const text = (value ?? '').replace(COUNTRY_CODE, '').replace(/\s/g, '')
   const listed = phoneAreas
     .filter(area => text.startsWith(area.value))
     .sort((a, b) => b.value.length - a.value.length)[0]?.value
   const areaCode = /^\+\d+(?=-)/.exec(text)?.[0] ?? listed ?? MAINLAND
-  const localPhone = text.startsWith(areaCode) ? text.slice(areaCode.length).replace(/^[-\s]/, '') : text
+  const localPhone = text.startsWith(areaCode) ? text.slice(areaCode.length).replace(/^-/, '') : text
   return { areaCode, localPhone, value: joinPhone(areaCode, localPhone) }
 }
 
@@ -62,9 +65,6 @@ export interface PhoneCleaning {
   keepSeparators?: boolean
   trimLeadingZero?: boolean
 }
-
-/** What a pasted mobile number may bring along. */
-const COUNTRY_CODE = /^\s*(?:\+|00)?86[ -]*(?=1[3-9](?:[ -]*\d){9}\s*$)/
 
 /** What a field may hold of the typed local number. A zero in front needs a place of its own: 0571-88888888 has twelve digits. */
 export function cleanPhone(

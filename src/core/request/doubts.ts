@@ -1,3 +1,5 @@
+import { isSameOwner } from '../session'
+
 /** One try to make a change. */
 export interface Attempt {
   person: string
@@ -23,7 +25,7 @@ const DAY = 24 * 3600_000
 
 /** A form that is sent again may differ a little, by a corrected word or a new code, and is still the same save. */
 const isSameSave = (one: Attempt, other: Attempt) =>
-  one.person === other.person &&
+  isSameOwner(one.person, other.person) &&
   (one.key === other.key ||
     (one.url === other.url && (other.form ? one.form === other.form : [one.place, undefined].includes(other.place))))
 
@@ -45,7 +47,7 @@ export function createDoubts(notes: Notes) {
     /** The same save may have been made already, or is being made: from a form that was left meanwhile. */
     has: (attempt: Attempt) =>
       lost().some(other => isSameSave(attempt, other)) ||
-      [...underWay].some(({ person, key }) => person === attempt.person && key === attempt.key) ||
+      [...underWay].some(({ person, key }) => isSameOwner(person, attempt.person) && key === attempt.key) ||
       unseen.some(({ key, screen }) => key === attempt.key && screen === attempt.form),
     /** To be called before the change is sent, for the app may end at any moment. */
     begin(attempt: Attempt): void {
