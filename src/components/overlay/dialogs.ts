@@ -44,6 +44,8 @@ export interface MessageOptions {
   cancelText?: string
   /** What is taken away, by its name ("删除"): the text of a red confirming button. */
   danger?: string | false
+  /** Where its screen asks the same about several records: what was typed for one is no draft for another. */
+  recordId?: string
   position?: 'center' | 'bottom'
   titleAlign?: 'center' | 'left'
   /** An answer to type; `required` is what the user is told when it is missing, `label` stands over its field. */

@@ -65,6 +65,7 @@ async function declareVoid({ id, owner }: OwnerContract): Promise<Outcome> {
     title: '确定要作废该业主合同吗？',
     tips: `${ownerLabel(owner)}，作废后请核对未付的账单`,
     danger: '确认作废',
+    recordId: id,
     input: { type: 'textarea', placeholder: '请输入作废原因', required: '请输入作废原因' },
     submit: async invalidReason => !!(await okReply(voidOwnerContract({ id, invalidReason }))),
   })

@@ -40,6 +40,7 @@ export function cancelAgentPayments(payments: readonly AgentPayRecord[]) {
     tips: '取消后不再从钱包付款，可另行处理',
     danger: '取消付款',
     cancelText: '暂不取消',
+    recordId: idList.join(),
     input: { placeholder: '请输入取消原因' },
     submit: sending(reason =>
       isOne ? cancelAgentPay({ id: idList[0]!, reason }) : batchCancelAgentPay({ idList, reason }),

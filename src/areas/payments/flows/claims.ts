@@ -70,10 +70,11 @@ const verdicts = {
       send: deciding((operation: ClaimOperation) => send(operation, paysAtOnce), isDecided),
     })
   },
-  refuse: ({ about, send, isDecided }: Decided) =>
+  refuse: ({ ids, about, send, isDecided }: Decided) =>
     askReason({
       title: '拒绝报销',
       danger: '拒绝',
+      recordId: ids,
       tips: () => `${about.subject}，报销合计: ${formatMoney(about.money, { unit: true })}`,
       input: { placeholder: '请输入拒绝原因', required: '请输入拒绝理由', maxlength: 100 },
       submit: deciding(operationComment => send({ operationResult: ClaimVerdict.refuse, operationComment }), isDecided),

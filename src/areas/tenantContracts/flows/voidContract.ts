@@ -44,6 +44,7 @@ export async function voidContract(contract: VoidableContract): Promise<boolean>
     title: '确定要作废该租客合同吗？',
     tips: contract.party,
     danger: '确认作废',
+    recordId: id,
     input: { type: 'textarea', placeholder: '请输入作废原因', required: '请输入作废原因' },
     async submit(invalidReason) {
       const reply = await okReply(voidTenantContract({ id, invalidReason, isReductionOriginal }))
