@@ -121,10 +121,13 @@ declare module '@/core/navigation' {
       input?: { userName?: string }
       result: { userName: string; userPhone?: string; gender?: number }
     }
-    /** `addConfId` is the item that is wanted. The `quantity` of what goes in and out is the number taken. */
+    /**
+     * `addConfId` is the item that is wanted. The `quantity` of what goes in and out is the number taken; `taken` is what
+     * the delivery's other lines have.
+     */
     'pages/workorder/distribution/goodsDeployment': {
       query: { addConfId: string }
-      input?: { selectData: Asset[] }
+      input?: { selectData: Asset[]; taken?: Asset[] }
       result: Asset[]
     }
   }
