@@ -154,6 +154,7 @@ test("the agent's check-in under a company's contract is rejected, resubmitted w
   await press('重新提交')
   await expect(row('入住押金').locator('input')).toHaveValue('0.29')
   await press('下一步')
+  store.faults.add({ path: '/app2b/house_check_in/resubmit', times: 1, loseReply: true })
   await press('确认保存')
   await expect(screen.locator('section.head')).toContainText('审批中')
   const { contractId, begin, price, deposit, settlementDay, templateId, explanation, customerId } = saved

@@ -95,6 +95,7 @@ test('an agent’s quit changes nothing until it is approved', async ({ app }) =
   }
   await open('initFul=initFul')
   await chargeDamage(app)
+  store.faults.add({ path: '/app2b/renter_contract/break_rent', times: 1, loseReply: true })
   await submit()
   store.faults.add({ path: '/app2b/contract_pub/get_contract_bill_snapshot', times: 1, loseReply: true })
   await app.visit(`pages/approve/tenantDetail?id=${contract.id}&bizScene=${AuditScene.tenantQuit}`)

@@ -183,7 +183,7 @@ test('an agent mends a rejected reservation that a colleague has changed, and it
   await expect(row('约定租金').locator('input')).toHaveValue('3400')
   store.faults.add({ path: '/app2b/house_book/add', times: 1, loseReply: true })
   await press('保存')
-  await told('预定已重新提交，请核对')
+  await told('已提交审批')
   await screen.locator('.list-card', { hasText: '温雨桐' }).getByRole('heading').click()
   await expect(screen.getByRole('button', { name: '催办' })).toBeVisible()
   await expect(screen.getByText('3400元/月')).toBeVisible()

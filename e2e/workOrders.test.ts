@@ -295,6 +295,7 @@ test('a refused order is mended and goes back into its approval', async ({ app }
   await expect(screen.locator('.operations')).toHaveText('取消工单评论重新提交')
   await tap('重新提交')
   await write('租客退租，需再做一次')
+  store.faults.add({ path: '/app2b/clean/resubmit', times: 1, loseReply: true })
   await tap('保存')
   await told('重新提交成功')
   await expect(screen.locator('.operations')).toHaveText('撤销评论催办')

@@ -3,7 +3,7 @@ import { AuditStatus } from '@/areas/approvals/codes'
 import type { QuitRequest } from '@/areas/endings/api'
 import { Handling, QuitType } from '@/areas/endings/codes'
 import { useQuitForm } from '@/areas/endings/flows/form/useQuitForm'
-import { saveQuitForm } from '@/areas/endings/flows/saving'
+import { savingQuit } from '@/areas/endings/flows/saving'
 import type { QuitEntry } from '@/areas/endings/flows/quitValues'
 import { quitVariants } from '@/areas/endings/flows/variants'
 import type { QuitView } from '@/areas/endings/rules/views'
@@ -57,7 +57,7 @@ async function startQuitting() {
     ...{ store, contract, fill },
     async save(request: QuitRequest, who: 'admin' | 'agent' = 'admin') {
       actAs(who)
-      expect(await saveQuitForm(quitVariants.tenant, {} as QuitView, request, undefined), toastText.value).toBe(true)
+      expect(await savingQuit(quitVariants.tenant, request)({} as QuitView, request), toastText.value).toBe(true)
       actAs('admin')
     },
   }

@@ -7,11 +7,11 @@ import type { QuitRequest } from '@/areas/endings/api'
 import { parseDate } from '@/core/date'
 import { filesByIds } from '../../core/files'
 import type { Asked, Ending, Leaver } from './model'
-import { confirmationPaths } from '@/areas/endings/codes'
+import { confirmationPaths, quitScenes } from '@/areas/endings/codes'
 import { shareOut } from '@/areas/bills/rules/amounts'
 import { anyRoom } from '../houses/rooms'
 import type { TenantContract } from '../tenantContracts/model'
-import { AuditScene, AuditStatus } from '@/areas/approvals/codes'
+import { AuditStatus } from '@/areas/approvals/codes'
 import { auditStatusOf } from '../approvals/state'
 
 /** The rooms share the contract's rent and deposit by their own prices. */
@@ -46,12 +46,6 @@ export function leaverOf(store: Store, kind: HolderKind, id: string): Leaver {
   const contract = store.ownerContracts.get(id)!
   return { ...contract, kind, roomIds: contract.homeIds }
 }
-
-export const quitScenes = {
-  tenantContract: AuditScene.tenantQuit,
-  ownerContract: AuditScene.ownerQuit,
-  checkIn: AuditScene.checkOut,
-} as const
 
 /** The quit that waits or was refused, of the whole record or of one of its rooms. */
 export function askedRequest(store: Store, { id, kind }: Pick<Leaver, 'id' | 'kind'>): QuitRequest | undefined {

@@ -1,3 +1,4 @@
+import { AuditScene } from '@/areas/approvals/codes'
 import type { CodeOf } from '@/core/codes'
 
 export const QuitType = { normal: 1, breach: 2, sublet: 3 } as const
@@ -32,6 +33,12 @@ export const depositReceipts = [
 ]
 
 export const APPLICATION_MARK = 'room_quit_apply'
+
+export const quitScenes = {
+  tenantContract: AuditScene.tenantQuit,
+  ownerContract: AuditScene.ownerQuit,
+  checkIn: AuditScene.checkOut,
+} as const
 
 /** The pages of the web site on which a quit is confirmed. */
 export const confirmationPaths = {

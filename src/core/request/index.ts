@@ -114,14 +114,14 @@ export async function outcomeOf<Data>(request: Promise<Envelope<Data>>): Promise
  */
 export function surely<Args extends unknown[], Data>(
   send: (...args: Args) => Promise<Envelope<Data>>,
-  isMade: () => Promise<boolean>,
+  isMade: (...args: Args) => Promise<boolean>,
 ) {
   let isInDoubt = false
   return async (...args: Args): Promise<{ kind: 'done' | 'found'; data?: Data } | undefined> => {
-    if (isInDoubt && (await isMade())) return { kind: 'found' }
+    if (isInDoubt && (await isMade(...args))) return { kind: 'found' }
     const outcome = await outcomeOf(send(...args))
     if (outcome.kind === 'done') return outcome
     isInDoubt ||= outcome.kind === 'unknown'
-    return outcome.kind === 'unknown' && (await isMade()) ? { kind: 'found' } : undefined
+    return outcome.kind === 'unknown' && (await isMade(...args)) ? { kind: 'found' } : undefined
   }
 }

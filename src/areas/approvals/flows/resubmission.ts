@@ -1,8 +1,6 @@
 import { screens, topScreen } from '@/core/navigation'
-import { okReply, type Envelope } from '@/core/request'
 import { storage } from '@/core/storage'
 import { setWorkFlowResubmitted } from '../api'
-import { isRefused, type Audited } from '../rules/audit'
 
 const KEY = 'workflowResubmitAuditInstanceId'
 const LIFE = 30 * 60_000
@@ -34,12 +32,6 @@ export async function openResubmission<Result>(id: string | undefined, openForm:
   const result = await openForm()
   clearWorkflowResubmitAuditInstanceId()
   return result
-}
-
-/** For `surely`: whether a refused record has been sent anew, as it stands by now. */
-export async function isSentAnew(record: Promise<Envelope<Audited>>): Promise<boolean> {
-  const present = (await okReply(record))?.data
-  return !!present && !isRefused(present)
 }
 
 /** Called after a successful save and before going back. The save stands, whatever comes of this. */

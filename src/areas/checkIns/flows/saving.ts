@@ -1,10 +1,12 @@
+import { AuditScene } from '@/areas/approvals/codes'
 import { markWorkflowResubmitted } from '@/areas/approvals/flows/resubmission'
+import { submitting } from '@/areas/approvals/flows/submitting'
 import type { ConfirmedPlan } from '@/areas/billPlan/api'
 import { formatPeriod } from '@/core/date'
 import { emitEvent } from '@/core/events'
 import { toast } from '@/core/feedback'
 import { open } from '@/core/navigation'
-import { isOk, okReply } from '@/core/request'
+import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { addCheckIn, previewCheckInFees, resubmitCheckIn, type CheckInPayload } from '../api'
 import { toFeePreview } from '../rules/payload'
@@ -24,17 +26,12 @@ export const stayFacts = (payload: CheckInPayload) =>
 export async function previewAndSave(payload: CheckInPayload): Promise<string | undefined> {
   const preview = await okReply(previewCheckInFees(toFeePreview(payload)))
   if (!preview) return undefined
+  const submit = submitting(payload.id ? resubmitCheckIn : addCheckIn, payload.id, AuditScene.checkIn)
   let id: string | undefined
 
   async function save(plan?: ConfirmedPlan): Promise<boolean> {
-    const reply = await (payload.id ? resubmitCheckIn : addCheckIn)({
-      ...{ ...payload, ...plan },
-      billFeeList: plan && feesOfPlan(plan.billInfos),
-    })
-    if (!isOk(reply)) {
-      toast(reply.msg || '添加失败')
-      return false
-    }
+    const reply = await submit({ ...payload, ...plan, billFeeList: plan && feesOfPlan(plan.billInfos) })
+    if (!reply) return false
     id = reply.data?.id ?? ''
     if (payload.id) await markWorkflowResubmitted()
     toast(reply.data?.auditFlag ? '添加成功，已提交审批' : '添加成功')

@@ -1,4 +1,5 @@
 import { markWorkflowResubmitted } from '@/areas/approvals/flows/resubmission'
+import { submitting } from '@/areas/approvals/flows/submitting'
 import type { HolderKind } from '@/areas/handover/screens'
 import { InvitationType } from '@/areas/signing/codes'
 import { invitationSign } from '@/areas/signing/flows/invitationSign'
@@ -8,9 +9,9 @@ import { toast } from '@/core/feedback'
 import { okReply } from '@/core/request'
 import { parseJsonSafe } from '@/core/text'
 import { checkContractBillsSettled, type QuitRequest } from '../api'
-import { confirmationPaths, QuitType } from '../codes'
+import { confirmationPaths, quitScenes, QuitType } from '../codes'
 import type { QuitView } from '../rules/views'
-import type { Again } from './quitValues'
+import type { QuitEntry } from './quitValues'
 import type { QuitVariant } from './variant'
 
 const invitations: Record<HolderKind, InvitationType> = {
@@ -44,35 +45,33 @@ export async function settlesNewest(lines: WorkedOut): Promise<boolean> {
   return areNewest === true
 }
 
-/** Sends the quit, and invites to its confirmation. True once it is saved. */
-export async function saveQuitForm(
-  { save, has, holder }: QuitVariant,
-  view: QuitView,
-  request: QuitRequest,
-  again: Again,
-): Promise<boolean> {
+/** What a form sends its quit with, and invites to its confirmation. True once it is saved. */
+export const savingQuit = ({ save, has, holder }: QuitVariant, { id: bizId, again }: QuitEntry) => {
   const isRefused = again === 'refused'
   const way = { resubmit: isRefused ? 1 : undefined, isEdit: again === 'standing' ? 1 : undefined } as const
-  const reply = await okReply(save({ ...request, ...way }))
-  if (!reply) return false
-  const { isAllowHandleBusiness = true, auditFlag = 0, quiteConfirmId = '', signDecision } = reply.data || {}
-  if (!isAllowHandleBusiness) {
-    await notice({ title: '暂不可办理退租', tips: '该合同存在未处理完的业务，请处理后再试' })
-    return false
-  }
-  if (isRefused) await markWorkflowResubmitted()
-  toast(auditFlag ? '已提交审批，通过后生效' : '操作成功!')
-  const isInvitedLater = auditFlag || parseJsonSafe<{ type?: number }>(signDecision, {}).type === 1
-  if (isInvitedLater || !request.isSendConfirm || !has.includes('invitation')) return true
-  if (!quiteConfirmId) {
-    toast('对应地址id未返回～')
+  const submit = submitting(save, bizId, quitScenes[holder])
+  return async (view: QuitView, request: QuitRequest): Promise<boolean> => {
+    const reply = await submit({ ...request, ...way })
+    if (!reply) return false
+    const { isAllowHandleBusiness = true, auditFlag = 0, quiteConfirmId = '', signDecision } = reply.data || {}
+    if (!isAllowHandleBusiness) {
+      await notice({ title: '暂不可办理退租', tips: '该合同存在未处理完的业务，请处理后再试' })
+      return false
+    }
+    if (isRefused) await markWorkflowResubmitted()
+    toast(auditFlag ? '已提交审批，通过后生效' : '操作成功!')
+    const isInvitedLater = auditFlag || parseJsonSafe<{ type?: number }>(signDecision, {}).type === 1
+    if (isInvitedLater || !request.isSendConfirm || !has.includes('invitation')) return true
+    if (!quiteConfirmId) {
+      toast('对应地址id未返回～')
+      return true
+    }
+    const { id, name, phone } = view
+    const { templateId } = request
+    const signUrl = `${webPageBase()}/#${confirmationPaths[holder]}?q=${quiteConfirmId}`
+    const party = { name, phone, contractId: id }
+    const invitationData = { id, ...reply.data, ...party, signUrl, templateId, templateName: templateId }
+    await invitationSign({ type: invitations[holder], invitationData })
     return true
   }
-  const { id, name, phone } = view
-  const { templateId } = request
-  const signUrl = `${webPageBase()}/#${confirmationPaths[holder]}?q=${quiteConfirmId}`
-  const party = { name, phone, contractId: id }
-  const invitationData = { id, ...reply.data, ...party, signUrl, templateId, templateName: templateId }
-  await invitationSign({ type: invitations[holder], invitationData })
-  return true
 }

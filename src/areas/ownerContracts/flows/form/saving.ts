@@ -1,4 +1,6 @@
+import { AuditScene } from '@/areas/approvals/codes'
 import { markWorkflowResubmitted } from '@/areas/approvals/flows/resubmission'
+import { submitting } from '@/areas/approvals/flows/submitting'
 import type { ConfirmedPlan } from '@/areas/billPlan/api'
 import { describeChoice } from '@/areas/houses/rules/buildingChoice'
 import { InvitationType } from '@/areas/signing/codes'
@@ -66,13 +68,14 @@ export async function saveOwnerContract(
   const fillIn = draftFillIn(payload.templateId ?? '', (draft: OwnerSave) =>
     previewUnsavedOwnerContract({ ...draft, isHtml: 1 }),
   )
+  const request = payload.isReset ? resetOwnerContract : submitOwnerContract
+  const submit = submitting(request, payload.contractId, AuditScene.ownerContract)
   let id: string | undefined
 
   async function save(confirmed?: ConfirmedPlan): Promise<boolean> {
     const draft = toSave(payload, confirmed)
     const contents = makesDocument ? await fillIn.once(draft) : {}
-    const request = payload.isReset ? resetOwnerContract : submitOwnerContract
-    const reply = contents && (await okReply(request({ ...draft, ...contents })))
+    const reply = contents && (await submit({ ...draft, ...contents }))
     if (!reply) return false
     const lack = reply.data && lackOf(reply.data)
     if (lack) {

@@ -1,4 +1,6 @@
+import { AuditScene } from '@/areas/approvals/codes'
 import { markWorkflowResubmitted } from '@/areas/approvals/flows/resubmission'
+import { submitting } from '@/areas/approvals/flows/submitting'
 import type { ConfirmedPlan } from '@/areas/billPlan/api'
 import { billsOf, withoutCoupons } from '@/areas/billPlan/rules/plan'
 import { CustomerType } from '@/areas/people/codes'
@@ -90,13 +92,13 @@ export async function previewAndSave(form: ContractForm, payload: ContractPayloa
     async () => (payload.isReset ? storedContents(payload.contractId!, templateId) : undefined),
   )
   const draftWith = (confirmed: ConfirmedPlan) => ({ ...payload, ...withoutCoupons(confirmed) })
+  const request = payload.isReset ? resetContract : addTenantContract
+  const submit = submitting(request, payload.contractId, AuditScene.tenantContract)
   let id: string | undefined
 
   async function save(confirmed: ConfirmedPlan) {
     const contents = makesDocument ? await fillIn.once(draftWith(confirmed)) : {}
-    const reply =
-      contents &&
-      (await okReply((payload.isReset ? resetContract : addTenantContract)({ ...payload, ...contents, ...confirmed })))
+    const reply = contents && (await submit({ ...payload, ...contents, ...confirmed }))
     if (!reply) return false
     const saved = reply.data ?? { id: '', auditFlag: 0 }
     id = saved.id
