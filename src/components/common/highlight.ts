@@ -1,19 +1,16 @@
 export interface Segment {
-  key: string
   text: string
   highlight: boolean
 }
 
-/** The text cut at the keyword, whatever the case of its letters. */
+/** The text cut around the first place where the keyword stands, whatever the case of its letters. */
 export function highlightSegments(text: string, keyword: string): Segment[] {
-  if (!text || !keyword) return [{ key: '0', text, highlight: false }]
-  const pattern = new RegExp(`(${keyword.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')})`, 'i')
-  return text
-    .split(pattern)
-    .filter(Boolean)
-    .map((piece, index) => ({
-      key: `${index}-${piece}`,
-      text: piece,
-      highlight: piece.toLowerCase() === keyword.toLowerCase(),
-    }))
+  const begin = keyword ? text.toLowerCase().indexOf(keyword.toLowerCase()) : -1
+  if (begin < 0) return [{ text, highlight: false }]
+  const end = begin + keyword.length
+  return [
+    { text: text.slice(0, begin), highlight: false },
+    { text: text.slice(begin, end), highlight: true },
+    { text: text.slice(end), highlight: false },
+  ].filter(part => part.text)
 }

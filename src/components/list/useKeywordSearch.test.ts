@@ -25,7 +25,7 @@ it('shows the answer to the present text only', async () => {
 })
 
 it.each([
-  ['A栋a座', 'a', '[A]栋[a]座'],
+  ['A栋a座', 'a', '[A]栋a座'],
   ['1.5室(东)', '(东', '1.5室[(东])'],
   ['105室', '.', '105室'],
 ])('finds in %s the keyword %s', (text, keyword, marked) => {
