@@ -1,4 +1,5 @@
 import type { Column } from '@/components/configured/columns'
+import { turning } from '@/components/form/turnTo'
 import { update } from '@/core/copy'
 import { getNowDay, parseDate, type DateValue } from '@/core/date'
 import { depositGroup } from '@/core/dictionaries'
@@ -157,7 +158,7 @@ export const frameworkFeeEditor = (): FeeEditor<FrameworkFee> => ({
       type: 'picker',
       required: true,
       options: amountTypes.filter(({ id }) => id !== FrameworkAmount.percent || id === fee.amountType),
-      cb: () => (fee.amountValue = ''),
+      cb: turning(fee, 'amountType', { amountValue: '' }),
     },
     frameworkAmount(fee),
     {
@@ -166,7 +167,7 @@ export const frameworkFeeEditor = (): FeeEditor<FrameworkFee> => ({
       type: 'picker',
       required: true,
       options: discountTypes,
-      cb: () => (fee.discountValue = ''),
+      cb: turning(fee, 'discountType', { discountValue: '' }),
     },
     amountColumn('discountValue', {
       name: '优惠',

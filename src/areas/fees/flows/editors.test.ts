@@ -80,8 +80,9 @@ function edit<Line extends WithSubject>(
       Boolean(settingOf(column(prop).disabled, card().line)) && (column(prop).lockedTip ?? true),
     rules: () => columnRules({ columns: card().columns }, card().line),
     async enter(prop: keyof Line & string, value: unknown) {
+      const { cb } = column(prop)
       Object.assign(card().line, { [prop]: value })
-      column(prop).cb?.(card().line)
+      cb?.(card().line)
       await flushPromises()
     },
     async choose(id: string) {
@@ -227,6 +228,25 @@ test('a framework fee that is set on signing needs no amount, and no discount tr
   await enter('discountValue', 0)
   expect(rules().map(rule => rule.message)).not.toContain('请输入金额')
   expect(result()).toMatchObject([{ amountValue: '', discountValue: '' }])
+})
+
+test('each kind of amount keeps its own figure over a slip, and none goes out with another', async () => {
+  const framework = edit(frameworkFeeEditor())
+  await framework.enter('discountValue', 5000)
+  await framework.enter('discountType', 2)
+  expect(framework.line.discountValue).toBe('')
+  await framework.enter('discountType', 1)
+  expect(framework.line.discountValue).toBe(5000)
+
+  const { line, enter } = edit(contractFeeEditor())
+  await enter('price', 5000)
+  await enter('type', 2)
+  await enter('percent', 10)
+  expect(line.price).toBe(0)
+  await enter('type', 1)
+  expect([line.price, line.percent]).toEqual([5000, null])
+  await enter('type', 2)
+  expect([line.price, line.percent]).toEqual([0, 10])
 })
 
 test('way and day of a payment follow the direction of the money until somebody has chosen', async () => {

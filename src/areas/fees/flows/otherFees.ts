@@ -1,5 +1,6 @@
 import { FeeDirection } from '@/areas/bills/codes'
 import type { Column } from '@/components/configured/columns'
+import { turning, turnTo } from '@/components/form/turnTo'
 import { update } from '@/core/copy'
 import type { Day } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
@@ -148,13 +149,20 @@ export function contractFeeEditor(options: ContractFeeOptions = {}): FeeEditor<O
     columns(line, context) {
       const isFixedToOnce = Boolean(line.unchangeable) || isDeposit(context.subject)
       const isAutomatic = line.type === AmountRule.automatic
+      const isShare = isPercent(line)
       const isService = (line.feeSubjectLable ?? context.subject?.parentLable) === SERVICE_GROUP
       return [
         directionColumn({ isShow: withDirection, disabled: isFixedToOnce && collectsDeposits }),
         subjectColumn(context),
         cycleColumn({ ...paidHow, options: withOwnCycle(cycles, line), disabled: isFixedToOnce }),
-        ruleColumn(sharedPeriod ? 1 : isAutomatic || isComputable(line) ? 3 : 2, { cb: compute }),
-        isPercent(line)
+        ruleColumn(sharedPeriod ? 1 : isAutomatic || isComputable(line) ? 3 : 2, {
+          cb() {
+            const own = isShare ? { price: line.price, percent: null } : { price: 0, percent: line.percent }
+            if (isPercent(line) !== isShare) turnTo(line, isShare, !isShare, own)
+            return compute(line)
+          },
+        }),
+        isShare
           ? percentColumn({ cb: dropDiscount })
           : amountColumn('price', {
               message: '请输入固定金额',
@@ -194,7 +202,7 @@ export function resetFeeEditor(): FeeEditor<OtherFeeLine> {
       cycleColumn({
         options: withOwnCycle((context.subject?.bigId ?? line.pId) === ONE_OFF_GROUP ? [once!] : cycles, line),
       }),
-      ruleColumn(2, { cb: () => update(line, { price: undefined, percent: undefined }) }),
+      ruleColumn(2, { cb: turning(line, 'type', { price: undefined, percent: undefined }) }),
       isPercent(line) ? percentColumn({ message: '请输入0-100之间的租金百分比' }) : amountColumn('price'),
     ],
   }

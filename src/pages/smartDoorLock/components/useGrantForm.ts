@@ -24,6 +24,7 @@ import {
 } from '@/areas/locks/rules/grant'
 import { deletionWarning } from '@/areas/locks/rules/abilities'
 import { doorName, flagsOf, isGen2, MAIN_DOOR } from '@/areas/locks/rules/locks'
+import { turnTo } from '@/components/form/turnTo'
 import { proposeFrom, useChoices } from '@/components/form/useChoices'
 import { useKeptDraft } from '@/components/form/useDraft'
 import { useForm } from '@/components/form/useForm'
@@ -190,8 +191,8 @@ export function useGrantForm() {
   }
 
   function chooseType(authType: AuthType) {
+    turnTo(form, form.authType, authType, { picked: undefined })
     form.authType = authType
-    form.picked = undefined
     resetMethods()
   }
 

@@ -3,6 +3,7 @@ import { ConsigneeType, consigneeTypes, genders, nameIn, orderSources, Requester
 import { WITH_OCCUPANTS } from '@/areas/workOrders/rules/entry'
 import { kinds } from '@/areas/workOrders/rules/kinds'
 import type { Column } from '@/components/configured/columns'
+import { turning } from '@/components/form/turnTo'
 import { pickInGroups } from '@/components/pickers/pick'
 import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
@@ -148,8 +149,9 @@ export function requestColumns(entry: Entry, lists: Lists, visit: Row[]): Row[] 
     ...visit,
   ]
   if (kind !== 'universal') return [...common, ...(kind === 'repair' ? repairColumns(entry, lists) : [type])]
-  // Another sort of job begins with its address anew.
-  return [{ ...type, required: true, cb: () => entry.isAddressFixed() || (form.fullAddress = '') }, ...common]
+  // Each sort of job has its own address.
+  const turn = turning(form, types.field, { fullAddress: '' })
+  return [{ ...type, required: true, cb: () => entry.isAddressFixed() || turn() }, ...common]
 }
 
 /** The words and files that go with it; `picVideoList` is the form's to draw. */

@@ -1,6 +1,7 @@
 import { pickFeeSubject } from '@/areas/fees/flows/subjects'
 import type { SubjectChoice } from '@/areas/fees/flows/subjectSource'
 import type { Column, FieldOf } from '@/components/configured/columns'
+import { turning } from '@/components/form/turnTo'
 import { update } from '@/core/copy'
 import type { OfSubject } from '../../api/split'
 import { ShareType } from '../../codes'
@@ -40,8 +41,8 @@ export const percentColumn = <Model>(prop: FieldOf<Model>, name: string, message
   limits: { max: 100, scale: 100, tooLarge: '百分比只能在1-100之间' },
 })
 
-/** An amount or a percentage, with the choice between the two; another choice empties it. */
-export function shareColumns<Model>(
+/** An amount or a percentage, with the choice between the two; each has its own figure. */
+export function shareColumns<Model extends object>(
   model: Model,
   [kind, value]: [FieldOf<Model>, FieldOf<Model>],
   [kindName, name]: [string, string],
@@ -53,7 +54,7 @@ export function shareColumns<Model>(
       name: kindName,
       type: 'choice',
       options: shareTypes,
-      cb: () => update(model as object, { [value]: undefined }),
+      cb: turning(model, kind, { [value]: undefined } as Partial<Model>),
     },
     model[kind] === ShareType.amount
       ? { ...needed(message), prop: value, name, type: 'money' }

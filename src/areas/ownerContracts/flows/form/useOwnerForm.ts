@@ -19,6 +19,7 @@ import { useFeeList } from '@/areas/tenantContracts/flows/form/useFeeList'
 import { withCustomDefaults } from '@/areas/tenantContracts/rules/customFields'
 import { filledOf } from '@/areas/tenantContracts/rules/people'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
+import { turnTo } from '@/components/form/turnTo'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
 import { useLatest } from '@/components/form/useLatest'
 import { useLookup } from '@/components/form/useLookup'
@@ -217,20 +218,18 @@ export function useOwnerForm(origin: Origin) {
     update(form, { houseId: '', housePid: '', fullAddress }, ownPlace())
   }
 
+  const noHouses = () => ({
+    ...{ houseId: '', housePid: '', fullAddress: '' },
+    ...{ buildingFloorRoomList: [], handover: undefined },
+  })
   function switchScope(houseScopeType: HouseScope) {
-    update(form, {
-      houseScopeType,
-      houseId: '',
-      housePid: '',
-      fullAddress: '',
-      buildingFloorRoomList: [],
-      handover: undefined,
-    })
+    turnTo(form, form.houseScopeType, houseScopeType, noHouses())
+    form.houseScopeType = houseScopeType
   }
 
   /** A centralized room is signed for as a part of its building. Where it isn't found there, staff choose it themselves. */
   async function takeRoomOfBuilding({ buildingInfoId, houseId, housePid }: RoomPlace) {
-    switchScope(HouseScope.project)
+    update(form, noHouses(), { houseScopeType: HouseScope.project })
     if (!buildingInfoId) return
     const [building, floors] = await Promise.all([
       findBuilding(buildingInfoId),
