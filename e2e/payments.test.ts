@@ -71,6 +71,8 @@ test("an owner's rent is approved and paid from the wallet by code", async ({ ap
   await tap('线上代付')
   await tap('确认发起代付')
   await tap('查看代付详情')
+  // Who isn't told their rights on the wallet can pay all the same.
+  store.faults.add({ path: '/wallet/wa/get_operation_auth_for_operator', reply: { code: '500', msg: '系统繁忙' } })
   await tap('付款')
   const { walletId, fee, payeeFee } = store.agentPayments.get(application.agentPayId)!
   const [before, lines] = [total(walletId), store.wallet.lines.size]

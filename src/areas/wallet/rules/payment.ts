@@ -5,8 +5,7 @@ import { HolderType, Platform, scanPrefixes, VerifyMode, type ScanKind } from '.
 
 /** The wallet that pays, and how it wants the signed-in employee to confirm. */
 export type Payer = Pick<WalletAccount, 'id' | 'alias' | 'platform' | 'isOwner' | 'ownerPhone'> &
-  Partial<Pick<WalletAccount, 'userType'>> &
-  Verification
+  Partial<Pick<WalletAccount, 'userType'> & Verification>
 
 /** Whether the trade password may stand in for the code. */
 export function offersPassword({ userType, platform, transactionVerifyMode }: Payer, kind: 'withdrawal' | 'transfer') {

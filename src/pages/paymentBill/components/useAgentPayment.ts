@@ -7,7 +7,7 @@ import {
 import { AgentPayStatus } from '@/areas/payments/codes'
 import { keepHeld, releaseBatch, releasePayments } from '@/areas/payments/flows/releases'
 import { agentPayTotals, type AgentPayDesk } from '@/areas/payments/rules/agentPay'
-import { getWalletOperationAuth } from '@/areas/wallet/api/accounts'
+import { getWalletOperationAuth, type WalletAuthInfo } from '@/areas/wallet/api/accounts'
 import { Platform, scanPrefixes } from '@/areas/wallet/codes'
 import type { PaymentPlan } from '@/areas/wallet/flows/payment'
 import { offerTradePassword } from '@/areas/wallet/flows/provider'
@@ -17,7 +17,7 @@ import { inBackground } from '@/core/background'
 import { toast, withLoading } from '@/core/feedback'
 import { formatYuan } from '@/core/money'
 import { open, useScreen } from '@/core/navigation'
-import { okReply } from '@/core/request'
+import { answerOf, isOk, okReply, type Envelope } from '@/core/request'
 import { session } from '@/core/session'
 
 async function confirmByScan(transactionFlowId: string): Promise<boolean> {
@@ -38,6 +38,12 @@ async function tellOutcome(payments: readonly AgentPayRecord[]): Promise<void> {
   else toast(replies.every(Boolean) ? '付款操作成功' : '付款操作成功，是否到账请稍后查看')
 }
 
+/** Who is refused their rights on the wallet can still pay: the gateway then decides how that is confirmed. */
+async function askRights(id: string): Promise<Envelope<Partial<WalletAuthInfo>>> {
+  const reply = await answerOf(getWalletOperationAuth({ id }))
+  return !reply || isOk(reply) ? (reply ?? {}) : { code: 200, data: {} }
+}
+
 /** How payments of one wallet are paid together. The plan holds once the employee's `rights` have come. */
 export function useAgentPayment(payments: readonly AgentPayRecord[], desk: AgentPayDesk) {
   const { finish } = useScreen<'pages/paymentBill/payConfirm'>()
@@ -48,7 +54,7 @@ export function useAgentPayment(payments: readonly AgentPayRecord[], desk: Agent
     walletPlatform,
     payeeName,
   } = payments[0]!
-  const rights = useRecord(() => getWalletOperationAuth({ id }))
+  const rights = useRecord(() => askRights(id))
   const label = `向${payeeName}${payments.length > 1 ? `等${payments.length}笔` : ''}付款${formatYuan(agentPayTotals(payments).actual)}`
   const shortestCode = desk === 'managing' && payments.length > 1 ? 6 : 1
   const owner = session.owner()
@@ -59,7 +65,7 @@ export function useAgentPayment(payments: readonly AgentPayRecord[], desk: Agent
     source: 1,
     appliesAnew: true,
     get payer() {
-      return { ...rights.data!, id, alias, ownerPhone }
+      return { isOwner: 0, platform: walletPlatform, ...rights.data, id, alias, ownerPhone }
     },
     allows(step, { isStarted, code }) {
       if (step !== 'confirm') return true
