@@ -99,6 +99,7 @@ test('a void frees the room and its open bills, and the contract can then be del
   const { id } = currentContract(store, 'h6')!
   await app.signIn()
   await show(id)
+  store.faults.add({ path: '/app2b/renter_contract/pre_invalid', reply: { code: '500', msg: '系统繁忙' } })
   await more('作废')
   await screen.getByPlaceholder('请输入作废原因').fill('签错了房间')
   await press('确认作废')

@@ -2,7 +2,7 @@ import { checkRenterContractVoidable, voidTenantContract } from '../api/contract
 import { getRenterContractVoidInfo } from '../api/operations'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { toast } from '@/core/feedback'
-import { okReply } from '@/core/request'
+import { answerOf, okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { ask, notice } from '@/components/overlay/dialogs'
 
@@ -29,7 +29,8 @@ export async function voidContract(contract: VoidableContract): Promise<boolean>
   }
   const id = contract.contractId
   const [info, isAllowed] = await Promise.all([
-    okReply(getRenterContractVoidInfo({ id })),
+    // Where this is refused, the check beside it alone decides.
+    answerOf(getRenterContractVoidInfo({ id }, { silent: true })),
     okReply(checkRenterContractVoidable({ id })),
   ])
   if (!info || !isAllowed) return false
