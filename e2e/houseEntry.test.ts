@@ -1,3 +1,4 @@
+import { configure } from '../backend/core/companySettings'
 import type { Store } from '../backend/store'
 import { BOOKKEEPER, expect, test, type App } from './app'
 
@@ -104,6 +105,24 @@ test('a whole house priced by the square metre is entered, refused a second time
 
   await app.visit(`pages/house/index/whole?houseId=${house!.id}`)
   await saveEachUnchanged(app, ['租金信息', '房间信息', '其他信息', '产权信息', '水电燃户号信息'])
+})
+
+test('a title that is written while further data is entered is there afterwards', async ({ app }) => {
+  const { page, screen, store } = app
+  const { row, tap, fill, chooseCommunity } = hands(app)
+  const TITLE = '/app2b/house/auto_create_title'
+  configure(store, { fields: { 'house.whole': { title: { autoGen: 1 } } } })
+  await app.visit('pages/houseExd/addhouse/whole')
+  store.faults.add({ path: TITLE, times: 1, delay: 2000 })
+  const written = page.waitForResponse(response => response.url().includes(TITLE))
+  await chooseCommunity('小区地址', '文鼎苑')
+  await row('更多信息').click()
+  await fill({ 最多入住人数: '3', 水户号: '1234' })
+  await written
+  await tap('保存')
+  await row('更多信息').click()
+  await expect(screen.getByPlaceholder('请输入房源标题')).toHaveValue(/文鼎苑/)
+  await expect(row('水户号').last().locator('input')).toHaveValue('1234')
 })
 
 test('a shared house gets as many rooms as its layout, and a further one later', async ({ app }) => {

@@ -19,6 +19,13 @@ export const pick = <Whole extends object, Key extends keyof Whole>(
   keys: readonly Key[],
 ): Pick<Whole, Key> => Object.fromEntries(keys.map(key => [key, whole[key]])) as Pick<Whole, Key>
 
+/** The fields in which an edited copy differs from what it was made of. */
+export const editsIn = <Whole extends object>(edited: Whole, before: NoInfer<Whole>): Partial<Whole> =>
+  pick(
+    edited,
+    (Object.keys(edited) as (keyof Whole)[]).filter(key => JSON.stringify(edited[key]) !== JSON.stringify(before[key])),
+  )
+
 /** The same object, live, with `parts` in place of its own; they may be getters. */
 export const withParts = <Whole extends object, Parts extends object>(
   whole: Whole,

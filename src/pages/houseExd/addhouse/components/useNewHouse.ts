@@ -1,7 +1,7 @@
 import { reactive, shallowRef, toRef, watch } from 'vue'
 import { HouseType } from '@/areas/houses/codes'
 import { loadHouseFields, loadRoomChoices, ownStaff } from '@/areas/houses/flows/formData'
-import { fillTexts, renewTexts } from '@/areas/houses/flows/listing'
+import { bothTexts, fillTexts, listingTexts, renewTexts } from '@/areas/houses/flows/listing'
 import {
   automaticRoom,
   houseFieldDefaults,
@@ -10,14 +10,22 @@ import {
   presetTags,
   type RoomChoices,
 } from '@/areas/houses/rules/fields'
-import { blankNewHouse, type NewRoom } from '@/areas/houses/rules/records'
+import { blankNewHouse, type Listing, type NewRoom } from '@/areas/houses/rules/records'
 import { useKeptDraft } from '@/components/form/useDraft'
 import { useLeaveQuestion } from '@/components/form/useLeaveQuestion'
 import { useRecord } from '@/components/frame/useRecord'
-import { update } from '@/core/copy'
+import { copyOf, editsIn, pick, update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { open } from '@/core/navigation'
+
+/** Takes over what was edited on a further screen. The rest may have changed here meanwhile: generated texts come late. */
+function takeEdits<Form extends Listing>(form: Form, edited: Form, before: Form) {
+  const edits = editsIn(edited, before)
+  const texts = bothTexts.filter(which => which in edits)
+  const flags = texts.map(which => listingTexts[which].flag)
+  update<object>(form, edits, pick(edited, flags))
+}
 
 /** A house that is being entered, with its rooms where it is shared. */
 export function useNewHouse(isShared: boolean) {
@@ -90,8 +98,9 @@ export function useNewHouse(isShared: boolean) {
   /** Without an index a further room is added. */
   async function editRoom(index?: number) {
     const known = index === undefined ? undefined : rooms.value[index]
+    const before = known ? copyOf(known) : nextRoom()
     const input = {
-      room: known ?? nextRoom(),
+      room: before,
       fields: fields.value,
       communityId: house.communityId,
       otherNames: namesBeside(index),
@@ -99,7 +108,8 @@ export function useNewHouse(isShared: boolean) {
     const room = await open('pages/house/addhouse/hezu-room', { type: known ? 'edit' : 'add' }, input)
     if (!room) return
     further.hasTypedRoom = true
-    rooms.value[index ?? rooms.value.length] = room
+    if (known) takeEdits(known, room, before)
+    else rooms.value.push(room)
     house.room = Math.max(house.room, rooms.value.length)
   }
 
@@ -109,10 +119,12 @@ export function useNewHouse(isShared: boolean) {
   }
 
   async function editMore() {
-    const changed = await open('pages/house/addhouse/whole-public', {}, { house, fields: fields.value, isShared })
+    const before = copyOf(house)
+    const input = { house: before, fields: fields.value, isShared }
+    const changed = await open('pages/house/addhouse/whole-public', {}, input)
     if (!changed) return
     const former = house.checkCode
-    update(house, changed)
+    takeEdits(house, changed, before)
     hasMore.value = true
     // The rooms have the house's code until they get their own.
     for (const room of rooms.value) if (!room.checkCode || room.checkCode === former) room.checkCode = house.checkCode
