@@ -41,6 +41,8 @@ export interface PayeeLayout {
   takesAnyPhone?: boolean
   /** The certificate's number goes as it stands. */
   takesAnyNumber?: boolean
+  /** How many characters an account number may have, where that isn't 50. */
+  longestAccountNo?: number
   /** Further checks of a field: what is wrong, if anything. */
   checks?: Partial<Record<PayeeField, (payee: Payee) => string | undefined>>
   /** Leaving the account number looks its bank up, and says this when there is none. */
