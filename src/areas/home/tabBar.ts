@@ -1,5 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { addUserAppConfig, getUserAppConfig, updateUserAppConfig } from './api/app'
+import { keepUnseen } from './arrangement'
 import {
   catalogue,
   openGroups,
@@ -96,7 +97,12 @@ function take(items: SavedItem[]): void {
 /** False, and the user knows why, when it could not be saved. */
 export async function saveTabBar(items: readonly TabBarItem[]): Promise<boolean> {
   const id = companyStorage.get<string>('userTabBarId')
-  const bar = items.map(item => item.saved ?? { id: item.id, text: item.name })
+  const before = arrangement.value
+  const bar = keepUnseen(
+    before,
+    saved => tabBar.value.some(item => item.id === saved.id),
+    items.map(item => before.find(saved => saved.id === item.id) ?? { id: item.id, text: item.name }),
+  )
   const bottomNavBar = JSON.stringify(bar)
   const reply = await (id ? updateUserAppConfig({ id, bottomNavBar }) : addUserAppConfig({ bottomNavBar })).catch(
     () => undefined,
