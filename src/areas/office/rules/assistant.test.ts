@@ -15,6 +15,7 @@ it('keeps the pieces that overtake the reply, and drops those of others and afte
   chat.stop()
   chat.receive(piece('迟到'))
   chat.ask('问二')
+  chat.receive(piece('更迟', 1))
   chat.receive(piece('答二', 1))
   chat.accept({ traceId: 't2', isMaxTokensLimit: 0 })
   expect([texts(chat), chat.state]).toEqual([['问一', '答一', '问二', '答二'], 'idle'])

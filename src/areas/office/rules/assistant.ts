@@ -56,6 +56,8 @@ export class Conversation {
   private early: AnswerPiece[] = []
   /** An end may come too soon, since others' answers end as well: what follows is taken until the user stops it. */
   private isListening = false
+  /** The service may go on with a stopped answer for a while. */
+  private isStopping = false
   private isAtLimit = false
 
   constructor(private readonly assistant: Assistant) {
@@ -81,12 +83,17 @@ export class Conversation {
     if (this.state !== 'waiting') return
     this.state = 'streaming'
     this.isListening = true
+    this.isStopping = false
     this.traceId = traceId
     this.isAtLimit = isMaxTokensLimit === 1
     for (const piece of this.early) this.receive(piece)
   }
 
   receive(piece: AnswerPiece): void {
+    if (this.isStopping) {
+      this.isStopping = piece.isDone !== 1
+      return
+    }
     if (this.state === 'waiting') return void this.early.push(piece)
     if (!this.isListening) return
     if (piece.bizMark === this.assistant.moduleMark && piece.data) {
@@ -106,6 +113,7 @@ export class Conversation {
   /** What has come of the answer stays. */
   stop(): void {
     this.isListening = false
+    this.isStopping = true
     this.end()
   }
 }
