@@ -168,6 +168,19 @@ test('a contract that the agent voids stands until that is approved', async ({
   expect(contract!.ended).toBeUndefined()
 })
 
+test('a refused contract that is still to begin can be quit, though its list tells nobody who submitted it', async ({
+  app: { page, store, screen, signIn, visit },
+}) => {
+  await signIn()
+  const [{ id } = { id: '' }] = store.tenantContracts.by('room', 'h6')
+  const data = [{ id, status: 2, auditStatus: 5 }]
+  store.faults.add({ path: '/app2b/house/list_no_break_by_house_id', reply: { code: '200', data } })
+  await visit(whole('h16'))
+  await screen.getByRole('button', { name: '退租', exact: true }).click()
+  await screen.getByText('退租并结账').click()
+  await expect(page).toHaveURL(/cancelRent/)
+})
+
 test('a let house leads to the renewal and the quit of its contract', async ({ app }) => {
   const { page, store, screen } = app
   const { id, customerId } = store.tenantContracts.by('room', 'h16')[0]!

@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { ContractOperation, TenantStatus } from '@/areas/tenantContracts/codes'
+import { AuditRelation } from '@/areas/approvals/codes'
 import { isUnderApproval } from '@/areas/approvals/rules/audit'
 import { HouseType } from '@/areas/houses/codes'
 import type { HouseView } from '@/areas/houses/api/view'
@@ -40,7 +41,10 @@ async function openContracts({ house, business: { renterContract: inForce } }: H
       ...contract,
       deptId: contract.deptId || house.deptId,
       tenantId: contract.tenantId || inForce?.tenantId || '',
-      ...(contract.contractId === inForce?.contractId && { ...inForce, ...holderOf(house) }),
+      ...(contract.contractId === inForce?.contractId
+        ? { ...inForce, ...holderOf(house) }
+        : // The list may not tell who has submitted a refused contract; the back end judges that with the quit.
+          { auditRelationType: contract.auditRelationType ?? AuditRelation.submitter }),
     }))
 }
 
