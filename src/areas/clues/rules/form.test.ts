@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest'
+import { problemOf } from '@/components/form/useForm'
 import type { ClueForm } from '../api'
 import { Pool } from '../codes'
-import { completion, newHouse, presetClue } from './form'
+import { clueRules, completion, newHouse, presetClue } from './form'
 
 const blank = (): ClueForm => ({ clueType: Pool.private, name: '', phone: '' })
 
@@ -16,4 +17,13 @@ it('takes the codes of a company’s settings also as texts', () => {
 it('leaves a choice that it doesn’t know its name', () => {
   const stored = { ...blank(), leasePeriod: 7, leasePeriodName: '两年' }
   expect({ ...stored, ...completion('renter', stored, [], []) }).toMatchObject({ leasePeriodName: '两年' })
+})
+
+it.each([
+  ['138****5678', ''],
+  ['13800005678', ''],
+  ['1380000567', '请输入正确的手机号'],
+])('saves a lead whose number came as %s: %s', (phone, problem) => {
+  const form = { ...blank(), name: '王芳', phone }
+  expect(problemOf(form, clueRules({}, form))).toBe(problem)
 })

@@ -3,7 +3,7 @@ import { isLocked, isRequired, presetOf, type FieldSetting } from '@/core/fieldC
 import { formatDate } from '@/core/date'
 import type { IdName } from '@/core/endpoint'
 import { getOptionLabel } from '@/core/options'
-import { isValidPhone } from '@/core/phone'
+import { isGoodPhone } from '@/core/phone'
 import type { Clue, ClueForm, OfferedHouse } from '../api'
 import { leasePeriods, nameIn, Pool, PriceUnit, SCATTERED, urgencies, type ClueKind } from '../codes'
 
@@ -79,7 +79,7 @@ export function clueRules(settings: ClueSettings, form: ClueForm): Rule[] {
   return [
     { field: 'name', message: '请输入姓名' },
     { field: 'phone', message: '请输入正确的手机号' },
-    { field: 'phone', message: '请输入正确的手机号', test: ({ phone }) => isValidPhone(phone, /^1\d{10}$/) },
+    { field: 'phone', message: '请输入正确的手机号', test: ({ phone }) => isGoodPhone(phone, /^1\d{10}$/) },
     ...demands
       .filter(([key]) => isRequired(settings[key]))
       .flatMap(([key, field, message]): Rule[] => [
