@@ -68,13 +68,15 @@ test("an owner's rent is approved and paid from the wallet by code", async ({ ap
   await screen.getByText(application.payee.name!).click()
   await tap('审批通过')
   await agree()
+  store.faults.add({ path: '/app2b/payment_apply/get_online_pay_bank_remark', delay: 1000 })
   await tap('线上代付')
   await tap('确认发起代付')
   await tap('查看代付详情')
   // Who isn't told their rights on the wallet can pay all the same.
   store.faults.add({ path: '/wallet/wa/get_operation_auth_for_operator', reply: { code: '500', msg: '系统繁忙' } })
   await tap('付款')
-  const { walletId, fee, payeeFee } = store.agentPayments.get(application.agentPayId)!
+  const { walletId, fee, payeeFee, bankRemark } = store.agentPayments.get(application.agentPayId)!
+  expect(bankRemark).not.toBe('')
   const [before, lines] = [total(walletId), store.wallet.lines.size]
   await enterCode()
   await tap('确认付款')

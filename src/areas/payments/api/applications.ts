@@ -8,7 +8,7 @@ import type { FileRecord } from '@/core/api/files'
 import type { DateValue } from '@/core/date'
 import { change, get, post, type ById, type Day, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
-import type { ApplicationStatus } from '../codes'
+import { BANK_REMARK_LENGTH, type ApplicationStatus } from '../codes'
 import type { ApplicationPayee } from './payee'
 
 /** What is paid of one line of a bill; without sign. */
@@ -128,7 +128,9 @@ export const listPaymentApplyRiskHistory = post<{ idList: string[] }, RiskHistor
   '/app2b/payment_apply/risk_history_list',
 )
 export const listUndoneHistory = post<ById, UndoneHistory>('/app2b/payment_apply/undone_history_list')
-export const getOnlinePayBankRemark = post<ById, string>('/app2b/payment_apply/get_online_pay_bank_remark')
+export const getOnlinePayBankRemark = post<ById, string>('/app2b/payment_apply/get_online_pay_bank_remark', {
+  read: remark => remark.slice(0, BANK_REMARK_LENGTH),
+})
 
 export interface CollectionAccountConfig {
   isOpen?: number

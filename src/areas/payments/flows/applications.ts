@@ -8,7 +8,7 @@ import { toast, withLoading } from '@/core/feedback'
 import { isOneOf } from '@/core/menu'
 import { formatMoney } from '@/core/money'
 import { open } from '@/core/navigation'
-import { okReply, outcomeOf } from '@/core/request'
+import { okReply, outcomeOf, type CallOptions, type Envelope } from '@/core/request'
 import { buildSettings } from '@/core/settings'
 import {
   batchApplyForAgentPay,
@@ -30,9 +30,9 @@ const CancelApplicationsPopup = lazy(() => import('../components/CancelApplicati
 const idsOf = (applications: readonly ApplicationRow[]) => applications.map(({ id }) => id)
 
 /** What the payee's bank is to show; only some gateways suggest one. */
-export async function suggestBankRemark(id: string): Promise<string> {
-  if (!buildSettings.bankRemarkGateways.includes(buildSettings.gatewayBaseUrl)) return ''
-  return (await okReply(getOnlinePayBankRemark({ id })))?.data?.slice(0, BANK_REMARK_LENGTH) ?? ''
+export function suggestBankRemark(id: string, options?: CallOptions): Promise<Envelope<string>> | undefined {
+  const { bankRemarkGateways, gatewayBaseUrl } = buildSettings
+  return bankRemarkGateways.includes(gatewayBaseUrl) ? getOnlinePayBankRemark({ id }, options) : undefined
 }
 
 /** Warns of paying somebody twice. Undefined where the user or the back end has stopped it. */
@@ -108,7 +108,8 @@ async function tellResult(applications: readonly ApplicationRow[]): Promise<void
 /** True once it was sent, even if no reply came: which of them are paid, they tell themselves. */
 export async function payAllOnline(applications: readonly ApplicationRow[]): Promise<boolean> {
   if (!(await checkRisk(applications))) return false
-  const value = await withLoading(suggestBankRemark(applications[0]!.id))
+  const suggested = suggestBankRemark(applications[0]!.id)
+  const value = suggested && (await withLoading(okReply(suggested)))?.data
   const total = formatMoney(
     sumOf(applications, ({ amount }) => amount),
     { unit: true },

@@ -1,8 +1,9 @@
-import { reactive } from 'vue'
 import type { AgentPayTerms } from '@/areas/payments/api/applications'
-import { withoutTaken } from '@/areas/payments/flows/applications'
+import { suggestBankRemark, withoutTaken } from '@/areas/payments/flows/applications'
 import { deciding } from '@/areas/payments/flows/sending'
+import { useChoices } from '@/components/form/useChoices'
 import { useForm } from '@/components/form/useForm'
+import { useLookup } from '@/components/form/useLookup'
 import { useSubmit } from '@/components/form/useSubmit'
 import { useScreen } from '@/core/navigation'
 import type { Envelope } from '@/core/request'
@@ -12,13 +13,22 @@ interface Options {
   send(terms: Required<AgentPayTerms>): Promise<Envelope>
   /** What keeps it from being sent, before the terms are looked at. */
   lacksWallet?(): boolean
+  /** True unless the wallet says otherwise. */
+  offersRemark?(): boolean
   needsRemark?(): boolean
 }
 
 /** The terms on which applications are handed to the agent payment, and the save that ends the screen. */
-export function useOnlineTerms({ application, send, lacksWallet, needsRemark }: Options) {
+export function useOnlineTerms({ application, send, lacksWallet, offersRemark, needsRemark }: Options) {
   const { finish } = useScreen()
-  const terms = reactive({ isInviteConfirm: 1, bankRemark: '', wallet: '' })
+  const suggested = useLookup(
+    () => ((offersRemark?.() ?? true) ? application.id : ''),
+    (id, options) => (id ? suggestBankRemark(id, options) : undefined),
+  )
+  const { form: terms } = useChoices<{ isInviteConfirm: number; wallet: string }, { bankRemark: string }>(
+    { isInviteConfirm: 1, wallet: '' },
+    { bankRemark: () => suggested.value?.data ?? '' },
+  )
   const { check } = useForm(terms, [
     { field: 'wallet', message: '请选择钱包账户', test: () => !lacksWallet?.() },
     { field: 'bankRemark', message: '请输入银行附言', when: () => !!needsRemark?.() },
