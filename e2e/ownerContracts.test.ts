@@ -256,6 +256,10 @@ test('shares the income of a building with an enterprise, and switches the split
   await press('保存')
   await told('请完善分账信息!')
   await type('业主所得', '82.5')
+  // A slip to another kind of share loses nothing.
+  await row('分账方式').getByText('固定金额').click()
+  await expect(row('业主所得').locator('input')).toHaveValue('')
+  await row('分账方式').getByText('百分比').click()
   await row('业主保底').getByRole('switch').click()
   await type('保底金额', '30000')
   await type('保底周期', '1')
