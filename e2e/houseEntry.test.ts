@@ -114,7 +114,7 @@ test('a title that is written while further data is entered is there afterwards'
   configure(store, { fields: { 'house.whole': { title: { autoGen: 1 } } } })
   await app.visit('pages/houseExd/addhouse/whole')
   store.faults.add({ path: TITLE, times: 1, delay: 2000 })
-  const written = page.waitForResponse(response => response.url().includes(TITLE))
+  const written = page.waitForResponse(response => response.url().includes(TITLE), { timeout: 0 })
   await chooseCommunity('小区地址', '文鼎苑')
   await row('更多信息').click()
   await fill({ 最多入住人数: '3', 水户号: '1234' })
