@@ -30,6 +30,9 @@ export interface SectionSetting {
 
 export const isRequired = (setting: FieldSetting | undefined): boolean => Boolean(setting?.required)
 export const isLocked = (setting: FieldSetting | undefined): boolean => Boolean(setting?.unEditable)
+/** Locked to a value. A lock that names none would leave a field empty that has to be filled in. */
+export const isPrescribed = (setting: FieldSetting | undefined): boolean =>
+  isLocked(setting) && (setting?.default ?? '') !== ''
 /** Only an explicit no hides a field. */
 export const isShown = (setting: Pick<FieldSetting, 'isShow'> | undefined): boolean => Boolean(setting?.isShow ?? true)
 

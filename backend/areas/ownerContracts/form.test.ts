@@ -2,16 +2,20 @@ import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { loadEmployee } from '@/areas/accounts/flows/employee'
 import { useOwnerForm, type OwnerContractDraft } from '@/areas/ownerContracts/flows/form/useOwnerForm'
-import { FreePosition } from '@/areas/billPlan/codes'
+import { FreePosition, PayPattern } from '@/areas/billPlan/codes'
 import type { HouseEntry } from '@/areas/houses/api/houses'
 import type { RoomPlace } from '@/areas/houses/api/records'
 import { HouseType } from '@/areas/houses/codes'
 import { HouseScope, OwnerMode } from '@/areas/ownerContracts/codes'
+import { OWNER_MODULE } from '@/areas/ownerContracts/rules/fields'
 import { modeOf } from '@/areas/ownerContracts/rules/form'
 import type { OwnerFormInput } from '@/areas/ownerContracts/screens'
 import { CertificateKind } from '@/areas/people/codes'
+import { SigningKind } from '@/areas/tenantContracts/codes'
 import { isRestored, useKeptDraft } from '@/components/form/useDraft'
+import { pick } from '@/core/copy'
 import { session } from '@/core/session'
+import { configure } from '../../core/companySettings'
 import { everyOrder, startForms } from '../../testForms'
 import { feeSubjects } from '../billPlan/generator'
 import { isHome } from '../houses/rooms'
@@ -206,4 +210,29 @@ it('signs for a centralized room as a part of its building, and lets staff choos
   expect(await covered()).toEqual([HouseScope.project, '', 1])
   store.faults.add({ path: '/app2b/house_centralized/list_floors_for_picker', reply: { code: '400', msg: '无权限' } })
   expect(await covered()).toEqual([HouseScope.project, '', 0])
+})
+
+it('takes along nothing of what another department leaves out or has fixed', async () => {
+  const { store, fill } = await startSigning()
+  const [hidden, fixed] = [{ isShow: 0 }, { unEditable: 1 }]
+  const payPatternList = [{ type: PayPattern.daysBefore, checked: 1, default: 7 }, { checked: 0 }, { checked: 0 }]
+  const contractMode1 = { isProduceRentDeposit: hidden, freePeriodPosition: fixed, payPattern: { payPatternList } }
+  const settings = { contractMode: { contractMode1 }, signType: fixed, fileIds: hidden }
+  configure(store, {
+    fields: { [OWNER_MODULE]: { contractMode: { contractMode1: { isProduceRentDeposit: { isShow: 1 } } } } },
+    departments: { d112: { fields: { [OWNER_MODULE]: settings } } },
+  })
+  const move: Act = ({ form }) => void (form.deptId = 'd112')
+  const choose: Act = ({ form }) =>
+    void Object.assign(form, {
+      ...{ freePeriodPosition: FreePosition.after, signType: SigningKind.other, files: [{ id: 'f1' }] },
+    })
+  const termsIn = async (...acts: Act[]) =>
+    pick(await fill({}, [choices.term, ...acts]), [
+      ...(['isProduceRentDeposit', 'payPattern', 'payPatternValue', 'freePeriodPosition', 'signType'] as const),
+      'fileIds',
+    ])
+  const chosen = [choices.bills, choices.payday, choose]
+  expect(await termsIn(...chosen)).toMatchObject({ isProduceRentDeposit: 0, payPatternValue: 8, fileIds: ['f1'] })
+  expect(await termsIn(...chosen, move)).toEqual(await termsIn(move))
 })

@@ -15,6 +15,7 @@ import {
   type Origin,
   type OwnerForm,
 } from '@/areas/ownerContracts/rules/form'
+import { usualOwnerFields } from '@/areas/ownerContracts/rules/fields'
 import { listedStates } from '@/areas/ownerContracts/rules/list'
 import { formatDate } from '@/core/date'
 import { collectBill, stateOf } from '../bills/bills'
@@ -29,7 +30,7 @@ beforeEach(async () => void (app = await startLetting()))
 const send = <Data>(path: string, body: object) => app.post<Data>(`/app2b/owner_contract/${path}`, body, app.token)
 const viewOf = async (id: string) => (await send<OwnerView>('view', { id })).data
 const save = (form: OwnerForm, origin: Origin = { mode: 'new' }) =>
-  send<{ id: string }>(origin.mode === 'reset' ? 'reset' : 'add', toPayload(form, [], origin))
+  send<{ id: string }>(origin.mode === 'reset' ? 'reset' : 'add', toPayload(form, usualOwnerFields(), [], origin))
 
 const billsNow = (id: string) => app.store.bills.by('source', id).filter(({ closed }) => closed !== 'void')
 const totalNow = (id: string) => billsNow(id).reduce((sum, bill) => sum + stateOf(app.store, bill).total, 0)
@@ -88,7 +89,7 @@ async function resetRequest(family: string, id: string, own: { beginTime?: strin
 
 it('owes the owner eleven rising rents a year, payable to their payee, and takes no second contract over that time', async () => {
   const form = fiveYears()
-  const plan = (await send<PlanGroup[]>('cal_view', toPayload(form, [], { mode: 'new' }))).data
+  const plan = (await send<PlanGroup[]>('cal_view', toPayload(form, usualOwnerFields(), [], { mode: 'new' }))).data
   expect(billsOf(plan).map(bill => -bill.totalAmount)).toEqual([
     300_000,
     ...RENTS.flatMap(rent => [2 * rent, 3 * rent, 3 * rent, 3 * rent]),

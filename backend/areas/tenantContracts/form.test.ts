@@ -1,7 +1,9 @@
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
+import { loadEmployee } from '@/areas/accounts/flows/employee'
 import { FreePosition } from '@/areas/billPlan/codes'
 import { addDays } from '@/areas/billPlan/rules/dates'
+import { FeeBearer } from '@/areas/fees/codes'
 import { schemeRent } from '@/areas/houses/rules/prices'
 import { beginRoomChange, beginSublet } from '@/areas/moves/flows/opening'
 import {
@@ -428,4 +430,38 @@ it('leaves a payment that another department does not offer', async () => {
   expect(await paidIn(pay(5), move)).toEqual(await paidIn(move))
   const offered = { depositMonth: 2, periodMonth: 4 }
   expect(await paidIn(({ rent }) => rent.pickPayment(offered), move)).toMatchObject(offered)
+})
+
+it('signs by whom and as what another department has fixed, without the attachments that it hides', async () => {
+  const { store, fill } = await startSigning()
+  const fixed = { unEditable: 1 }
+  await loadEmployee()
+  const settings = { signEmpId: fixed, signType: fixed, fileIds: { isShow: 0 } }
+  const fields = { [moduleMarkOf(ContractModel.oneHouse)]: settings }
+  configure(store, { departments: { d112: { fields } } })
+  const choose: Act = ({ form }) =>
+    void Object.assign(form, { signEmpId: 'e2', signType: SigningKind.other, files: [{ id: 'f1' }] })
+  const signedIn = async (...acts: Act[]) =>
+    pick(await fill('new', [choices.term, ...acts]), ['signEmpId', 'signType', 'fileIds'])
+  const move: Act = draft => draft.takeDepartment('d112', '')
+  expect(await signedIn(choose)).toEqual({ signEmpId: 'e2', signType: SigningKind.other, fileIds: ['f1'] })
+  expect(await signedIn(choose, move)).toEqual(await signedIn())
+})
+
+it('sends the shares of fees only while the fees are shared by them', async () => {
+  const { fill } = await startSigning()
+  const bear =
+    (feeBearer: FeeBearer): Act =>
+    ({ form }) => {
+      form.feeBearer = feeBearer
+      form.contractFeeBearerDetail.feeSubjectBearerDetailList ??= [{ feeSubjectId: parking.id, tenantFeePercent: 3000 }]
+    }
+  const sharesAfter = async (...acts: Act[]) =>
+    (await fill('new', [choices.term, ...acts])).contractFeeBearerDetail.feeSubjectBearerDetailList?.length
+  const [shared, whole] = [bear(FeeBearer.custom), bear(FeeBearer.tenant)]
+  expect([
+    await sharesAfter(shared),
+    await sharesAfter(shared, whole),
+    await sharesAfter(shared, whole, shared),
+  ]).toEqual([1, 0, 1])
 })

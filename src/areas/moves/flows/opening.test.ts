@@ -16,7 +16,7 @@ it('keeps the passport of an occupant who signs a contract, though the company t
     data: url.includes('module_field_config') ? { fieldsObj } : undefined,
   }))
   const perfectInfo = { name: 'Ann', phone: '13900000000', idType: CertificateKind.passport, idNo: 'E12345678' }
-  const stay = { beginTime: 0, perfectInfo, togetherPersonList: [] } as unknown as CheckInRecord
+  const stay = { beginTime: 0, perfectInfo, annexList: [], togetherPersonList: [] } as unknown as CheckInRecord
   const draft = effectScope().run(() => useContractForm({ variant: formVariants.roomChange, mode: 'new' }))!
   await beginAfterStay(draft, stay)
   expect(draft.form.signer).toMatchObject({ certificateType: CertificateKind.passport, certificateNo: 'E12345678' })

@@ -1,6 +1,7 @@
 import { flag } from '@/core/number'
 import type { ContractFee } from '@/areas/billPlan/api'
 import { FreePosition, PayPattern } from '@/areas/billPlan/codes'
+import type { PaydaySetting } from '@/areas/billPlan/rules/fixedTerms'
 import type { PaydayOption } from '@/areas/billPlan/rules/payday'
 import type { DeliveryConfig } from '@/areas/handover/rules/configuration'
 import type { PhotoSettings } from '@/areas/people/rules/photos'
@@ -62,7 +63,7 @@ export const usualOwnerFields = () => ({
           { type: PayPattern.dayOfMonth, checked: 1 },
           { type: PayPattern.dayOfMonthBefore, checked: 1 },
         ] as PaydayOption[],
-      },
+      } as PaydaySetting,
       freePeriodPosition: setting<number>({ default: FreePosition.inside }),
       /** `default`: `STAGED`, or 1 for one rent throughout. */
       customizePaymentPeriod: setting(),

@@ -11,6 +11,7 @@ import type { Property } from '@/areas/houses/rules/records'
 import type { Sex } from '@/areas/people/codes'
 import { AMOUNT_OF_ITS_OWN, ContractMedium, PAID_AT_ONCE, ResetType, SigningKind } from '@/areas/tenantContracts/codes'
 import { customValuesOf, customValuesToWire, type CustomValues } from '@/areas/tenantContracts/rules/customFields'
+import { hiddenIn, optionalParts } from '@/areas/tenantContracts/rules/fields'
 import { NO_RENT_FREE } from '@/areas/tenantContracts/rules/term'
 import type { CustomFieldConfig } from '@/core/api/configuration'
 import type { FileRecord } from '@/core/api/files'
@@ -20,6 +21,7 @@ import type { OwnerPayload } from '../api/drafting'
 import type { OwnerDetails, OwnerTerms, OwnerView } from '../api/record'
 import type { SplitConfig } from '../api/split'
 import { HouseScope, OwnerMode, ResetModel } from '../codes'
+import type { OwnerFields } from './fields'
 import { ownerDraft, ownerToWire, profileFields, signerFields, type OwnerDraft } from './owner'
 import { isCompany, ownerDetailsIn, usualOwnerDetails } from './record'
 import { followTerm, keepFirstPeriod, newSplit, splitFromView } from './split'
@@ -227,14 +229,18 @@ export const roomsToWire = (chosen: readonly ChosenBuilding[]): ChosenBuilding[]
     floorList: building.floorList.map(floor => ({ ...floor, buildingIsAll: building.isAll })),
   }))
 
+/** The form as requests carry it, without what the department hides. A contract that is made anew keeps what it has. */
 export function toPayload(
-  form: OwnerForm,
+  given: OwnerForm,
+  fields: OwnerFields,
   customFields: readonly CustomFieldConfig[],
   { mode, id, resetType, leadId }: Origin,
 ): OwnerPayload {
+  const isReset = mode === 'reset' || mode === 'resubmission'
+  const hidden = isReset ? [] : hiddenIn({ ...optionalParts(fields), predictRent: fields.predictRent })
+  const form = { ...given, ...pick(blankForm(''), hidden) }
   const { price, owner, handover, property } = form
   const signer = ownerToWire(owner)
-  const isReset = mode === 'reset' || mode === 'resubmission'
   const keptIds = property?.info.propertyPicList.map(file => file.id) ?? []
   return {
     ...ownerDetailsIn(form),

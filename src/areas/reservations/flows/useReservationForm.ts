@@ -23,7 +23,7 @@ import { useRecord } from '@/components/frame/useRecord'
 import type { Change } from '@/core/changes'
 import { pick, update } from '@/core/copy'
 import { formatDate } from '@/core/date'
-import { isLocked, presetCode, type FieldSetting } from '@/core/fieldConfig'
+import { isLocked, isPrescribed, presetCode } from '@/core/fieldConfig'
 import { toFen } from '@/core/money'
 import { isValidPhone } from '@/core/phone'
 import { listHouseReservations, viewReservation, type BookRecord } from '../api'
@@ -77,7 +77,11 @@ export function useReservationForm(
   const state = reactive({ isBegun: false })
   const deptId = () => (state.isBegun ? rulingDepartment(chosen.deptId) : undefined)
 
-  const config = useFieldConfig(BOOK_MODULE, deptId, usualFields, { merge: 'entries' })
+  const config = useFieldConfig(BOOK_MODULE, deptId, usualFields, {
+    merge: 'entries',
+    // Whoever was chosen under another department doesn't handle it where this one has fixed that.
+    onLoad: ({ signEmpId }) => !chosen.refused && isLocked(signEmpId) && update(chosen, ownSignature()),
+  })
   const fields = computed(() => validFields(config.fieldsObj))
   const decided = reactive({
     order: useDecision(paySignOrder, deptId),
@@ -110,16 +114,16 @@ export function useReservationForm(
   )
 
   const isSignedFirst = () => decided.order === PaySignOrder.signFirst
-  const isSet = (field: 'money' | 'bookType' | 'certificateType' | 'inviteSign' | 'templateId') => {
-    const setting: FieldSetting | undefined = fields.value[field]
-    return !stored.value && isLocked(setting) && (setting?.default ?? '') !== ''
-  }
+  const isSet = (field: 'money' | 'certificateType' | 'templateId') =>
+    !stored.value && isPrescribed(fields.value[field])
+  /** These have a value also where the lock names none. */
+  const isKept = (field: 'bookType' | 'inviteSign') => !stored.value && isLocked(fields.value[field])
   /** What nobody may choose, whatever was chosen before. */
   const fixed: Partial<Record<keyof Acts | keyof HolderProposals, () => boolean>> = {
     money: () => isSet('money'),
-    bookType: () => isSignedFirst() || isSet('bookType'),
+    bookType: () => isSignedFirst() || isKept('bookType'),
     certificateType: () => isSet('certificateType'),
-    invites: () => decided.order !== PaySignOrder.any || isSet('inviteSign'),
+    invites: () => decided.order !== PaySignOrder.any || isKept('inviteSign'),
     // One that another department had offered mustn't go out.
     templateId: () => (isSet('templateId') && !!usualTemplate.value) || !isListed(chosen.templateId),
   }

@@ -9,7 +9,6 @@ import type { FileRecord } from '@/core/api/files'
 import { normalizeCertificateNo } from '@/core/certificate'
 import { copyOf, pick, withEmptied } from '@/core/copy'
 import { formatDate } from '@/core/date'
-import { isShown } from '@/core/fieldConfig'
 import type { Fen } from '@/core/money'
 import { getOptionLabel } from '@/core/options'
 import type { ContractPayload } from '../api/drafting'
@@ -27,8 +26,8 @@ import type {
 import { ContractMedium, ContractModel, ContractType } from '../codes'
 import { hasMovedOut } from './detail'
 import { customValuesOf, customValuesToWire, type CustomValues } from './customFields'
-import { optionalFields, type ContractFields } from './fields'
-import { frameworkText } from './framework'
+import { hiddenIn, optionalFields, type ContractFields } from './fields'
+import { frameworkText, sentBearing } from './framework'
 import { withinTerm } from './people'
 import { PeriodMode, sidesOf } from './periods'
 import { detailsIn, emptySigner, usualDetails } from './record'
@@ -225,10 +224,8 @@ export function toPayload(
   customFields: readonly CustomFieldConfig[],
   stored?: ContractRecord,
 ): ContractPayload {
-  const settings = optionalFields(fields)
-  const hidden = (Object.keys(settings) as (keyof typeof settings)[]).filter(
-    field => !isShown(settings[field]) && !stored?.[field],
-  )
+  const kept = stored && { ...stored, files: stored.fileDTOList }
+  const hidden = hiddenIn(optionalFields(fields)).filter(field => !kept?.[field])
   const form = { ...copyOf(given), ...pick(emptyForm(''), hidden) }
   const { modelType, contractType, contractNo, beginTime, endTime, depositMonth, periodMonth, signEmpId, houses } = form
   const isPaper = form.contractMedium === ContractMedium.paper
@@ -258,7 +255,7 @@ export function toPayload(
     // A framework contract names its lists also where they are empty.
     contractFeeBearerDetail: {
       ...(modelType === ContractModel.framework && { checkInOtherFeeList: [], checkInDiscountList: [] }),
-      ...form.contractFeeBearerDetail,
+      ...sentBearing(form),
     },
     stagedList: form.customizeInfoList,
     fileIds: form.files.map(({ id }) => id),

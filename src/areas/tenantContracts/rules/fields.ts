@@ -201,26 +201,30 @@ const defaults: Record<ContractModel, ContractFields> = {
 
 export const fieldDefaults = (modelType: ContractModel): ContractFields => defaults[modelType]
 
-/** A new contract starts with what these settings preset, and takes nothing along unseen of what they hide. */
-export const optionalFields = ({ remarkTag, ...fields }: ContractFields) => ({
-  ...pick(fields, optional),
+/** What tenants' and owners' contracts have beside their terms. */
+export const optionalParts = ({
+  _mode,
+  remarkTag,
+  fileIds,
+}: Pick<ContractFields, '_mode' | 'remarkTag' | 'fileIds'>) => ({
   addExplanation: remarkTag.contractDesc,
   internalComment: remarkTag.remark,
   lableList: remarkTag.tag,
+  files: isShown(_mode.contractFile) ? fileIds : hidden,
 })
+
+/** A new contract starts with what these settings preset, and takes nothing along unseen of what they hide. */
+export const optionalFields = (fields: ContractFields) => ({ ...pick(fields, optional), ...optionalParts(fields) })
+
+export const hiddenIn = <Field extends string>(settings: Partial<Record<Field, FieldSetting>>): Field[] =>
+  (Object.keys(settings) as Field[]).filter(field => !isShown(settings[field]))
 
 /** The texts among them that the company can preset. */
 export const presetTexts = ['contractNo', 'transactionChannel', 'addExplanation', 'internalComment'] as const
 
-/** What the company has fixed: nobody chooses it, and what was chosen under another department no longer holds. */
-export const fixedIn = (fields: ContractFields) => [
-  ...presetTexts.filter(field => isLocked(optionalFields(fields)[field])),
-  ...(isLocked(fields.isProduceRentDeposit) || !isShown(fields.isProduceRentDeposit)
-    ? (['isProduceRentDeposit'] as const)
-    : []),
-  ...(isLocked(fields.payPattern) ? (['payPattern', 'payPatternValue'] as const) : []),
-  ...(isLocked(fields.freeOfRent) ? (['freePeriodPosition'] as const) : []),
-]
+/** The texts that the company has fixed: nobody chooses them, and what was entered under another department no longer holds. */
+export const fixedTexts = (fields: ContractFields) =>
+  presetTexts.filter(field => isLocked(optionalFields(fields)[field]))
 
 const presetsIn = (list: PresetList = []) =>
   list.flatMap(({ deposit, periodType, ...preset }) =>

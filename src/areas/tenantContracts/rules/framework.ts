@@ -117,6 +117,12 @@ export function frameworkShare(
   return Math.min(Math.round(borne), amount)
 }
 
+/** The terms as they go out. Shares that were set hold only while the fees are shared by them. */
+export const sentBearing = ({ feeBearer, contractFeeBearerDetail: detail }: Bearing): FeeBearerDetail =>
+  detail.feeSubjectBearerDetailList && (feeBearer === FeeBearer.tenant || feeBearer === FeeBearer.occupant)
+    ? { ...detail, feeSubjectBearerDetailList: [] }
+    : detail
+
 /** Whether the lessee's side pays for the meters. These fees aren't split. */
 export const bearsDeviceFees = ({ feeBearer, contractFeeBearerDetail: detail }: Bearing): boolean =>
   feeBearer === FeeBearer.custom ? detail.smartDeviceFeeBearer === BearerSide.tenant : feeBearer === FeeBearer.tenant

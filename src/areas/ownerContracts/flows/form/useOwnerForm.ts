@@ -4,6 +4,7 @@ import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { loadEmployee } from '@/areas/accounts/flows/employee'
 import type { ContractFee } from '@/areas/billPlan/api'
 import { usualFreePosition } from '@/areas/billPlan/codes'
+import { isBillTermFixed } from '@/areas/billPlan/rules/fixedTerms'
 import { defaultPayday, type Payday } from '@/areas/billPlan/rules/payday'
 import { listBuildingsForPicker, listFloorsForPicker, type ChosenBuilding } from '@/areas/houses/api/floors'
 import { getPropertyInfo, type HouseEntry } from '@/areas/houses/api/houses'
@@ -14,7 +15,7 @@ import { blankProperty } from '@/areas/houses/rules/records'
 import { TemplateType } from '@/areas/signing/codes'
 import { useMedium } from '@/areas/signing/flows/useMedium'
 import { Medium } from '@/areas/signing/rules/medium'
-import { ResetType } from '@/areas/tenantContracts/codes'
+import { ResetType, SigningKind } from '@/areas/tenantContracts/codes'
 import { useFeeList } from '@/areas/tenantContracts/flows/form/useFeeList'
 import { withCustomDefaults } from '@/areas/tenantContracts/rules/customFields'
 import { filledOf } from '@/areas/tenantContracts/rules/people'
@@ -25,6 +26,7 @@ import { useLatest } from '@/components/form/useLatest'
 import { useLookup } from '@/components/form/useLookup'
 import { copyOf, update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
+import { isLocked } from '@/core/fieldConfig'
 import { toast } from '@/core/feedback'
 import { toFen } from '@/core/money'
 import { isOk, okReply, type CallOptions } from '@/core/request'
@@ -117,6 +119,11 @@ export function useOwnerForm(origin: Origin) {
     ...withoutProposed(blankForm(getNowDay())),
     feeChanges: {},
   })
+  /** What was chosen under another department doesn't hold where this one has fixed, hidden or left it out. */
+  const isFixedHere = (field: keyof ProposedTerms) =>
+    (field === 'isStaged' && isLocked(fixed().customizePaymentPeriod)) ||
+    isBillTermFixed(field, fixed(), chosen, () => form.periodMonth)
+
   const choices: Choices<Plain, ProposedTerms> = useChoices<Plain, ProposedTerms>(
     chosen,
     {
@@ -151,7 +158,8 @@ export function useOwnerForm(origin: Origin) {
     },
     {
       // Another house has a certificate of its own.
-      isFixed: field => field === 'property' && chosen.property?.houseId !== onlyHouseOf(form),
+      isFixed: field =>
+        field === 'property' ? chosen.property?.houseId !== onlyHouseOf(form) : !isStored && isFixedHere(field),
       together: [
         ['depositMonth', 'periodMonth'],
         ['payPattern', 'payPatternValue'],
@@ -185,6 +193,7 @@ export function useOwnerForm(origin: Origin) {
 
   function applySettings(own: OwnerFields) {
     form.customValues = withCustomDefaults(form.customValues, config.customFieldConfigs, isStored)
+    if (isLocked(own.signType)) form.signType = stored.value?.signType ?? SigningKind.fresh
     if (isStored) return
     const { offered } = paymentsOf(own)
     const isOffered = offered?.some(
@@ -311,6 +320,6 @@ export function useOwnerForm(origin: Origin) {
       await rent.finishTyping()
       await Promise.all([latest.settled(), config.loaded()])
     },
-    payload: () => toPayload(form, config.customFieldConfigs, origin),
+    payload: () => toPayload(form, fields.value, config.customFieldConfigs, origin),
   }
 }

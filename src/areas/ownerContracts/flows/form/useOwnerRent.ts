@@ -100,7 +100,7 @@ export function useOwnerRent(
         sides.forEach((side, index) => (form[sideFields[side]] = worked[index])),
       )
     }
-    if (!form.isStaged) return
+    if (!form.isStaged) return void (hadStages && toast('该门店不支持自定义付款周期，已取消', 3000))
     const terms = pick(form, ['beginTime', 'endTime', 'periodMonth', 'freeYear', 'freeMonth', 'freeDays', 'deptId'])
     const request = makeOwnerStages({ ...terms, price: toYuan(price) })
     return latest.run('periods', okReply(request), reply => {

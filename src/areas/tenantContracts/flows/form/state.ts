@@ -1,6 +1,7 @@
-import { computed, ref, shallowReactive, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowReactive, shallowRef } from 'vue'
 import type { ContractFee } from '@/areas/billPlan/api'
 import { usualFreePosition } from '@/areas/billPlan/codes'
+import { isBillTermFixed } from '@/areas/billPlan/rules/fixedTerms'
 import { rulingDepartment } from '@/areas/people/flows/ownStaff'
 import { TemplateType } from '@/areas/signing/codes'
 import { useMedium } from '@/areas/signing/flows/useMedium'
@@ -19,7 +20,7 @@ import { deductsReservation, tenantsAskForInvoices } from '../../rules/decisions
 import type { FormMode } from '../../rules/entry'
 import { signerChoices } from '../../rules/defaults'
 import { followsHouses, markDeposits } from '../../rules/fees'
-import { fieldDefaults, fixedIn, moduleMarkOf, presetTexts } from '../../rules/fields'
+import { fieldDefaults, fixedTexts, moduleMarkOf, presetTexts } from '../../rules/fields'
 import { nobodyKnown } from '../../rules/people'
 import {
   proposedBearer,
@@ -151,7 +152,17 @@ export function createState(setup: FormSetup) {
   const settledOr = <Value>(field: keyof ContractForm, usual: () => Value) =>
     origin.isSettled ? (origin.start[field] as Value) : usual()
 
-  const fixed = computed((): readonly (keyof ProposedTerms)[] => fixedIn(fields.value))
+  const texts = computed((): readonly (keyof ProposedTerms)[] => fixedTexts(fields.value))
+  /** What was chosen under another department doesn't hold where this one has fixed, hidden or left it out. */
+  const isFixedHere = (field: keyof ProposedTerms) =>
+    texts.value.includes(field) ||
+    (field === 'deposit' && isDepositFixed()) ||
+    isBillTermFixed(
+      field,
+      { ...fields.value, freePeriodPosition: fields.value.freeOfRent },
+      chosen,
+      () => form.periodMonth,
+    )
 
   /** An amount of its own is for staff to fill in. */
   const isDepositFixed = () => isLocked(fields.value.deposit) && form.depositMonth !== AMOUNT_OF_ITS_OWN
@@ -167,8 +178,12 @@ export function createState(setup: FormSetup) {
   const signer = computed(() => signerWith(form.signerChoices, signerFields, () => form.known.record))
 
   const start = emptyForm(getNowDay())
+  const chosen = reactive<Plain & Partial<ProposedTerms>>({
+    ...withoutProposed(start),
+    ...{ signerChoices: signerChoices(start.signer), known: nobodyKnown() },
+  })
   const choices: Choices<Plain, ProposedTerms> = useChoices<Plain, ProposedTerms>(
-    { ...withoutProposed(start), signerChoices: signerChoices(start.signer), known: nobodyKnown() },
+    chosen,
     {
       signer: () => signer.value,
       ...proposeFrom(rentFields, () => rent.value),
@@ -208,7 +223,7 @@ export function createState(setup: FormSetup) {
       isFixed: field =>
         (field === 'isProduceRentDeposit' && form.isTmallTrade === 1) ||
         (field === 'isAllowApplyInvoice' && !invoices.value.isOffered) ||
-        (!origin.isSettled && (fixed.value.includes(field) || (field === 'deposit' && isDepositFixed()))),
+        (!origin.isSettled && isFixedHere(field)),
       typed: ['deposit'],
     },
   )

@@ -7,7 +7,7 @@ import { typedIn } from '@/components/form/typed'
 import { copyOf, pick, update } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import { toast } from '@/core/feedback'
-import { isShown } from '@/core/fieldConfig'
+import { isLocked, isShown } from '@/core/fieldConfig'
 import type { Companion, ContractHouse, ContractView } from '../../api/record'
 import { ContractModel } from '../../codes'
 import { emptyForm, toPayload, type ContractForm } from '../../rules/convert'
@@ -43,6 +43,11 @@ export function useContractForm(setup: FormSetup) {
   /** What belongs to the present department. */
   function applySettings() {
     form.customValues = withCustomDefaults(form.customValues, state.customFields.value, Boolean(origin.view))
+    // Whoever was chosen under another department doesn't sign where this one has fixed it.
+    const { start } = origin
+    if (isLocked(fields.value.signEmpId))
+      update(form, ownSignature(), start.signEmpId && pick(start, ['signEmpId', 'signEmpName']))
+    if (isLocked(fields.value.signType)) form.signType = start.signType
     // Rent-free time that was picked under another department would go on out of sight.
     if (isMadeAnew || isShown(fields.value.freeOfRent) || !lengthUnits(freeLength(form))) return
     void term.pickRentFree({ year: 0, month: 0, day: 0 })

@@ -1,0 +1,40 @@
+import { isLocked, isShown, type FieldSetting } from '@/core/fieldConfig'
+import { defaultPayday, hasNumber, type Payday, type PaydayOption } from './payday'
+
+export interface PaydaySetting extends FieldSetting {
+  payPatternList: readonly PaydayOption[]
+}
+
+/** What a department sets about the bills of its contracts, with tenants and with owners. */
+export interface BillSettings {
+  isProduceRentDeposit?: FieldSetting
+  freePeriodPosition?: FieldSetting
+  payPattern: PaydaySetting
+}
+
+/** A lock that names no number would leave a day that nobody can fill in. */
+export const isPaydayFixed = (setting: PaydaySetting, periodMonth: number): boolean =>
+  isLocked(setting) && hasNumber(defaultPayday(setting.payPatternList, periodMonth))
+
+/** Whether the department leaves no choice of this field, or doesn't offer what was `chosen` under another one. */
+export function isBillTermFixed(
+  field: string,
+  { isProduceRentDeposit, freePeriodPosition, payPattern }: BillSettings,
+  chosen: Payday,
+  periodMonth: () => number,
+): boolean {
+  switch (field) {
+    case 'isProduceRentDeposit':
+      return isLocked(isProduceRentDeposit) || !isShown(isProduceRentDeposit)
+    case 'freePeriodPosition':
+      return isLocked(freePeriodPosition)
+    case 'payPattern':
+    case 'payPatternValue':
+      return (
+        isPaydayFixed(payPattern, periodMonth()) ||
+        !payPattern.payPatternList.some(({ type, checked }) => checked && type === chosen.payPattern)
+      )
+    default:
+      return false
+  }
+}
