@@ -44,7 +44,7 @@ export function useLines(
   const worked = shallowRef<{ query: FeeListQuery; answer: FeeList }>()
   /** The last question for the lines failed, so those on the screen may belong to another day. */
   const isStale = ref(false)
-  /** The same once nothing is under way any more. */
+  /** It has, and no newer one is under way. */
   const hasFailed = ref(false)
 
   /** A quit that stands keeps its lines until something changes from which they follow. */
@@ -118,7 +118,8 @@ export function useLines(
     }
     isStale.value = true
     hasFailed.value = false
-    const working = latest.run('lines', withLoading(ask()), found => {
+    await latest.run('lines', withLoading(ask()), found => {
+      hasFailed.value = !found
       if (!found) return
       isStale.value = false
       worked.value = found
@@ -128,7 +129,6 @@ export function useLines(
       chosen.isRecalculated = true
       chosen.own.changes = chosen.owner.changes = []
     })
-    await working.finally(() => (hasFailed.value = isStale.value))
   }
 
   return {
