@@ -258,6 +258,13 @@ describe('the live state', () => {
     expect(filters.query.feeSubjectIdList).toEqual(['FEESUBJECT@RENT-A', 'FEESUBJECT@RENT-B'])
   })
 
+  it('holds no list back for fee subjects that the gateway never tells', async () => {
+    vi.mocked(listEnableDictByLable).mockRejectedValueOnce({ status: 404 })
+    const filters = open({ type: 'feeSubject', key: 'feeSubjectIdList', title: '费用科目', defaultFeeSubType: 'RENT' })
+    await flushPromises()
+    expect(filters.isReady).toBe(true)
+  })
+
   it('searches along with the filters, from the keyword that the route brings', () => {
     const filters = useFilters({ ...definition, search: {} }, { fuzzyKeyword: '王芳', status: 1 })
     expect(filters.query).toMatchObject({ fuzzyKeyword: '王芳', fuzzyQueryType: 0, status: 1 })

@@ -46,6 +46,11 @@ const ENDED = [401, 113, 10000]
 const LOST = '网络错误'
 /** Nobody has answered, or not in time, or too many were asking: the next try may go well. */
 const PASSING = [408, 429, 502, 503, 504]
+/** The gateway doesn't know the request, or turns it away: it would do so again. `cause`: what a request rejected with. */
+export function isTurnedAway(cause: unknown): boolean {
+  const { status = 0 } = (cause ?? {}) as Partial<HttpReply>
+  return status >= 400 && !PASSING.includes(status)
+}
 const failures = new WeakSet<object>()
 const never = new Promise<never>(() => {})
 const pause = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
@@ -133,8 +138,7 @@ export function createClient(parts: ClientParts) {
       }
       if (!options.carry) {
         tellOfLoss(error, options)
-        // The gateway doesn't know the request, or turns it away: it would do so again.
-        if (options.silent && !isUnknown && reply && reply.status >= 400 && !PASSING.includes(reply.status)) {
+        if (options.silent && !isUnknown && isTurnedAway(reply)) {
           shared?.succeed({ msg: LOST }, false)
           return { msg: LOST }
         }

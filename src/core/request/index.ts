@@ -5,7 +5,7 @@ import { buildSettings } from '@/core/settings'
 import { endLoadings, question, toast } from '@/core/feedback'
 import { deviceStorage } from '@/core/storage'
 import { fetchWithin, plainWay } from '@/platform/network'
-import { createClient } from './client'
+import { createClient, isTurnedAway } from './client'
 import { isOk, isServiceFailure, UnknownOutcome, type Envelope, type Outcome } from './types'
 
 export { isRequestFailure } from './client'
@@ -92,9 +92,15 @@ export async function okReply<Data>(request: Promise<Envelope<Data>>): Promise<E
   return isOk(reply) ? reply : undefined
 }
 
-/** The reply, be it a refusal or from a service that broke down. Undefined where the connection was lost, so that nobody knows. */
+/**
+ * The reply, be it a refusal or from a service that broke down; an empty one where the gateway turns the request away.
+ * Undefined where the connection was lost, so that nobody knows.
+ */
 export const answerOf = <Data>(request: Promise<Envelope<Data>>): Promise<Envelope<Data> | undefined> =>
-  request.catch((error: Envelope<never>) => (isServiceFailure(error) ? error : undefined))
+  request.catch((error: Envelope<never>) => {
+    if (isTurnedAway(error)) return {}
+    return isServiceFailure(error) ? error : undefined
+  })
 
 /** For a change whose caller acts differently when nobody knows whether it was made, as with money. */
 export async function outcomeOf<Data>(request: Promise<Envelope<Data>>): Promise<Outcome<Data>> {
