@@ -47,6 +47,7 @@ async function startCheckingIn() {
   const { store, actAs } = await startForms()
   const [reserved, free, other] = vacantRooms(store)
   for (const { home } of [reserved!, free!]) home.maintainerId = sampleStaff.agent
+  free!.terms.otherExpenses = [{ ...feeOf('物业费'), type: 1, price: 6600, periodMonth: 1 }]
   const left = store.checkIns
     .all()
     .find(stay => !stay.ended && emptyRoomOf(store, stay) && !isRefusedOrRunning(store, stay))!
@@ -67,10 +68,10 @@ async function startCheckingIn() {
       const found = await listHousesByIds({ houseIdList: [rooms[room]], current: 1, size: 1 })
       await form.chooseHouse(found.data!.records[0]!)
     }
-  const fill = (acts: readonly Act[], mode: CheckInMode = 'new', checkInId?: string) =>
+  const fill = (acts: readonly Act[], mode: CheckInMode = 'new', checkInId?: string, isApplied = false) =>
     fillIn(
       () => {
-        const draft = useCheckInForm(mode, { checkInId })
+        const draft = useCheckInForm(mode, { checkInId }, { isApplied })
         void draft.begin()
         return { ...draft, record: reactiveRecord(draft) }
       },
@@ -173,4 +174,14 @@ it('moves somebody within their contract until the day that was agreed, whatever
   const whole = await move([choose('rented'), ...acts])
   for (const order of everyOrder([choose('rented'), ...acts]))
     expect(await move(order), order.map(String).join()).toEqual(whole)
+})
+
+it('charges what the house charges that is picked for an application, also after a lost session', async () => {
+  const { left, choose, fill } = await startCheckingIn()
+  const move = (...order: Act[]) => fill(order, 'changeRoom', left.id, true)
+  const plain = await move(choose('free'))
+  expect(plain.otherFeeList).toMatchObject([{ ...feeOf('物业费'), feeAmount: 6600 }])
+  expect(await move(choose('other'), choose('free'))).toEqual(plain)
+  await move(choose('free'), () => session.end())
+  expect(await move()).toEqual(plain)
 })

@@ -19,7 +19,7 @@ import { listFeeSubjectWithoutRentalFee } from '@/core/api/dictionaries'
 import { copyOf, pick, update } from '@/core/copy'
 import { formatDate, getNowDay } from '@/core/date'
 import { depositGroup } from '@/core/dictionaries'
-import { toast } from '@/core/feedback'
+import { toast, withLoading } from '@/core/feedback'
 import { isLocked, isRequired, presetCode } from '@/core/fieldConfig'
 import { isOk, okReply } from '@/core/request'
 import { session } from '@/core/session'
@@ -96,7 +96,7 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
   const fields = shallowRef(usualFields())
   /** The check-in that is sent anew, or left. */
   const saved = shallowRef<CheckInRecord>()
-  /** What the house charges that an application names. */
+  /** What the house charges to which an application leads. */
   const houseFees = shallowRef<HouseFee[]>([])
   /** Deposits are paid back with the old stay, and due again with the new one. */
   const isDue = shallowRef<(fee: CheckInFee) => boolean>(() => false)
@@ -232,8 +232,17 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
 
   async function loadHouseFees({ houseId }: HouseEntry) {
     const reply = await getOtherExpenses({ houseId }).catch(() => undefined)
-    if (isOk(reply)) houseFees.value = reply?.data?.otherExpenses ?? []
-    else toast(reply?.msg || '未能带入房源的其他费用')
+    houseFees.value = (isOk(reply) && reply?.data?.otherExpenses) || []
+    if (!isOk(reply)) toast(reply?.msg || '未能带入房源的其他费用')
+  }
+
+  /** An application may name no house. The one that is picked brings its department's terms; false when they didn't come. */
+  async function followPicked(house: HouseEntry): Promise<boolean> {
+    const terms = await loadStayFields(house.deptId).catch(() => undefined)
+    if (!terms) return false
+    fields.value = fromStayFields(terms)
+    await loadHouseFees(house)
+    return true
   }
 
   /** False when the settings, the saved check-in or what it carries over didn't come. */
@@ -251,6 +260,7 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
     isHouseFixed.value = !!proposedHouse()
     meet(start.reservation)
     restore()
+    if (isApplied && chosen.place && !(await followPicked(chosen.place.house))) return false
     await latest.settled()
     return (isReady.value = true)
   }
@@ -302,6 +312,7 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
       const asks = mode === 'new' && !start.reservation
       const reserved = asks ? await pickReservation(house.houseId, '入住', '不使用预定，直接入住') : null
       if (reserved === undefined) return
+      if (isApplied && !(await withLoading(followPicked(house)))) return
       if (asks) meet(reserved ?? undefined)
       chosen.place = { house, reservation: reserved ?? undefined }
     },
