@@ -126,16 +126,22 @@ const isCard = ({ paymentType }: PersonDetails) => paymentType === AccountKind.b
 
 /** Those whose card number is being changed. */
 const changing = new WeakSet<PersonDetails>()
+/** The number whose bank nobody could tell. Whatever stands beside it by now was typed for it. */
+const unanswered = new WeakMap<PersonDetails, string>()
 
-/** The bank follows the number. Where nobody can tell it, the former number's goes, but not one that was typed meanwhile. */
+/** The bank follows the number. Where nobody can tell it, the former number's goes, but not one that was typed since. */
 async function lookUpBank(person: PersonDetails) {
   const no = person.paymentNo?.replace(/\s/g, '')
   if (!changing.delete(person) || !no || !isCard(person)) return
   const { bank: former, subBank: formerBranch } = person
   const reply = await okReply(getBankName({ no }, { silent: true }))
   if (person.paymentNo?.replace(/\s/g, '') !== no) return
-  if (!reply) changing.add(person)
-  if (!reply && (person.bank !== former || person.subBank !== formerBranch)) return
+  if (!reply) {
+    const isAskedAgain = unanswered.get(person) === no
+    changing.add(person)
+    unanswered.set(person, no)
+    if (isAskedAgain || person.bank !== former || person.subBank !== formerBranch) return
+  }
   const bank = reply?.data ?? ''
   if (bank !== person.bank) update(person, { bank, subBank: '' })
   if (!bank) toast(reply ? '银行卡输入有误' : BANK_UNKNOWN)
