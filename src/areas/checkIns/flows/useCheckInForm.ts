@@ -71,8 +71,8 @@ interface Acts {
   contract: string | undefined
   /** Who moves in, by the reservation that names them: whoever holds another one is somebody else. */
   people: Record<string, Person>
-  /** What was entered for each type of customer, until the user switches back to it. */
-  entered: Partial<Record<CustomerType, OfType>>
+  /** What was entered of each of them for a type of customer, until the user switches back to it. */
+  entered: Record<string, OfType>
   fees: FeeChanges | undefined
   delivery: PropertyDelivery | undefined
 }
@@ -303,9 +303,10 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
       if (type === customerType) return
       const usual = presetCode<CertificateKind>(fields.value.checkInInfo.idType) ?? CertificateKind.identityCard
       const idType = type === CustomerType.enterprise ? CertificateKind.creditCode : usual
-      chosen.entered = { ...chosen.entered, [customerType]: pick(form.person, fieldsOfType) }
+      const keyOf = (one: CustomerType) => [reservation()?.id, one].join('/')
+      chosen.entered = { ...chosen.entered, [keyOf(customerType)]: pick(form.person, fieldsOfType) }
       const blank = { ...pick(newPerson({}, {}), fieldsOfType), idType }
-      update(form.person, { customerType: type }, chosen.entered[type] ?? blank)
+      update(form.person, { customerType: type }, chosen.entered[keyOf(type)] ?? blank)
     },
     /** A house that the user picks may be held by a reservation, which the stay then takes up. */
     async chooseHouse(house: HouseEntry) {

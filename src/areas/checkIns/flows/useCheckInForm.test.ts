@@ -1,0 +1,31 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, it, vi } from 'vitest'
+import type { HouseEntry } from '@/areas/houses/api/houses'
+import { CustomerType } from '@/areas/people/codes'
+import { pickReservation } from '@/areas/reservations/flows/pickReservation'
+import { connectEndpoints } from '@/core/endpoint'
+import { useCheckInForm, type CheckInDraft } from './useCheckInForm'
+
+vi.mock('@/areas/reservations/flows/pickReservation', () => ({ pickReservation: vi.fn() }))
+
+it('shows nothing of whoever holds a reservation once somebody else moves in', async () => {
+  connectEndpoints(async () => ({ code: 200 }))
+  let draft!: CheckInDraft
+  mount({ setup: () => void (draft = useCheckInForm('new', {})), render: () => null })
+  await draft.begin()
+  const switchTo = (type: CustomerType) => {
+    draft.switchType(type)
+    return draft.form.person.name
+  }
+  draft.switchType(CustomerType.enterprise)
+  draft.form.person.name = '青禾公司'
+
+  vi.mocked(pickReservation).mockResolvedValueOnce({ id: 'r1', name: '王芳', phone: '13800000011' } as never)
+  await draft.chooseHouse({ houseId: 'h1' } as HouseEntry)
+  expect([switchTo(CustomerType.enterprise), switchTo(CustomerType.person)]).toEqual(['', '王芳'])
+
+  vi.mocked(pickReservation).mockResolvedValueOnce(null)
+  await draft.chooseHouse({ houseId: 'h2' } as HouseEntry)
+  expect([switchTo(CustomerType.person), switchTo(CustomerType.enterprise)]).toEqual(['', '青禾公司'])
+  await flushPromises()
+})
