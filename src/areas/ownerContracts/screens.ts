@@ -75,8 +75,12 @@ declare module '@/core/navigation' {
     'pages/ownerContract/openAllocationList': { query: { ownerContract: string } }
     'pages/ownerContract/signRoom': { query: { ownerContract: string; fullAddress: string } }
     'pages/ownerContract/contractAmendment': { query: ChangeQuery; result: true }
-    /** With a change, that is saved together with the bills. */
-    'pages/ownerContract/resetBill': { query: ChangeQuery; input?: ContractChange; result: true }
+    /** With `isChangeAndReset`, the change is saved together with the bills. */
+    'pages/ownerContract/resetBill': {
+      query: ChangeQuery & { isChangeAndReset?: 'true' }
+      input?: ContractChange
+      result: true
+    }
   }
 
   interface Aliases {

@@ -61,7 +61,11 @@ export async function beginBillReset(
   const check = reply.data
   if (check?.isCanReset === 1)
     return Boolean(
-      await open('pages/ownerContract/resetBill', { contractId: contract.id, type: ContractSide[side] }, change),
+      await open(
+        'pages/ownerContract/resetBill',
+        { contractId: contract.id, type: ContractSide[side], isChangeAndReset: change && 'true' },
+        change,
+      ),
     )
   if (check?.type !== 1) return refuse(check?.descirbe || '没有可重置的账单')
   const question = {

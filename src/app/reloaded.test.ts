@@ -1,0 +1,25 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { afterEach, expect, it, vi } from 'vitest'
+import { HOME, openPath, resetNavigation, screens, startNavigation } from '@/core/navigation/navigator'
+import { registerScreens } from '@/core/navigation/routes'
+import ScreenHost from '@/core/navigation/ScreenHost.vue'
+import leaving from '@/pages/checkin/quit.vue'
+import subletting from '@/pages/contract/tenant/cancelRent.vue'
+import resetting from '@/pages/ownerContract/resetBill.vue'
+
+afterEach(resetNavigation)
+
+// Each would save something else than was meant, such as a check-out without the new room.
+it.each([
+  ['pages/checkin/quit', 'checkInId=1&isChangeRoom=1', leaving],
+  ['pages/contract/tenant/cancelRent', 'id=1&isSublet=true&isSubletDetail=true', subletting],
+  ['pages/ownerContract/resetBill', 'contractId=1&isChangeAndReset=true', resetting],
+])('leaves %s when a reload has taken its other half', async (route, query, screen) => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  registerScreens({ [route]: screen })
+  startNavigation({ first: () => ({ route: HOME }), unknownRoute: () => {}, exit: () => {} })
+  openPath(`${route}?${query}`)
+  mount(ScreenHost, { props: { entry: screens[1]! } })
+  await flushPromises()
+  expect(screens.map(entry => entry.route)).toEqual([HOME])
+})
