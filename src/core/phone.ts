@@ -49,8 +49,12 @@ export function joinPhone(areaCode: string, localPhone: string): string {
 /** What a pasted or imported mobile number may bring along. */
 const COUNTRY_CODE = /^\s*(?:\+|00)?86[ -]*(?=1[3-9](?:[ -]*\d){9}\s*$)/
 
+/** Two numbers in one field: without the space between them they would be none. */
+const TWO_NUMBERS = /\d{7}\s+\S*\d{7}/
+
 export function parsePhone(value: string | null | undefined): PhoneValue {
-  const text = (value ?? '').replace(COUNTRY_CODE, '').replace(/\s/g, '')
+  const sent = (value ?? '').replace(COUNTRY_CODE, '').trim()
+  const text = TWO_NUMBERS.test(sent) ? sent : sent.replace(/\s/g, '')
   const listed = phoneAreas
     .filter(area => text.startsWith(area.value))
     .sort((a, b) => b.value.length - a.value.length)[0]?.value
