@@ -15,7 +15,7 @@ import {
 } from '@/areas/tenantContracts/api/drafting'
 import { listHousesByIds } from '@/areas/tenantContracts/api/houses'
 import { getTenantContractView } from '@/areas/tenantContracts/api/record'
-import { ContractModel, SigningKind } from '@/areas/tenantContracts/codes'
+import { AMOUNT_OF_ITS_OWN, ContractModel, SigningKind } from '@/areas/tenantContracts/codes'
 import { openForm } from '@/areas/tenantContracts/flows/form/opening'
 import { useContractForm, type ContractDraft } from '@/areas/tenantContracts/flows/form/useContractForm'
 import type { ContractForm } from '@/areas/tenantContracts/rules/convert'
@@ -351,6 +351,19 @@ it('grants what the framework contract does off the price for the chosen payment
   const framework = (await listFrameworkContracts()).data![0]!
   const link: Act = ({ rent }) => rent.linkFramework(framework)
   expect((await fill('new', [link, pay(6)])).price).toBe(Math.round(listed('new', 6) * 0.9))
+})
+
+it('keeps a deposit that was filled in as an amount of its own when the framework contract is given up', async () => {
+  const { fill } = await startSigning()
+  const framework = (await listFrameworkContracts()).data![0]!
+  const ownDeposit: Act = ({ rent }) => rent.pickPayment({ depositMonth: AMOUNT_OF_ITS_OWN, periodMonth: 3 })
+  const { depositMonth, deposit } = await fill('new', [
+    ({ rent }) => rent.linkFramework(framework),
+    ownDeposit,
+    choices.deposit,
+    ({ rent }) => rent.unlinkFramework(),
+  ])
+  expect([depositMonth, deposit]).toEqual([AMOUNT_OF_ITS_OWN, 555_500])
 })
 
 it('takes the kinds that another department presets, but for what was chosen', async () => {

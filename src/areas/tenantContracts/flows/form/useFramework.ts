@@ -3,7 +3,8 @@ import { copyOf, update } from '@/core/copy'
 import type { Fen } from '@/core/money'
 import { okReply } from '@/core/request'
 import { getTenantContractView, type FrameworkEntry } from '../../api/record'
-import { frameworkDeposit, frameworkText, noFramework } from '../../rules/framework'
+import { AMOUNT_OF_ITS_OWN } from '../../codes'
+import { frameworkDeposit, frameworkText, grantsDeposit, noFramework } from '../../rules/framework'
 import { detailsIn } from '../../rules/record'
 import type { AgreedRent, RentChoice } from '../../rules/rentChoice'
 import type { FormState } from './state'
@@ -22,6 +23,12 @@ export function useFramework({ form, latest, release }: FormState, periods: Peri
     form.frameworkId ? frameworkDeposit(form.contractFeeBearerDetail, form.price ?? 0, form.depositMonth) : undefined,
   )
 
+  /** What was filled in as an amount of its own stays one, unless the framework contract grants something off the deposit. */
+  function followMonths(before: number) {
+    const isKept = form.depositMonth === AMOUNT_OF_ITS_OWN && !grantsDeposit(form.contractFeeBearerDetail)
+    if (form.depositMonth !== before || !isKept) rent.restartDeposit()
+  }
+
   /** Takes over the framework contract's terms. A renewal under it keeps its own deposit and fees where those name none. */
   function linkFramework(framework: FrameworkEntry) {
     return latest.run('framework', okReply(getTenantContractView({ id: framework.id })), reply => {
@@ -39,18 +46,18 @@ export function useFramework({ form, latest, release }: FormState, periods: Peri
       if (detail.periodMonth) release('periodMonth')
       if (detail.payPattern) release('payPattern')
       rent.choose({ by: 'framework', agreed: before.agreed })
-      if (!isRenewed || form.depositMonth !== before.depositMonth) rent.restartDeposit()
+      if (!isRenewed || form.depositMonth !== before.depositMonth) followMonths(before.depositMonth)
       return periods.refresh(false)
     })
   }
 
   function unlinkFramework() {
-    const { price } = form
+    const { price, depositMonth } = form
     const { feeBearer: _bearer, ...unlinked } = noFramework()
     update(form, unlinked, { granted: undefined })
     release('feeBearer')
     rent.chooseListed(price)
-    rent.restartDeposit()
+    followMonths(depositMonth)
   }
 
   return { grantedDeposit, linkFramework, unlinkFramework }
