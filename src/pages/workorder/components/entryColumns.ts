@@ -3,7 +3,7 @@ import { ConsigneeType, consigneeTypes, genders, nameIn, orderSources, Requester
 import { WITH_OCCUPANTS } from '@/areas/workOrders/rules/entry'
 import { kinds } from '@/areas/workOrders/rules/kinds'
 import type { Column } from '@/components/configured/columns'
-import { turning } from '@/components/form/turnTo'
+import { turnTo } from '@/components/form/turnTo'
 import { pickInGroups } from '@/components/pickers/pick'
 import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
@@ -149,8 +149,10 @@ export function requestColumns(entry: Entry, lists: Lists, visit: Row[]): Row[] 
     ...visit,
   ]
   if (kind !== 'universal') return [...common, ...(kind === 'repair' ? repairColumns(entry, lists) : [type])]
-  // Each sort of job has its own address.
-  const turn = turning(form, types.field, { fullAddress: '' })
+  // Each sort of job has its own address, which comes back as long as the order is still about that house.
+  const keyOf = () => [form[types.field], form.houseId, form.contractMainId].join('/')
+  const before = keyOf()
+  const turn = () => turnTo(form, before, keyOf(), { fullAddress: '' })
   return [{ ...type, required: true, cb: () => entry.isAddressFixed() || turn() }, ...common]
 }
 

@@ -194,6 +194,7 @@ export function useTenant(state: FormState) {
     if (reservation && to === CustomerType.person && known.kinds[to]?.phone !== reservation.phone) {
       known.kinds[to] = holderOf(reservation, to)
       update(known.record, known.kinds[to])
+      form.invoiceInfo = {}
     }
     take(switchCustomerType(form.signerChoices, known.kinds, to))
     form.isTmallTrade = 0

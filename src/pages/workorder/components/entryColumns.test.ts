@@ -1,0 +1,23 @@
+import { mount } from '@vue/test-utils'
+import { expect, it } from 'vitest'
+import { connectEndpoints } from '@/core/endpoint'
+import { requestColumns } from './entryColumns'
+import { useEntry, type Entry } from './useEntry'
+
+it('gives a sort of job its address back, but not beside the house of another', () => {
+  connectEndpoints(async () => ({ code: 200 }))
+  let entry!: Entry
+  mount({ setup: () => void (entry = useEntry('universal')), render: () => null })
+  const { form } = entry
+  const turnTo = (universalTypeId: string) => {
+    const { cb } = requestColumns(entry, { types: [], sources: [] } as never, [])[0]!
+    form.universalTypeId = universalTypeId
+    cb!(form)
+    return form.fullAddress
+  }
+  Object.assign(form, { universalTypeId: 'move', houseId: 'h1', fullAddress: '青禾公寓101' })
+  expect([turnTo('check'), turnTo('move')]).toEqual(['', '青禾公寓101'])
+  turnTo('check')
+  Object.assign(form, { houseId: 'h2', fullAddress: '青禾公寓102' })
+  expect([turnTo('move'), turnTo('check')]).toEqual(['', '青禾公寓102'])
+})
