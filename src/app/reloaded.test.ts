@@ -13,6 +13,7 @@ afterEach(resetNavigation)
 it.each([
   ['pages/checkin/quit', 'checkInId=1&isChangeRoom=1', leaving],
   ['pages/contract/tenant/cancelRent', 'id=1&isSublet=true&isSubletDetail=true', subletting],
+  ['pages/contract/tenant/cancelRent', 'id=1&isSublet=true&resubmit=1', subletting],
   ['pages/ownerContract/resetBill', 'contractId=1&isChangeAndReset=true', resetting],
 ])('leaves %s when a reload has taken its other half', async (route, query, screen) => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})

@@ -169,7 +169,7 @@ declare module '@/core/navigation' {
     'pages/contractSubcontract/tenant/waterElectricityRecord': { query: { checkInId?: string; contractId?: string } }
     'pages/contract/tenant/cancelRent': {
       query: QuitQuery & { editFul?: 'editFul'; isSublet?: 'true'; isSubletDetail?: 'true' }
-      /** With `isSubletDetail`: the application that the sublet carries out. */
+      /** Of a sublet: the application that it carries out with `isSubletDetail`, or with `resubmit` the refused one. */
       input?: AfterRentApply | { refused: RefusedSublet }
     }
     /** A quit that is settled later, on the next screen. */

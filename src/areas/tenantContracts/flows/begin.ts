@@ -167,7 +167,11 @@ export async function subletContract(contract: TenantContract, refusedId?: strin
   if (!isOutsideFramework(contract) || !(await invoicesAllow({ ...contract, contractId }, '转租'))) return
   // Its settlement isn't kept anywhere.
   if (refused) toast('原合同费用已重新计算，手动添加或修改过的请重新录入', 4000)
-  await open('pages/contract/tenant/cancelRent', { id: contractId, isSublet: 'true' }, refused && { refused })
+  await open(
+    'pages/contract/tenant/cancelRent',
+    { id: contractId, isSublet: 'true', resubmit: refused && 1 },
+    refused && { refused },
+  )
 }
 
 /** The one contract that is meant; undefined when there is none, or the user left the choice. */
