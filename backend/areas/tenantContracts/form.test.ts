@@ -353,18 +353,20 @@ it('grants what the framework contract does off the price for the chosen payment
   expect((await fill('new', [link, pay(6)])).price).toBe(Math.round(listed('new', 6) * 0.9))
 })
 
-it('keeps a deposit that was filled in as an amount of its own when the framework contract is given up', async () => {
-  const { fill } = await startSigning()
-  const framework = (await listFrameworkContracts()).data![0]!
-  const ownDeposit: Act = ({ rent }) => rent.pickPayment({ depositMonth: AMOUNT_OF_ITS_OWN, periodMonth: 3 })
-  const { depositMonth, deposit } = await fill('new', [
-    ({ rent }) => rent.linkFramework(framework),
-    ownDeposit,
-    choices.deposit,
-    ({ rent }) => rent.unlinkFramework(),
-  ])
-  expect([depositMonth, deposit]).toEqual([AMOUNT_OF_ITS_OWN, 555_500])
-})
+it.each([AMOUNT_OF_ITS_OWN, 2])(
+  'keeps a deposit that was filled in when the framework contract is given up: %i months',
+  async months => {
+    const { fill } = await startSigning()
+    const framework = (await listFrameworkContracts()).data![0]!
+    const { depositMonth, deposit } = await fill('new', [
+      ({ rent }) => rent.linkFramework(framework),
+      ({ rent }) => rent.pickPayment({ depositMonth: months, periodMonth: 3 }),
+      choices.deposit,
+      ({ rent }) => rent.unlinkFramework(),
+    ])
+    expect([depositMonth, deposit]).toEqual([months, 555_500])
+  },
+)
 
 it('takes the kinds that another department presets, but for what was chosen', async () => {
   const { store, fill } = await startSigning()

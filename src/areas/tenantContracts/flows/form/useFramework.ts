@@ -3,7 +3,6 @@ import { copyOf, update } from '@/core/copy'
 import type { Fen } from '@/core/money'
 import { okReply } from '@/core/request'
 import { getTenantContractView, type FrameworkEntry } from '../../api/record'
-import { AMOUNT_OF_ITS_OWN } from '../../codes'
 import { frameworkDeposit, frameworkText, grantsDeposit, noFramework } from '../../rules/framework'
 import { detailsIn } from '../../rules/record'
 import type { AgreedRent, RentChoice } from '../../rules/rentChoice'
@@ -23,10 +22,9 @@ export function useFramework({ form, latest, release }: FormState, periods: Peri
     form.frameworkId ? frameworkDeposit(form.contractFeeBearerDetail, form.price ?? 0, form.depositMonth) : undefined,
   )
 
-  /** What was filled in as an amount of its own stays one, unless the framework contract grants something off the deposit. */
+  /** A deposit that was filled in holds for its months, unless the framework contract grants something off it. */
   function followMonths(before: number) {
-    const isKept = form.depositMonth === AMOUNT_OF_ITS_OWN && !grantsDeposit(form.contractFeeBearerDetail)
-    if (form.depositMonth !== before || !isKept) rent.restartDeposit()
+    if (form.depositMonth !== before || grantsDeposit(form.contractFeeBearerDetail)) rent.restartDeposit()
   }
 
   /** Takes over the framework contract's terms. A renewal under it keeps its own deposit and fees where those name none. */
