@@ -250,13 +250,19 @@ it('signs for whoever reserved last, also after a slip to an enterprise', async 
       picList: files.map(file => ({ id: file, url: file, bizType: 12, subBizType: 3 })),
     }) as unknown as SignedReservation
   const [first, last] = [book('b1', '林小满', '13612345678', ['card1']), book('b2', '周立夏', '13687654321', [])]
-  const { contractSignerForm: signer, bookIdList } = await fill('new', [
+  const {
+    contractSignerForm: signer,
+    invoiceInfo,
+    bookIdList,
+  } = await fill('new', [
     draft => draft.takeReservation(first),
+    ({ form }) => (form.invoiceInfo = { name: first.name }),
     ({ tenant }) => tenant.switchType(CustomerType.enterprise),
     draft => draft.takeReservation(last),
     ({ tenant }) => tenant.switchType(CustomerType.person),
   ])
   expect(signer).toMatchObject({ name: '周立夏', phone: '13687654321', fileIds: [] })
+  expect(invoiceInfo).toEqual({})
   expect(bookIdList).toEqual(['b2'])
 })
 
