@@ -33,8 +33,8 @@ it('knows the types of every endpoint', () => {
   expect(declared.filter(path => !(path in replies))).toEqual([])
 })
 
-/** A flag, a number of days, and hours of the day. */
-const noDates = ['isShowTime', 'ruleLimitTime', 'visitBeginTime', 'visitEndTime', 'visitTime']
+/** A code, a flag, a number of days, and hours of the day. */
+const noDates = ['downPaymentBillDate', 'isShowTime', 'ruleLimitTime', 'visitBeginTime', 'visitEndTime', 'visitTime']
 
 it('knows every date in a reply as a `Day` or a `Stamp`, so that it may come in any form', () => {
   const { records, replies } = wireTypes()
