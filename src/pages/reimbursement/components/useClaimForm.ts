@@ -87,10 +87,12 @@ export function useClaimForm() {
     { field: 'fileList', message: '请上传报销凭证', when: () => isRequired(config.fieldsObj.voucher) },
   ])
 
-  /** The stored claim as it stood when it was sent last. */
+  /** The stored claim as it stood when it was sent last, and what was typed by then. */
   let before: ClaimRecord | undefined
+  let sent = ''
   function apply() {
     before = stored?.data
+    sent = JSON.stringify(chosen)
     const { reimbursementNo, comment, fileList, feeInfoList } = form
     const claim = {
       ...accountOf(pick(parties, partyFields)),
@@ -101,7 +103,9 @@ export function useClaimForm() {
     }
     return id ? reapplyReimbursement({ ...before, ...claim, id }) : addReimbursement(claim)
   }
-  const send = deciding(apply, async () => !!before && hasMoved(before), '提交成功')
+  // What was changed since didn't go in with it.
+  const isApplied = async () => !!before && JSON.stringify(chosen) === sent && hasMoved(before)
+  const send = deciding(apply, isApplied, '提交成功')
 
   const { busy, submit } = useSubmit(async () => {
     if (!check() || !(await send())) return false

@@ -1,0 +1,41 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { ClaimStatus } from '@/areas/payments/codes'
+import { connectEndpoints } from '@/core/endpoint'
+import { UnknownOutcome } from '@/core/request/types'
+import { useClaimForm } from './useClaimForm'
+
+const finish = vi.hoisted(() => vi.fn())
+vi.mock('@/core/navigation', async original => ({
+  ...(await original<object>()),
+  useScreen: () => ({ query: { type: 'editIndex', id: 'c1' }, finish }),
+}))
+beforeEach(() => finish.mockClear())
+
+it.each([
+  ['as it went in', '打车', 1],
+  ['changed since', '打车和停车', 0],
+])('after a lost reply closes with the claim only %s', async (_how, comment, closed) => {
+  let status: number = ClaimStatus.refused
+  let isOffline = false
+  connectEndpoints(async ({ url }) => {
+    if (isOffline) throw new Error('offline')
+    if (url.endsWith('/audit_view')) return { code: 200, data: { id: 'c1', status, feeInfoList: [], fileList: [] } }
+    if (!url.endsWith('/reapply')) return { code: 200 }
+    if (status !== ClaimStatus.refused) return { code: 400, msg: '该报销单不可重新申请' }
+    status = ClaimStatus.pending
+    isOffline = true
+    throw new UnknownOutcome('No reply came')
+  })
+  let claim!: ReturnType<typeof useClaimForm>
+  mount({ setup: () => void (claim = useClaimForm()), render: () => null })
+  await flushPromises()
+  claim.form.feeInfoList = [{ originalMoney: 100, fileList: [] } as never]
+  claim.form.comment = '打车'
+  await claim.submit()
+  expect(finish).not.toHaveBeenCalled()
+  isOffline = false
+  claim.form.comment = comment
+  await claim.submit()
+  expect(finish).toHaveBeenCalledTimes(closed)
+})
