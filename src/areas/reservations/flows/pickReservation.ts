@@ -4,6 +4,7 @@ import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { formatDay } from '@/core/date'
 import { formatYuan } from '@/core/money'
 import { okReply } from '@/core/request'
+import { hasMark } from '@/core/session'
 import { listHouseReservations, type BookEntry } from '../api'
 import { bookingRule } from '../rules/decisions'
 
@@ -30,9 +31,11 @@ export async function pickReservation(
     reserves: isExclusive && '已被预定,不可被再次预定',
     movesIn: '',
   }[without]
+  // Whoever came to reserve may have no right to sign.
+  const mayUse = without !== 'reserves' || hasMark('mk_contract_tenant_tjdfyht')
   return chooseRecord({
     title: '该房源已有预定',
-    tips: [ban, `选择预定后，将由预定转${purpose}`].filter(Boolean).join('；'),
+    tips: [ban, mayUse && `选择预定后，将由预定转${purpose}`].filter(Boolean).join('；'),
     choices: reservations.map(reservation => ({
       value: reservation,
       title: `${reservation.name} ${reservation.phone}`,
@@ -40,7 +43,7 @@ export async function pickReservation(
         `预计入住 ${formatDay(reservation.signDate)}${reservation.money ? ` · 定金${formatYuan(reservation.money)}` : ''}`,
       ],
       tag: { tone: 'due' as const, text: reservation.bookStatusName },
-      refusal: bookingRefusal(reservation),
+      refusal: mayUse ? bookingRefusal(reservation) : '暂无签约权限',
     })),
     otherwise: ban ? undefined : otherwise,
   })
