@@ -91,14 +91,30 @@ export function toOwnerEdit(draft: OwnerDraft, before: readonly FileRecord[]): O
   return { ...ownerToWire(draft), isProxy: draft.isProxy, fileIds: papers, picVideoList: papers, rmPicVideoIdList }
 }
 
-/** The payee's account is the owner's own, as far as it is still empty. */
-export function fillPayeeAccount(owner: OwnerSigner): void {
-  if (owner.payeePaymentNo && owner.payeePaymentNo !== owner.paymentNo) return
-  owner.payeePaymentType ||= owner.paymentType
-  owner.payeeBankAccountType ||= owner.bankAccountType
-  owner.payeePaymentNo ||= owner.paymentNo
-  owner.payeeBank ||= owner.bank
-  owner.payeeSubBank ||= owner.subBank
+/**
+ * The payee's account is the owner's own until another one is entered. A number comes with all that belongs to it.
+ * `formerNo`: the owner's own number before this one, which the payee then has no longer. `keepsKind`: the payee can't
+ * have an account of another kind.
+ */
+export function fillPayeeAccount(
+  owner: OwnerSigner,
+  { formerNo, keepsKind }: { formerNo?: string; keepsKind?: boolean } = {},
+): void {
+  const { paymentType, bankAccountType, paymentNo, bank, subBank, payeePaymentNo, payeePaymentType } = owner
+  if (paymentNo && paymentNo !== payeePaymentNo) {
+    if (payeePaymentNo && payeePaymentNo !== formerNo) return
+    if (keepsKind && payeePaymentType && Number(payeePaymentType) !== Number(paymentType)) return
+    owner.payeePaymentType = paymentType
+    owner.payeeBankAccountType = bankAccountType
+    owner.payeePaymentNo = paymentNo
+    owner.payeeBank = bank
+    owner.payeeSubBank = subBank
+  } else if (paymentNo || !payeePaymentNo) {
+    owner.payeePaymentType ||= paymentType
+    owner.payeeBankAccountType ||= bankAccountType
+    owner.payeeBank ||= bank
+    owner.payeeSubBank ||= subBank
+  }
 }
 
 const agentFields = ['managerName', 'managerPhone', 'principalGender', 'principalIdType', 'principalIdNo'] as const

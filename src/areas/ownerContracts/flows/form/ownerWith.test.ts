@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
-import { CertificateKind, Sex } from '@/areas/people/codes'
+import { AccountKind, CertificateKind, Sex } from '@/areas/people/codes'
 import type { OwnerSigner } from '../../api/record'
 import { usualOwnerFields } from '../../rules/fields'
-import { ownerDraft, ownerToWire } from '../../rules/owner'
+import { fillPayeeAccount, ownerDraft, ownerToWire } from '../../rules/owner'
 import { choicesIn } from '../../rules/proposedOwner'
 import { emptyOwner } from '../../rules/record'
 import { ownerWith } from './ownerWith'
@@ -19,4 +19,23 @@ it.each<[string, Partial<OwnerSigner>]>([
   const setting = { fields: usualOwnerFields(), isShared: false, isElectronic: false, isSaved: true }
   const { payeePhone = '', payeeIdNo = '', ...sent } = ownerToWire(ownerWith(choicesIn(draft), () => setting))
   expect({ ...sent, payeePhone, payeeIdNo }).toEqual(ownerToWire(draft))
+})
+
+const { bankCard, alipay } = AccountKind
+const card = { payeePaymentType: bankCard, payeePaymentNo: '6222', payeeBank: '工商银行' }
+
+it.each<[string, Partial<OwnerSigner>, object, (string | number | undefined)[]]>([
+  ['of its own kind', {}, {}, [alipay, '137', '']],
+  ['that was corrected', card, { formerNo: '6222' }, [alipay, '137', '']],
+  ['unless the payee has another', card, { formerNo: '6333' }, [bankCard, '6222', '工商银行']],
+  ['unless the company pays to bank cards alone', {}, { keepsKind: true }, [bankCard, '', '']],
+])("takes the owner's account for the payee, %s", (_, payee, options, expected) => {
+  const fields = usualOwnerFields()
+  fields.owner.paymentType = { ...fields.owner.paymentType, default: bankCard }
+  const draft = ownerDraft({ ...emptyOwner(), ...own, ...payee, paymentType: alipay, paymentNo: '137' })
+  const owner = ownerWith(choicesIn(draft), () => ({ fields, isShared: false, isElectronic: false }))
+  Object.assign(owner, payee)
+  fillPayeeAccount(owner, options)
+  const { payeePaymentType, payeePaymentNo = '', payeeBank = '' } = owner
+  expect([payeePaymentType, payeePaymentNo, payeeBank]).toEqual(expected)
 })
