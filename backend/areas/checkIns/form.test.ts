@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { AuditStatus } from '@/areas/approvals/codes'
 import { addCheckIn, type CheckInPayload } from '@/areas/checkIns/api'
 import { useCheckInForm, type CheckInDraft, type CheckInMode } from '@/areas/checkIns/flows/useCheckInForm'
+import { CHECK_IN_MODULE } from '@/areas/checkIns/rules/fields'
 import { toFeePreview } from '@/areas/checkIns/rules/payload'
 import { CustomerType } from '@/areas/people/codes'
 import { listHousesByIds } from '@/areas/tenantContracts/api/houses'
@@ -9,6 +10,7 @@ import { newPerson } from '@/areas/checkIns/rules/person'
 import { parseDate } from '@/core/date'
 import { session } from '@/core/session'
 import { addDays, today } from '../../clock'
+import { configure } from '../../core/companySettings'
 import type { Store } from '../../store'
 import { everyOrder, fillIn, startForms } from '../../testForms'
 import { playApproval, sampleStaff } from '../approvals/seed'
@@ -184,4 +186,22 @@ it('charges what the house charges that is picked for an application, also after
   expect(await move(choose('other'), choose('free'))).toEqual(plain)
   await move(choose('free'), () => session.end())
   expect(await move()).toEqual(plain)
+})
+
+it("sends no convention that the house's department doesn't have, however it was set or chosen", async () => {
+  const { store, choose, fill } = await startCheckingIn()
+  const sent = async (convention: object, ...before: Act[]) => {
+    configure(store, { fields: { [CHECK_IN_MODULE]: { convention } } })
+    return (await fill([...before, choose('free')])).templateId
+  }
+  const another: Act = ({ form }) => void (form.templateId = 'elsewhere')
+  const [ours, theirs] = [{ default: 'tpl-convention' }, { default: 'elsewhere', unEditable: 1 }]
+  expect(await sent({ ...ours, required: 1, unEditable: 1 })).toBe('tpl-convention')
+  expect(await sent(ours, another)).toBe('tpl-convention')
+  expect(await sent(theirs)).toBe('')
+  const choosesOurs: Act = ({ form, isConventionLocked }) => {
+    expect(isConventionLocked.value).toBe(false)
+    form.templateId = 'tpl-convention'
+  }
+  expect(await sent({ ...theirs, required: 1 }, choosesOurs)).toBe('tpl-convention')
 })

@@ -20,7 +20,7 @@ import { copyOf, pick, update } from '@/core/copy'
 import { formatDate, getNowDay } from '@/core/date'
 import { depositGroup } from '@/core/dictionaries'
 import { toast, withLoading } from '@/core/feedback'
-import { isLocked, isRequired, presetCode } from '@/core/fieldConfig'
+import { isLocked, isPrescribed, isRequired, presetCode } from '@/core/fieldConfig'
 import { isOk, okReply } from '@/core/request'
 import { session } from '@/core/session'
 import { viewCheckIn, type CheckInPayload, type CheckInRecord } from '../api'
@@ -143,12 +143,11 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
     const endTime = endFrom(form.beginTime, saved.value!)
     return contract.value && endTime > formatDate(contract.value.endTime) ? '' : endTime
   }
-  function proposedTemplate(): string {
-    const { templateId } = basis.value
-    const offered = templates.value?.data ?? []
-    // The company's usual one may have been taken out of the list since.
-    const isGone = offered.length && !offered.some(({ id }) => id === templateId)
-    return isGone && !basis.value.refused && !isLocked(fields.value.convention) ? '' : templateId
+  /** The house's department doesn't have it. Where it has none, a required one stays: there is nothing else to choose. */
+  function lacksTemplate(wanted: string | null | undefined): boolean {
+    const offered = templates.value?.data
+    if (!wanted || !offered || wanted === basis.value.refused?.templateId) return false
+    return offered.length ? !offered.some(({ id }) => id === wanted) : !isRequired(fields.value.convention)
   }
 
   /** The fees with the days that they were made for. */
@@ -182,9 +181,12 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
       otherFeeList: () => fees.lines.value,
       attachments: () =>
         mode === 'changeRoom' && !isApplied && saved.value ? attachmentsOf(saved.value) : basis.value.attachments,
-      templateId: proposedTemplate,
+      templateId: () => (lacksTemplate(basis.value.templateId) ? '' : basis.value.templateId),
     },
-    { together: [['signEmpId', 'signEmpName']] },
+    {
+      together: [['signEmpId', 'signEmpName']],
+      isFixed: field => field === 'templateId' && lacksTemplate(chosen.templateId),
+    },
   )
   const { form } = choices
   const templates = useLookup(
@@ -197,6 +199,12 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
     // One that was chosen earlier stays, though no more are made of it.
     const offered = id && listed.length && !listed.some(one => one.id === id) ? [...listed, { id, name }] : listed
     return !offered.length || isRequired(fields.value.convention) ? offered : [{ id: '', name: '无需签署' }, ...offered]
+  })
+  const isConventionLocked = computed(() => {
+    const { convention } = fields.value
+    return isRequired(convention)
+      ? isPrescribed(convention) && !lacksTemplate(convention.default)
+      : isLocked(convention)
   })
   const fees = useStayFees(chosen, latest, {
     stay: () => form,
@@ -291,7 +299,7 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
   }
 
   return {
-    ...{ mode, isApplied, form, fields, isReady, isHouseFixed, conventions, fees, begin, finish },
+    ...{ mode, isApplied, form, fields, isReady, isHouseFixed, conventions, isConventionLocked, fees, begin, finish },
     obstacle: computed(() => holders.value && obstacleOf(holders.value)),
     person: computed({
       get: () => form.person,
