@@ -3,9 +3,10 @@ import { ChooseType } from '@/areas/houses/codes'
 import { BookType } from '@/areas/reservations/codes'
 import { useReservationForm } from '@/areas/reservations/flows/useReservationForm'
 import { BOOK_MODULE } from '@/areas/reservations/rules/fields'
-import { toPayload } from '@/areas/reservations/rules/form'
+import { formRules, toPayload } from '@/areas/reservations/rules/form'
 import type { BookFormQuery } from '@/areas/reservations/screens'
 import { loadHouse } from '@/areas/tenantContracts/flows/houseSearch'
+import { problemOf } from '@/components/form/useForm'
 import { session } from '@/core/session'
 import { configure } from '../../core/companySettings'
 import { everyOrder, fillIn, startForms } from '../../testForms'
@@ -62,6 +63,9 @@ const choices = {
 } satisfies Record<string, Act>
 const all = Object.values<Act>(choices)
 
+const problems = ({ form, fields }: Form) =>
+  formRules(form, fields.value).filter(rule => 'field' in rule && rule.field === 'money' && problemOf(form, [rule]))
+
 it('sends the same, whatever was chosen first, and after a lost session too', async () => {
   const { fill } = await startReserving()
   const whole = await fill(all)
@@ -106,4 +110,13 @@ it('keeps the terms of a refused reservation until it is for another house', asy
   const address = { fullAddress: '待定房源', chooseType: ChooseType.typed }
   expect(await again(form => form.choose(address as never))).toMatchObject({ ...own, fullAddress: '待定房源' })
   expect(await again(form => choose(theirs.id, form))).toMatchObject({ agreePrice: theirs.price })
+})
+
+it('takes a deposit that is locked to none, and asks for one where it is paid online', async () => {
+  const { store, ours, fill } = await startReserving()
+  const money = { required: 1, unEditable: 1, default: 0 }
+  configure(store, { departments: { [ours.home.deptId]: { fields: { [BOOK_MODULE]: { money } } } } })
+  const sent = (...acts: Act[]) => fill([...acts, form => expect(problems(form)).toEqual([])])
+  expect(await sent(choices.money)).toMatchObject({ money: 0, bookType: BookType.offline })
+  expect(await sent(choices.online, choices.money)).toMatchObject({ money: 50_000, bookType: BookType.online })
 })

@@ -36,7 +36,7 @@ import {
   paySignOrder,
   reservesLetRooms,
 } from '../rules/decisions'
-import { BOOK_MODULE, usualFields, validFields } from '../rules/fields'
+import { BOOK_MODULE, isDepositLocked, usualFields, validFields } from '../rules/fields'
 import {
   emptyForm,
   fromRecord,
@@ -114,13 +114,13 @@ export function useReservationForm(
   )
 
   const isSignedFirst = () => decided.order === PaySignOrder.signFirst
-  const isSet = (field: 'money' | 'certificateType' | 'templateId') =>
-    !stored.value && isPrescribed(fields.value[field])
+  const isSet = (field: 'certificateType' | 'templateId') => !stored.value && isPrescribed(fields.value[field])
+  const isMoneySet = (): boolean => !stored.value && isDepositLocked(fields.value, form.bookType)
   /** These have a value also where the lock names none. */
   const isKept = (field: 'bookType' | 'inviteSign') => !stored.value && isLocked(fields.value[field])
   /** What nobody may choose, whatever was chosen before. */
   const fixed: Partial<Record<keyof Acts | keyof HolderProposals, () => boolean>> = {
-    money: () => isSet('money'),
+    money: isMoneySet,
     bookType: () => isSignedFirst() || isKept('bookType'),
     certificateType: () => isSet('certificateType'),
     invites: () => decided.order !== PaySignOrder.any || isKept('inviteSign'),
@@ -130,7 +130,8 @@ export function useReservationForm(
   const { form }: Choices<Acts, HolderProposals> = useChoices(
     chosen,
     {
-      money: () => (stored.value ? stored.value.money : toFen(fields.value.money.default) || undefined),
+      money: () =>
+        stored.value ? stored.value.money : toFen(fields.value.money.default) || (isMoneySet() ? 0 : undefined),
       bookType: () =>
         isSignedFirst()
           ? BookType.online
