@@ -1,7 +1,7 @@
 // One bill into several, and several into one
 import { change, post, type ById, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
-import type { FeeDirection, SplitType } from '../codes'
+import { FeeDirection, type SplitType } from '../codes'
 import type { BillEntry, BillFee } from './bills'
 
 export interface Period {
@@ -48,7 +48,19 @@ export interface CombinableBill extends Omit<BillEntry, 'feeInfoList'> {
   billDetailList: CombinableLine[]
 }
 
+/** A line that doesn't say whether it is received or paid goes as its bill does. */
+function withDirections(bill: CombinableBill): CombinableBill {
+  const usual = bill.notOccurredMoney < 0 ? FeeDirection.pay : FeeDirection.receive
+  const lines: CombinableLine[] | null | undefined = bill.billDetailList
+  return {
+    ...bill,
+    billDetailList: (lines ?? []).map(line => ({ ...line, feeDirection: line.feeDirection || usual })),
+  }
+}
+
 /** The open bills of the same contract, the asking one among them. */
-export const listCombinableBills = post<ById, CombinableBill[]>('/app2b/bill/list_for_combine')
+export const listCombinableBills = post<ById, CombinableBill[]>('/app2b/bill/list_for_combine', {
+  read: bills => bills.map(bill => bill && withDirections(bill)),
+})
 /** The first bill takes the lines of the others. */
 export const combineBills = change<{ idList: string[]; predictTime: Stamp; comment: string }>('/app2b/bill/combine')
