@@ -168,7 +168,8 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
       return false
     }
     if (leavesStay) emitEvent('refreshCheckIn')
-    await announceSaved(saved, { billInfos: addInfo.billInfos }, saved.auditFlag ? `${word}已提交审批` : done)
+    const plan = { billInfos: addInfo.billInfos }
+    await announceSaved(saved, payload.contractSignerForm, plan, saved.auditFlag ? `${word}已提交审批` : done)
     return true
   }
 

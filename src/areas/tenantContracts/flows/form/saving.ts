@@ -23,6 +23,7 @@ import {
   type ContractPayload,
   type SavedContract,
 } from '../../api/drafting'
+import type { Signer } from '../../api/record'
 import { ContractMedium, ResetType } from '../../codes'
 import { housesText, type ContractForm } from '../../rules/convert'
 import { planRights, showsInvitation, showsPaymentCode } from '../../rules/decisions'
@@ -46,9 +47,17 @@ export const contractFacts = (form: ContractForm) =>
     ...(form.price ? [['租金', `${rentRange(form)} · ${rentTermsText(form)}`] as const] : []),
   ] as const
 
+/** Who signs and pays, as the contract was sent: not every gateway's answer tells it. */
+function invitedOf({ customerType, name: whole, phone: own, managerName, managerPhone }: Signer) {
+  const isEnterprise = customerType === CustomerType.enterprise
+  const [orgName, name, phone] = isEnterprise ? [whole, managerName, managerPhone] : [undefined, whole, own]
+  return { orgName, name, phone, signerOrgName: orgName, signerName: name, signerPhone: phone }
+}
+
 /** Says that the contract is saved, and shows the codes to sign and to pay with, as far as the company wants them shown. */
 export async function announceSaved(
   saved: SavedContract,
+  signer: Signer,
   plan?: ConfirmedPlan,
   text = saved.auditFlag ? '已提交审批，审批通过后生效' : '保存成功',
 ): Promise<void> {
@@ -62,12 +71,13 @@ export async function announceSaved(
     askDecision(showsPaymentCode, deptId).catch(() => false),
     askDecision(showsInvitation(1), deptId).catch(() => false),
   ])
+  // The code leads to the contract by its id.
   const isOpenPayment =
-    showsCode && (!plan || billsOf(plan.billInfos).some(bill => !bill.isDealWith && bill.totalAmount > 0))
+    !!saved.id && showsCode && (!plan || billsOf(plan.billInfos).some(bill => !bill.isDealWith && bill.totalAmount > 0))
   if (isOpenPayment || (isOpenInvitationSign && saved.isSendEcontract))
     await invitationSign({
       type: InvitationType.tenantContract,
-      invitationData: saved,
+      invitationData: { ...invitedOf(signer), ...saved },
       isOpenPayment,
       isOpenInvitationSign,
     })
@@ -104,7 +114,7 @@ export async function previewAndSave(form: ContractForm, payload: ContractPayloa
     id = saved.id
     fillIn.keepFor(id)
     if (payload.isReset) void markWorkflowResubmitted()
-    await announceSaved(saved, confirmed)
+    await announceSaved(saved, payload.contractSignerForm, confirmed)
     return true
   }
 
