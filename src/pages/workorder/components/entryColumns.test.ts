@@ -1,8 +1,12 @@
 import { mount } from '@vue/test-utils'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
+import { ChooseType } from '@/areas/houses/codes'
+import { selectHouse } from '@/areas/houses/flows/selectHouse'
 import { connectEndpoints } from '@/core/endpoint'
 import { requestColumns } from './entryColumns'
 import { useEntry, type Entry } from './useEntry'
+
+vi.mock('@/areas/houses/flows/selectHouse', () => ({ selectHouse: vi.fn() }))
 
 it('gives a sort of job its address back, but not beside the house of another', () => {
   connectEndpoints(async () => ({ code: 200 }))
@@ -20,4 +24,16 @@ it('gives a sort of job its address back, but not beside the house of another', 
   turnTo('check')
   Object.assign(form, { houseId: 'h2', fullAddress: '青禾公寓102' })
   expect([turnTo('move'), turnTo('check')]).toEqual(['', '青禾公寓102'])
+})
+
+it("asks for the settings of a house's department only as long as the order is about that house", async () => {
+  connectEndpoints(async () => ({ code: 200 }))
+  let entry!: Entry
+  mount({ setup: () => void (entry = useEntry('repair')), render: () => null })
+  vi.mocked(selectHouse).mockResolvedValueOnce({ chooseType: ChooseType.picked, houseId: 'h1', deptId: 'd1' } as never)
+  await entry.chooseAddress()
+  expect(entry.deptId()).toBe('d1')
+  vi.mocked(selectHouse).mockResolvedValueOnce({ chooseType: ChooseType.typed, fullAddress: '待定房源' } as never)
+  await entry.chooseAddress()
+  expect([entry.form.houseId, entry.deptId()]).toEqual(['', undefined])
 })

@@ -150,7 +150,10 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
       : selectHouse({ ...addressSearch(kind, sourceType), houseOnOff, houseId: within, keyWord: fullAddress }))
     if (!chosen) return
     if (chosen.chooseType === ChooseType.picked) takeHouse(chosen)
-    else update(form, kind !== 'distribution' && noContract, nowhere, { fullAddress: chosen.fullAddress })
+    else {
+      update(form, kind !== 'distribution' && noContract, nowhere, { fullAddress: chosen.fullAddress })
+      about.deptId = order?.deptId
+    }
     clearSlot()
   }
 
