@@ -181,7 +181,7 @@ export function useOwnerForm(origin: Origin) {
   const medium = useMedium({
     query() {
       const asked = deptId()
-      return asked === undefined ? undefined : { deptId: form.deptId, type: TemplateType.ownerContract }
+      return asked === undefined ? undefined : { deptId: asked, type: TemplateType.ownerContract }
     },
     settings: () => fields.value.contractMedium,
     start: () => stored.value ?? { contractMedium: Medium.paper, sendFlg: 0 },

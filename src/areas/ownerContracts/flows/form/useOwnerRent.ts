@@ -11,6 +11,7 @@ import {
   type Stage,
   type StageTerms,
 } from '@/areas/billPlan/rules/stages'
+import { rulingDepartment } from '@/areas/people/flows/ownStaff'
 import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import { withAmount } from '@/areas/tenantContracts/flows/form/usePeriods'
 import { FREE_TIME_LOST } from '@/areas/tenantContracts/flows/form/useTerm'
@@ -79,7 +80,7 @@ export function useOwnerRent(
   /** Those of the present terms didn't come. Without them, the contract would be saved at one rent throughout. */
   const lacksStages = () => form.laidOut?.terms === ''
   /** What rent-free days come to depends on it. Undefined, and the user is told, when the answer didn't come. */
-  const hasThirtyDays = () => askDecision(monthsHaveThirtyDays, form.deptId).catch(() => undefined)
+  const hasThirtyDays = () => askDecision(monthsHaveThirtyDays, rulingDepartment(form.deptId)).catch(() => undefined)
 
   /** Makes the periods anew. Income that is shared has none of its own, and they wait until it no longer is. */
   function refreshPeriods() {
