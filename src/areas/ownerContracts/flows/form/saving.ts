@@ -42,7 +42,8 @@ async function announce(saved: SavedOwnerContract | undefined, { isReset }: Owne
   if (!saved?.signUrl) return
   // It is saved, whatever becomes of this question. The contract itself offers the invitation, too.
   if (await askDecision(showsInvitation(2), session.employee.value?.deptId).catch(() => false))
-    await invitationSign({ type: InvitationType.ownerContract, invitationData: saved })
+    // A link to sign with says by itself that the document is out.
+    await invitationSign({ type: InvitationType.ownerContract, invitationData: { isSendEcontract: 1, ...saved } })
 }
 
 /** The gateway keeps this number with every contract that shares the income. */

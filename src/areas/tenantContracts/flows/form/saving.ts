@@ -74,10 +74,12 @@ export async function announceSaved(
   // The code leads to the contract by its id.
   const isOpenPayment =
     !!saved.id && showsCode && (!plan || billsOf(plan.billInfos).some(bill => !bill.isDealWith && bill.totalAmount > 0))
-  if (isOpenPayment || (isOpenInvitationSign && saved.isSendEcontract))
+  // A link to sign with says by itself that the document is out.
+  const { isSendEcontract = Number(!!saved.signUrl) } = saved
+  if (isOpenPayment || (isOpenInvitationSign && isSendEcontract))
     await invitationSign({
       type: InvitationType.tenantContract,
-      invitationData: { ...invitedOf(signer), ...saved },
+      invitationData: { ...invitedOf(signer), ...saved, isSendEcontract },
       isOpenPayment,
       isOpenInvitationSign,
     })
