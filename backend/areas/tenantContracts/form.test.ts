@@ -486,3 +486,16 @@ it('sends the shares of fees only while the fees are shared by them', async () =
     await sharesAfter(shared, whole, shared),
   ]).toEqual([1, 0, 1])
 })
+
+it('asks for the dynamic price of the department that the contract moves to', async () => {
+  const { store, fill } = await startSigning()
+  const wantDynamic: Act = ({ rent }) => rent.chooseDynamic(true)
+  const move: Act = draft => {
+    store.faults.add({
+      path: '/app2b/renter_contract/get_dynamic_price',
+      reply: { code: '200', msg: '', data: 123_400 },
+    })
+    return draft.takeDepartment('d112', '')
+  }
+  expect(await fill('new', [choices.term, wantDynamic, move])).toMatchObject({ deptId: 'd112', price: 123_400 })
+})

@@ -116,7 +116,10 @@ export function useContractForm(setup: FormSetup) {
     update(form, { deptId, deptName })
     return settle(() => {
       applySettings()
-      if (!state.isStored) rent.followDepartment(price)
+      if (!state.isStored) {
+        rent.followDepartment(price)
+        void rent.refreshDynamic()
+      }
       return periods.followDepartment()
     })
   }
