@@ -125,6 +125,24 @@ test('a title that is written while further data is entered is there afterwards'
   await expect(row('水户号').last().locator('input')).toHaveValue('1234')
 })
 
+test("a new house follows its department's settings and keeps what was typed", async ({ app }) => {
+  const { store } = app
+  const { row, tap, fill } = hands(app)
+  store.accounts.departments.push({ id: 'north', pid: 'new', tenantId: COMPANY, name: '城北店' })
+  configure(store, {
+    departments: { north: { fields: { 'house.whole': { room: { default: 4 } } } } },
+  })
+  await app.visit('pages/houseExd/addhouse/whole')
+  await expect(row('户型')).toContainText('2室')
+  await fill({ 出租价格: '3000' })
+  await row('所属部门').click()
+  await tap('城北店')
+  await tap('确认')
+  await expect(row('户型')).toContainText('4室')
+  await expect(row('出租价格').locator('input')).toHaveValue('3000')
+  await expect(row('所属部门')).toContainText('城北店')
+})
+
 test('a shared house gets as many rooms as its layout, and a further one later', async ({ app }) => {
   const { page, screen, store } = app
   const { row, tap, told, fill, chooseCommunity } = hands(app)

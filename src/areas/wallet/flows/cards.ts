@@ -9,21 +9,31 @@ import type { WalletAccount } from '../api/accounts'
 import { unbindBankCard, type BankCard } from '../api/cards'
 import { cardLimitProblem, takesBothKinds } from '../rules/cards'
 
-/** The number that a card's bank was found for. */
-const foundFor = new WeakMap<object, string>()
+interface Found {
+  no: string
+  bankName: string
+}
+/** What was found last for a card. */
+const found = new WeakMap<object, Found>()
+const isFoundFor = (card: object, no: string) => found.get(card)?.no === no
+
+/** A card that comes out of a draft has its bank, until its number changes. */
+export const keepBank = (card: { bankCardNo: string; bankName: string }) =>
+  void found.set(card, { no: card.bankCardNo, bankName: card.bankName })
 
 /**
- * Fills in the bank of the card's number, or empties it. False when no bank knows the number; undefined when nobody could
- * be asked, which says nothing of the number, and of which the user knows by then.
+ * Fills in the bank of the card's number, or empties it; one that was typed stays where no bank knows the number, which
+ * answers false. Undefined when nobody could be asked, which says nothing of the number, and of which the user knows by then.
  */
 export async function findBankName(card: { bankCardNo: string; bankName: string }): Promise<boolean | undefined> {
   const { bankCardNo: no } = card
-  if (card.bankName && foundFor.get(card) === no) return true
+  if (card.bankName && isFoundFor(card, no)) return true
   const reply = no ? await okReply(getBankName({ no })) : {}
   if (card.bankCardNo !== no) return undefined
-  card.bankName = reply?.data ?? ''
-  foundFor.set(card, no)
-  return reply && card.bankName !== ''
+  const bankName = reply?.data ?? ''
+  if (bankName || card.bankName === found.get(card)?.bankName) card.bankName = bankName
+  found.set(card, { no, bankName })
+  return card.bankName !== '' || (reply && false)
 }
 
 /** The same with the bank's code. */
@@ -33,12 +43,12 @@ export async function findBank(card: {
   bankCode: string
 }): Promise<boolean | undefined> {
   const { bankCardNo } = card
-  if (card.bankName && foundFor.get(card) === bankCardNo) return true
+  if (card.bankName && isFoundFor(card, bankCardNo)) return true
   const reply = bankCardNo ? await okReply(getBankNameCode({ bankCardNo })) : {}
   if (card.bankCardNo !== bankCardNo) return undefined
   const { bankName = '', bankCode = '' } = reply?.data ?? {}
   update(card, { bankName, bankCode: bankName && bankCode })
-  foundFor.set(card, bankCardNo)
+  found.set(card, { no: bankCardNo, bankName })
   if (reply && bankCardNo && !bankName) toast('请输入正确的银行卡号')
   return reply && bankName !== ''
 }

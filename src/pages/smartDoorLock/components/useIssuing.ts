@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, shallowReactive } from 'vue'
 import { requireBluetooth, withProgress } from '@/areas/devices/flows/prompts'
 import {
   addDirectPwdAuth,
@@ -113,9 +113,10 @@ export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, 
 
   // Cards, fingerprints and faces that the lock learns from the person
 
-  /** A key that the lock has made and the back end doesn't know yet: another try records it, and makes no second one. */
-  const unrecorded = shallowRef<{ method: OpenMethod; keyId?: string }>()
-  const lacksRecord = computed(() => !!collected.value && unrecorded.value?.method === collected.value)
+  /** Keys that a lock has made and the back end doesn't know yet: another try records them, and makes no second one. */
+  const unrecorded = shallowReactive(new Map<string, { keyId?: string }>())
+  const keyOf = (lock?: DoorLockView, method?: OpenMethod) => `${lock?.id}/${method}`
+  const lacksRecord = computed(() => unrecorded.has(keyOf(gen2Lock.value, collected.value)))
 
   async function enrolOverBluetooth(lock: DoorLockView, method: OpenMethod): Promise<boolean> {
     const { scene, pwdType } = openMethods[method]
@@ -130,11 +131,12 @@ export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, 
         toast('操作失败，请稍后再试')
         return false
       }
-      unrecorded.value = { method, keyId: outcome.extra.keyId }
+      unrecorded.set(keyOf(lock, method), { keyId: outcome.extra.keyId })
     }
-    const record = { ...grant(), lockId: lock.id, thirdId: unrecorded.value?.keyId, pwdType }
+    const record = { ...grant(), lockId: lock.id, thirdId: unrecorded.get(keyOf(lock, method))?.keyId, pwdType }
     const outcome = await outcomeOf(addDirectPwdAuth(record))
     if (outcome.kind === 'refused') toast(outcome.msg || '网络错误，请稍后再试')
+    if (outcome.kind === 'done') unrecorded.delete(keyOf(lock, method))
     return outcome.kind === 'done'
   }
 

@@ -37,25 +37,28 @@ export function useNewHouse(isShared: boolean) {
   useLeaveQuestion(() => further.hasTypedRoom)
 
   const name = isShared ? 'newHouse/shared' : 'newHouse'
-  const drafts = [useKeptDraft(name, house), useKeptDraft(`${name}/further`, further)]
+  const restoreHouse = useKeptDraft(name, house)
+  const restoreFurther = useKeptDraft(`${name}/further`, further)
   const fields = shallowRef(houseFieldDefaults)
   let choices: RoomChoices = { tags: [], levels: [] }
-  let hasBegun = false
 
   const settings = useRecord(
     async () => ({
       code: 200,
-      data: await Promise.all([loadHouseFields(isShared ? HouseType.shared : HouseType.whole), loadRoomChoices()]),
+      data: await Promise.all([
+        loadHouseFields(isShared ? HouseType.shared : HouseType.whole, house.deptId),
+        loadRoomChoices(),
+      ]),
     }),
     ([loadedFields, loadedChoices]) => {
       fields.value = loadedFields
       choices = loadedChoices
-      // After a save in doubt the settings come again, to a house that has been begun.
-      if (hasBegun) return
-      hasBegun = true
       update(house, housePresets(loadedFields), { tagList: presetTags(loadedFields, choices.tags) })
-      addRoomsUpToCount()
-      for (const restore of drafts) restore()
+      // They come again for another department, and after a save in doubt, to a house that has been begun.
+      const isNew = !settings.data
+      if (isNew) addRoomsUpToCount()
+      restoreHouse()
+      if (isNew) restoreFurther()
     },
   )
 
