@@ -1,7 +1,7 @@
 import { isRequired, type FieldSetting } from '@/core/fieldConfig'
 import type { MeterLine, PropertyDelivery } from '../api'
 import { MeterName, NOT_SMART, type ValueType } from '../codes'
-import { metersOf, toRecord } from './record'
+import { meterLists, toRecord } from './record'
 
 const settingKeys = {
   [MeterName.electric]: 'electMeter',
@@ -25,14 +25,24 @@ export type DeliveryConfig = FieldSetting & {
 const settingOf = ({ name }: MeterLine, config: DeliveryConfig = {}): MeterSetting | undefined =>
   config[settingKeys[name as MeterName]]
 
-export const needsReading = (line: MeterLine, config: DeliveryConfig | undefined): boolean =>
-  isRequired(settingOf(line, config))
-
-/** The meters without a reading that the company requires, kind by kind. */
-export const missingMeters = (record: PropertyDelivery, config: DeliveryConfig | undefined): MeterLine[] =>
-  Object.keys(settingKeys).flatMap(name =>
-    metersOf(record).filter(line => line.name === name && line.value === undefined && needsReading(line, config)),
+/**
+ * The meters that the company wants read. Whoever hands over reads the others by hand; of several smart ones of a kind
+ * that hang in the same place, the first will do.
+ */
+export const requiredMeters = (record: PropertyDelivery, config: DeliveryConfig | undefined): MeterLine[] =>
+  meterLists.flatMap(list =>
+    record[list].filter(
+      (line, index, lines) =>
+        isRequired(settingOf(line, config)) &&
+        (line.brand === NOT_SMART || lines.findIndex(({ name }) => name === line.name) === index),
+    ),
   )
+
+/** Those of them without a reading, kind by kind. */
+export function missingMeters(record: PropertyDelivery, config: DeliveryConfig | undefined): MeterLine[] {
+  const missing = requiredMeters(record, config).filter(({ value }) => value === undefined)
+  return Object.keys(settingKeys).flatMap(name => missing.filter(line => line.name === name))
+}
 
 /** Meters that are read by hand begin with what the company has set for their kind, once it has set electricity. */
 export function withDefaultReadings(record: PropertyDelivery, config: DeliveryConfig | undefined): PropertyDelivery {

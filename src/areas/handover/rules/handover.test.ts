@@ -48,14 +48,15 @@ it('names removed photos, also the last of a line, and cuts brands to the count'
   expect([copied.brandList, copied.rmFileIds]).toEqual([chair.brandList, undefined])
 })
 
-it('presets only the meters that are read by hand, and requires all', () => {
+it('presets only the meters that are read by hand, and requires these and the first smart one of a kind', () => {
   const config = { electMeter: { required: 1 }, waterMeter: { required: 1, value: '0.0' }, gasMeter: { required: 1 } }
+  const smart = meter('电表', { meterId: 'm', brand: 3 })
   const template = toRecord({
-    roomEnergyDeliveryList: [meter('燃气表'), meter('电表', { meterId: 'm', brand: 3 }), meter('水表')],
+    roomEnergyDeliveryList: [meter('燃气表'), smart, smart, meter('水表'), meter('燃气表')],
     pubEnergyDeliveryList: [meter('电表', { value: 0 })],
   })
   const record = withDefaultReadings(template, config)
-  expect(record.roomEnergyDeliveryList.map(line => line.value)).toEqual([undefined, undefined, 0])
-  expect(missingMeters(record, config).map(line => line.name)).toEqual(['电表', '电表', '燃气表'])
+  expect(record.roomEnergyDeliveryList.map(line => line.value)).toEqual([undefined, undefined, undefined, 0, undefined])
+  expect(missingMeters(record, config).map(line => line.name)).toEqual(['电表', '电表', '燃气表', '燃气表'])
   expect(withDefaultReadings(template, { waterMeter: config.waterMeter })).toBe(template)
 })
