@@ -77,7 +77,7 @@ export function useAdding() {
   const firstTarget = house ?? input?.target
   chosen.target = firstTarget
   learnNames(firstTarget)
-  useDraft(`addBill/${query.houseId ?? firstTarget?.houseId ?? ''}/${query.type ?? ''}`, chosen)
+  useDraft(`addBill/${query.houseId ?? firstTarget?.bizId ?? ''}/${query.type ?? ''}`, chosen)
 
   // A bill stays with its target's department, and is kept by whoever keeps the house, else by the one who adds it.
   const { form, release }: Choices<Acts, Keepers> = useChoices(chosen, {
