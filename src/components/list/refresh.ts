@@ -18,12 +18,14 @@ export function provideRefresh(): () => void {
   return refresh
 }
 
-/** For a list inside a detail: it is up to date again whenever the user comes back to it. */
+/** For a list inside a detail: it is up to date again whenever the user comes back to it or pulls the page down. */
 export function useRefresh(reload: Reload): void {
   const lists = inject(key, undefined)
+  const { onShow, onPullDown } = useScreen()
+  if (!lists) onPullDown(async () => void (await reload()))
   lists?.add(reload)
   onScopeDispose(() => lists?.delete(reload))
-  useScreen().onShow(first => {
+  onShow(first => {
     if (!first) void reload()
   })
 }
