@@ -231,9 +231,6 @@ export function toPayload(
   const isPaper = form.contractMedium === ContractMedium.paper
   const only = modelType === ContractModel.oneHouse ? houses[0] : undefined
   const sides = sidesOf(form.zeroRentPeriod)
-  // Whoever was named before the contract became one of another kind is out of sight.
-  const takesCoResidents = fields._mode.togetherBasic?.isShow || stored || form.contractPid
-  const { togetherList } = form.signer
   const details = {
     ...detailsIn(form),
     templateId: isPaper ? undefined : form.templateId,
@@ -264,10 +261,7 @@ export function toPayload(
       required: customFields[index]!.required,
     })),
     contractSignerForm: signerToWire(
-      {
-        ...form.signer,
-        togetherList: takesCoResidents ? togetherList.map(person => withinTerm(person, form)) : [],
-      },
+      { ...form.signer, togetherList: form.signer.togetherList.map(person => withinTerm(person, form)) },
       modelType,
     ),
     propertyDelivery: only && form.delivery && toMoveInForm(form.delivery, { isOwn: Boolean(stored) }),

@@ -171,6 +171,15 @@ export function useContractForm(setup: FormSetup) {
     return !(await isHouseFull({ houseId, contractId, customerType, togetherList: togetherList.length, isAdd: false }))
   }
 
+  /**
+   * Whoever was named before the contract became one of another kind is out of sight, and doesn't go out with it. Those
+   * who lived with the tenant before stay.
+   */
+  function coResidents(): Companion[] {
+    const isShown = fields.value._mode.togetherBasic?.isShow
+    return isShown || origin.start.signer.togetherList.length ? form.signer.togetherList : []
+  }
+
   /** The contract as a request carries it, once `check` and the back end's questions have passed. */
   async function finish(check: () => boolean) {
     rent.finishTyping()
@@ -178,9 +187,9 @@ export function useContractForm(setup: FormSetup) {
     if (!(await rent.hadOffers())) return undefined
     const refusal = form.isTmallTrade ? tmallRefusal(form) : ''
     if (refusal) return void toast(refusal)
-    if (!check() || !(await tenant.isAdmitted()) || !(await hasRoomFor(form.signer.togetherList))) return undefined
+    if (!check() || !(await tenant.isAdmitted()) || !(await hasRoomFor(coResidents()))) return undefined
     return toPayload(
-      form,
+      { ...form, signer: { ...form.signer, togetherList: coResidents() } },
       fields.value,
       state.customFields.value,
       isMadeAnew ? origin.view?.renterContractViewDTO : undefined,
