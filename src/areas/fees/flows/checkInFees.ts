@@ -9,7 +9,7 @@ import { isOk, okReply } from '@/core/request'
 import { editOtherFee, getContractFeeBearPercent, type CheckInFee, type WithSubject } from '../api'
 import { DiscountType, FrameworkAmount, PayCycle, WHOLE_SHARE } from '../codes'
 import { isDeposit } from '../rules/subjects'
-import { amountColumn, cycleColumn, periodColumns, subjectColumn } from './columns'
+import { amountColumn, cycleColumn, payOnce, periodColumns, subjectColumn } from './columns'
 import { editFeeLines, type FeeEditor } from './editor'
 
 // The editors for what occupants pay besides the rent.
@@ -39,8 +39,9 @@ export function checkInFeeEditor(stay: FeeStay, isSaved = false): FeeEditor<Chec
     subjects: { withoutRent: true },
     newLine: isFirst => (isFirst ? {} : { beginTime: firstDay, endTime: firstDay }),
     async onSubject(fee, subject) {
+      payOnce(fee, fee.feeSubjectLable === depositGroup, isDeposit(subject))
+      if (isPaidOnce) fee.periodMonth = PayCycle.once
       fee.feeSubjectLable = subject.parentLable
-      if (isDeposit(subject) || isPaidOnce) fee.periodMonth = PayCycle.once
       if (!hasContracts) fee.bearPercent = WHOLE_SHARE
       if (!hasContracts || !contractId) return
       const query = { contractId, feeSubjectId: subject.id }
@@ -145,8 +146,8 @@ export const frameworkFeeEditor = (): FeeEditor<FrameworkFee> => ({
   newLine: () => ({ amountType: FrameworkAmount.fixed, discountType: DiscountType.amountOff, isModify: 1 }),
   onOpen: fee => (fee.disabled = fee.feeSubjectLable === depositGroup),
   onSubject(fee, subject) {
+    payOnce(fee, Boolean(fee.disabled), isDeposit(subject))
     update(fee, { feeSubjectLable: subject.parentLable, disabled: isDeposit(subject) })
-    if (fee.disabled) fee.periodMonth = PayCycle.once
   },
   onSave: fee => update(fee, { amountValue: fee.amountValue || '', discountValue: fee.discountValue || '' }),
   columns: (fee, context) => [

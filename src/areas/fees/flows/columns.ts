@@ -1,9 +1,11 @@
 import { FeeDirection } from '@/areas/bills/codes'
 import type { Column, FieldOf } from '@/components/configured/columns'
+import { turnTo } from '@/components/form/turnTo'
 import { update } from '@/core/copy'
 import { formatDate, type DateValue } from '@/core/date'
 import { toast } from '@/core/feedback'
 import type { WithSubject } from '../api'
+import { PayCycle } from '../codes'
 import type { LineContext } from './editor'
 
 // The rows that the variants of the fee-line editor are made of. What a variant says in `own` comes last.
@@ -43,6 +45,19 @@ export const cycleColumn = <Line extends { periodMonth?: number }>(own: Own<Line
   message: '请选择支付方式',
   ...own,
 })
+
+/**
+ * Some subjects are paid once, whatever was chosen for the fee before. After a slip to one of them, that holds again.
+ * `terms`: what else they fix.
+ */
+export function payOnce<Line extends { periodMonth?: number }>(
+  line: Line,
+  was: boolean,
+  is: boolean,
+  terms?: Partial<Line>,
+): void {
+  if (was !== is) turnTo<{ periodMonth?: number }>(line, was, is, { periodMonth: PayCycle.once, ...terms })
+}
 
 export const amountColumn = <Line>(prop: FieldOf<Line>, own: Own<Line> = {}): Column<Line> => ({
   prop,

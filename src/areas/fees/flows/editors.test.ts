@@ -201,6 +201,22 @@ test("a house's deposit is paid once, and a subject in use isn't offered again",
 })
 
 test.each([
+  ['a house', () => houseFeeEditor()],
+  ['a contract', () => contractFeeEditor({ withDirection: true })],
+  ['a check-in', () => checkInFeeEditor({})],
+  ['a framework contract', () => frameworkFeeEditor()],
+])('a slip to a deposit changes no other fee of %s', async (_, editor) => {
+  const { line, choose } = edit<WithSubject & { periodMonth?: number; feeDirection?: number }>(editor() as never)
+  await choose('property')
+  const terms = { periodMonth: 3, feeDirection: 2 }
+  Object.assign(line, terms)
+  await choose('key')
+  expect(line.periodMonth).toBe(99)
+  await choose('property')
+  expect(line).toMatchObject(terms)
+})
+
+test.each([
   [{}, 10_000],
   [{ hasContracts: true }, undefined],
   [{ contractId: 'c' }, 2500],

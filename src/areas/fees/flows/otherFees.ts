@@ -9,7 +9,15 @@ import { okReply } from '@/core/request'
 import { getHousesPropertyFee, type WithSubject } from '../api'
 import { AmountRule, PayCycle } from '../codes'
 import { isDeposit, isPropertyFee, SERVICE_GROUP, type FeeSubject } from '../rules/subjects'
-import { amountColumn, cycleColumn, directionColumn, percentColumn, periodColumns, subjectColumn } from './columns'
+import {
+  amountColumn,
+  cycleColumn,
+  directionColumn,
+  payOnce,
+  percentColumn,
+  periodColumns,
+  subjectColumn,
+} from './columns'
 import type { FeeEditor } from './editor'
 
 // The editors for what houses and contracts charge besides the rent. A line keeps whatever else its record holds.
@@ -64,9 +72,9 @@ const withOwnCycle = (offered: readonly { id: number; name: string }[], { period
     ? offered
     : [...offered, { id: periodMonth, name: payCycleText(periodMonth) }]
 
-function markDeposit(line: OtherFeeLine, subject: FeeSubject): void {
+function markDeposit(line: OtherFeeLine, subject: FeeSubject, terms?: Partial<OtherFeeLine>): void {
+  payOnce(line, Boolean(line.unchangeable), isDeposit(subject), terms)
   line.unchangeable = isDeposit(subject)
-  if (line.unchangeable) line.periodMonth = PayCycle.once
 }
 
 /** The fees of a house, or of one of its rent schemes. */
@@ -142,8 +150,7 @@ export function contractFeeEditor(options: ContractFeeOptions = {}): FeeEditor<O
     }),
     onSubject(line, subject) {
       update(line, { feeSubjectTag: subject.tag, tag: subject.tag, feeSubjectLable: subject.parentLable })
-      markDeposit(line, subject)
-      if (line.unchangeable && collectsDeposits) line.feeDirection = FeeDirection.receive
+      markDeposit(line, subject, collectsDeposits ? { feeDirection: FeeDirection.receive } : {})
       if (line.type === AmountRule.automatic && !isPropertyFee(line)) line.type = AmountRule.fixed
     },
     columns(line, context) {
@@ -189,9 +196,9 @@ export function resetFeeEditor(): FeeEditor<OtherFeeLine> {
     subjects: { unique: true, saveText: '确定' },
     newLine: () => ({ type: AmountRule.fixed, feeDirection: FeeDirection.receive }),
     onSubject(line, subject) {
+      payOnce(line, line.pId === ONE_OFF_GROUP, subject.bigId === ONE_OFF_GROUP)
       line.pId = subject.bigId
       if (isDeposit(subject)) line.feeDirection = FeeDirection.receive
-      if (subject.bigId === ONE_OFF_GROUP) line.periodMonth = PayCycle.once
     },
     onSave(line, { subject }) {
       if (isDeposit(subject)) line.feeDirection = FeeDirection.receive
