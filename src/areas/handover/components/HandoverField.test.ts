@@ -24,3 +24,29 @@ it('asks again with the next tap for the meters that a lost connection has kept 
     expect(await hasCome()).toBe(true)
   }
 })
+
+it('has what was filled in for a house again after a slip to another', async () => {
+  const answers: string[] = []
+  connectEndpoints(async ({ data }) => {
+    answers.push((data as { houseId: string }).houseId)
+    return { code: 200, data: { comment: 'template' } }
+  })
+  const modelValue = { comment: 'counted', doneFor: JSON.stringify({ houseId: 'h1' }) }
+  const field = mount(HandoverField, {
+    props: {
+      ...{ holder: 'checkIn', query: { houseId: 'h1' }, modelValue },
+      'onUpdate:modelValue': (modelValue: unknown) => field.setProps({ modelValue } as object),
+    } as never,
+    global: { stubs: { FormField: true } },
+  })
+  const shown: unknown[] = []
+  for (const houseId of ['h2', 'h1', 'h2']) {
+    await field.setProps({ query: { houseId } } as object)
+    await flushPromises()
+    shown.push((field.props() as unknown as { modelValue: { comment: string } }).modelValue.comment)
+  }
+  expect([shown, answers]).toEqual([
+    ['template', 'counted', 'template'],
+    ['h2', 'h2'],
+  ])
+})
