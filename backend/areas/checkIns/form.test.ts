@@ -152,6 +152,20 @@ it('charges once for a fee that was added before the room asked for it, and twic
   expect(await amounts(choose('reserved'), add)).toEqual([8800, 6000])
 })
 
+it("never takes a month's rent for the price of a whole stay", async () => {
+  const { left, choose, fill } = await startCheckingIn()
+  const [monthly, once] = [1, 99].map((way): Act => ({ payBy }) => payBy(way))
+  const typing: Act = ({ form }) => void (form.price = 195_050)
+  const plain = await fill([choose('free')])
+  expect(plain.price).toBeGreaterThan(0)
+  expect(await fill([choose('free'), once!])).not.toHaveProperty('price')
+  expect(await fill([choose('free'), typing, once!])).not.toHaveProperty('price')
+  expect((await fill([choose('free'), typing, once!, monthly!])).price).toBe(195_050)
+  expect((await fill([choose('free'), once!, monthly!])).price).toBe(plain.price)
+  Object.assign(left, { periodMonth: 99, price: 1_800_000, end: stamp(end) })
+  expect(await fill([choose('rented')], 'changeRoom', left.id)).not.toHaveProperty('price')
+})
+
 it('goes on with a refused check-in as it was sent', async () => {
   const { store, actAs, choose, fill } = await startCheckingIn()
   const sent = await fill([choose('reserved'), ...acts])

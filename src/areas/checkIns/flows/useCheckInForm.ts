@@ -12,6 +12,7 @@ import { pickReservation } from '@/areas/reservations/flows/pickReservation'
 import { listEContractTemplates } from '@/areas/signing/api'
 import { TemplateType } from '@/areas/signing/codes'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
+import { turnTo } from '@/components/form/turnTo'
 import { useKeptDraft } from '@/components/form/useDraft'
 import { useLatest } from '@/components/form/useLatest'
 import { useLookup } from '@/components/form/useLookup'
@@ -24,6 +25,7 @@ import { isLocked, isPrescribed, isRequired, presetCode } from '@/core/fieldConf
 import { isOk, okReply } from '@/core/request'
 import { session } from '@/core/session'
 import { viewCheckIn, type CheckInPayload, type CheckInRecord } from '../api'
+import { MONTHLY } from '../codes'
 import { fromStayFields, usualFields } from '../rules/fields'
 import {
   attachmentsOf,
@@ -38,6 +40,7 @@ import {
   type CheckInForm,
   type Days,
   type Reserved,
+  type Typed,
 } from '../rules/form'
 import { toPayload } from '../rules/payload'
 import { newPerson, type Person } from '../rules/person'
@@ -143,6 +146,15 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
     const endTime = endFrom(form.beginTime, saved.value!)
     return contract.value && endTime > formatDate(contract.value.endTime) ? '' : endTime
   }
+  function proposedPrice(): Typed {
+    const { price, periodMonth } = basis.value
+    const agreed = periodMonth === form.periodMonth ? price : undefined
+    // What is paid at once is the price of these very days, and no list has it.
+    if (form.periodMonth !== MONTHLY) return isResubmitted() ? agreed : undefined
+    const listed = holders.value && !form.contracts.length ? form.house?.actualPrice : undefined
+    // 0: none was agreed
+    return reservation()?.agreePrice || (agreed ?? listed)
+  }
   /** The house's department doesn't have it. Where it has none, a required one stays: there is nothing else to choose. */
   function lacksTemplate(wanted: string | null | undefined): boolean {
     const offered = templates.value?.data
@@ -171,11 +183,7 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
       person: () => chosen.people[reservation()?.id ?? ''] ?? basis.value.person,
       beginTime: proposedBegin,
       endTime: proposedEnd,
-      price() {
-        const listed = holders.value && !form.contracts.length ? form.house?.actualPrice : undefined
-        // 0: none was agreed
-        return reservation()?.agreePrice || (basis.value.price ?? listed)
-      },
+      price: proposedPrice,
       deposit: () => reservation()?.agreeDeposit || basis.value.deposit,
       priceBearPercent: () => (keepsShares() ? saved.value!.priceBearPercent : fees.rentShare()),
       otherFeeList: () => fees.lines.value,
@@ -324,6 +332,11 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
       if (isApplied && !(await withLoading(followPicked(house)))) return
       if (asks) meet(reserved ?? undefined)
       chosen.place = { house, reservation: reserved ?? undefined }
+    },
+    /** A month's rent isn't the price of a whole stay: each way of paying keeps its own. */
+    payBy(periodMonth: number) {
+      turnTo<Partial<Proposed>>(chosen, form.periodMonth, periodMonth, { price: undefined })
+      form.periodMonth = periodMonth
     },
     chooseContract: ({ bizId }: ContractHouseEntry) => void (chosen.contract = bizId),
   }
