@@ -154,7 +154,11 @@ it('charges once for a fee that was added before the room asked for it, and twic
 
 it("never takes a month's rent for the price of a whole stay", async () => {
   const { left, choose, fill } = await startCheckingIn()
-  const [monthly, once] = [1, 99].map((way): Act => ({ payBy }) => payBy(way))
+  const [monthly, once] = [1, 99].map(
+    (way): Act =>
+      ({ payBy }) =>
+        payBy(way),
+  )
   const typing: Act = ({ form }) => void (form.price = 195_050)
   const plain = await fill([choose('free')])
   expect(plain.price).toBeGreaterThan(0)
