@@ -3,6 +3,7 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { HOME, openPath, resetNavigation, screens, startNavigation } from '@/core/navigation/navigator'
 import { registerScreens } from '@/core/navigation/routes'
 import ScreenHost from '@/core/navigation/ScreenHost.vue'
+import movingIn from '@/pages/checkin/addCheckin.vue'
 import leaving from '@/pages/checkin/quit.vue'
 import subletting from '@/pages/contract/tenant/cancelRent.vue'
 import resetting from '@/pages/ownerContract/resetBill.vue'
@@ -12,6 +13,7 @@ afterEach(resetNavigation)
 // Each would save something else than was meant, such as a check-out without the new room.
 it.each([
   ['pages/checkin/quit', 'checkInId=1&isChangeRoom=1', leaving],
+  ['pages/checkin/addCheckin', 'type=reserveFul', movingIn],
   ['pages/contract/tenant/cancelRent', 'id=1&isSublet=true&isSubletDetail=true', subletting],
   ['pages/contract/tenant/cancelRent', 'id=1&isSublet=true&resubmit=1', subletting],
   ['pages/ownerContract/resetBill', 'contractId=1&isChangeAndReset=true', resetting],
