@@ -8,7 +8,7 @@ import { formatDate } from '@/core/date'
 import { isRequired, type FieldSetting } from '@/core/fieldConfig'
 import { parseIdCardNo } from '@/core/identity'
 import { isGoodPhone } from '@/core/phone'
-import type { Identity } from '../api'
+import type { Identity, StayTerms } from '../api'
 import { MONTHLY } from '../codes'
 import type { CheckInFields, DetailSettings, IdentitySettings, StayFields } from './fields'
 import { contractOf, type CheckInForm } from './form'
@@ -139,8 +139,10 @@ export const coResidentPhotoRules = (settings: IdentitySettings) =>
   ])
 
 /** The contract pays all of the rent. */
-export const bearsNoRent = ({ contractId, priceBearPercent }: CheckInForm): boolean =>
-  !!contractId && priceBearPercent === 0
+export const bearsNoRent = ({
+  contractId,
+  priceBearPercent,
+}: Pick<StayTerms, 'contractId' | 'priceBearPercent'>): boolean => !!contractId && priceBearPercent === 0
 
 const ofForm = rulesOf<CheckInForm>()
 const settlement = '请完善入住费用结算方式'
