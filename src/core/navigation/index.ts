@@ -3,6 +3,7 @@ export {
   backTo,
   finishScreen,
   goBack,
+  goBackOver,
   HOME,
   isFormOpen,
   jumpTo,

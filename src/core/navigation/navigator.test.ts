@@ -5,6 +5,7 @@ import {
   back,
   finishScreen,
   goBack,
+  goBackOver,
   HOME,
   resetNavigation,
   screens,
@@ -114,6 +115,16 @@ describe('the stack and the browser', () => {
     expect(fake.index).toBe(1)
     goBack()
     expect(names()).toEqual([HOME])
+  })
+
+  it('goes back to an earlier step of a flow unless something holds the last one', () => {
+    for (const route of ['a', 'b', 'c']) void open(route)
+    const letGo = addBackHandler(() => true)
+    goBackOver(2)
+    expect(names()).toEqual([HOME, 'a', 'b', 'c'])
+    letGo()
+    goBackOver(2)
+    expect(names()).toEqual([HOME, 'a'])
   })
 })
 

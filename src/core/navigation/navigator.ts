@@ -222,11 +222,14 @@ export function jumpToPlace({ route, query }: Place): void {
 }
 
 /** The one rule for the bar's arrow, the phone's key, the edge swipe and the browser's button. */
-export function goBack(): void {
+export const goBack = (): void => goBackOver(1)
+
+/** The same over several screens, to an earlier step of a flow. */
+export function goBackOver(count: number): void {
   if (intercepted()) return
   const [lowest] = stack
   if (stack.length === 1 && (lowest?.route === HOME || lowest?.route === LOGIN)) onExit()
-  else back()
+  else back(count)
 }
 
 /** Lets whatever lies over or guards the top screen take the step back; true when something did. */
