@@ -219,6 +219,17 @@ it('keeps the payment of the former room where nobody proposes another, and foll
   }
 })
 
+it('keeps a deposit that goes by the house’s price, whatever rent is agreed for the new room', async () => {
+  const { store, fill, listed } = await startSigning()
+  configure(store, { fields: { [moduleMarkOf(ContractModel.oneHouse)]: { deposit: { default: 0 } } } })
+  const agree: Act = ({ rent }) => {
+    rent.type(123_400)
+    rent.finishTyping()
+  }
+  const { price, deposit, depositMonth, periodMonth } = await fill('roomChange', [agree])
+  expect([price, deposit]).toEqual([123_400, listed('roomChange', periodMonth) * depositMonth])
+})
+
 it('takes a typed deposit that reads as proposed again for the proposed one', async () => {
   const { fill, listed } = await startSigning()
   const retype: Act = ({ form }) => {

@@ -181,7 +181,8 @@ export function rentOf(form: Settled, sources: RentSources, rules: RentRules): R
     const agreed = grant === undefined || !rentBy ? agreedDeposit(terms) : undefined
     if (agreed !== undefined || grant !== undefined) return agreed ?? grant
     if (depositMonth === AMOUNT_OF_ITS_OWN) return rules.depositIsRent ? price : undefined
-    return depositFor({ price, depositMonth }, rules.depositFollows || rules.depositIsRent, listed)
+    const housePrice = rules.depositIsRent ? (listed ?? price) : listed
+    return depositFor({ price, depositMonth }, rules.depositFollows, housePrice)
   }
 
   const terms = rent()
