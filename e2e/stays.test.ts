@@ -69,6 +69,8 @@ test('a company renews its contract, and one of its occupants stays on', async (
   await told('保存成功')
   const renewal = store.tenantContracts.get(contract.renewedBy)!
   expect(ends().filter((end, index) => end !== before[index])).toEqual([renewal.end])
+  await app.visit(`pages/contract/tenant/addTenantContract?id=${renewal.id}&contractResetStatus=1&renew=renew`)
+  await expect(row('一并续签的入住人')).toContainText('请选择')
 })
 
 test('a company gives a room back, and loses nothing by going through the steps again', async ({ app }) => {
