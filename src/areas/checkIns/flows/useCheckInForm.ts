@@ -302,7 +302,7 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
     const { idType, idNo } = payload
     const { terms, checkInInfo } = fields.value
     const isAsked = terms && isRequired(checkInInfo.idNo) && Number(idType) === CertificateKind.identityCard
-    if (isAsked && !(await verifyIdCard(idNo))) return undefined
+    if (isAsked && !(await withLoading(verifyIdCard(idNo)))) return undefined
     return payload
   }
 

@@ -2,6 +2,7 @@ import { accountKinds } from '@/areas/people/rules/options'
 import { askDecision } from '@/components/configured/useDecision'
 import { confirm } from '@/components/overlay/dialogs'
 import { formatDay } from '@/core/date'
+import { withLoading } from '@/core/feedback'
 import { formatYuan } from '@/core/money'
 import type { QuitRequest } from '../api'
 import { Handling } from '../codes'
@@ -22,7 +23,7 @@ export async function acceptsRisks(
   }: { countsOccupants: boolean; linesDay?: string; keptHouseIds?: string[]; nextBegin?: string },
 ) {
   const questions = [countsOccupants ? countOccupants(view, keptHouseIds) : 0, countContractsUnder(view)]
-  const counts = await Promise.all(questions).catch(() => undefined)
+  const counts = await withLoading(Promise.all(questions)).catch(() => undefined)
   if (!counts) return false
   const [occupantCount, contractCount] = counts
   const list = [
