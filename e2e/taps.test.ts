@@ -80,3 +80,17 @@ test('a double tap on the way back leaves one screen', async ({ app }) => {
   await screen.locator('.bill').first().click()
   await expect(screen).toHaveAttribute('data-route', 'pages/bill/billDetail')
 })
+
+test('a double tap strikes out one fee of a quit', async ({ app }) => {
+  const { screen, store } = app
+  const { contractId } = store.applications.all().find(({ kind, status }) => kind === 'quit' && status === 1)!
+  await app.signIn()
+  await app.visit(`pages/contract/tenant/cancelRent?id=${contractId}&initFul=initFul`)
+  const removals = screen.getByRole('button', { name: /^删除/ })
+  await expect(screen.getByText('费用合计')).toBeVisible()
+  const count = await removals.count()
+  await removals.first().scrollIntoViewIfNeeded()
+  await tapTwice(removals.first())
+  await removals.first().click({ trial: true })
+  await expect(removals).toHaveCount(count - 1)
+})
