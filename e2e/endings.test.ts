@@ -69,7 +69,7 @@ test('a quit whose handover didn’t come isn’t settled without its meters', a
   await app.visit(`pages/contract/tenant/cancelRent?id=${contractId}&initFul=initFul`)
   await told('交割记录读取失败')
   await press('提交')
-  await told('费用未能计算，请点击“重新计算”')
+  await told('费用未能计算，请点击重试')
   await press('重新计算')
   await expect(screen.getByText('智能水电账单及设备不做处理')).toBeVisible()
   await press('重新计算')

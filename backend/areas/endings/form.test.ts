@@ -160,3 +160,16 @@ it('stops once where a bill was collected meanwhile, and asks what holds of the 
     },
   ])
 })
+
+it('gives up what was changed by hand, also where the new lines come only at the second try', async () => {
+  const { store, fill } = await startQuitting()
+  const worked = sorted(await fill([]))
+  const path = '/app2b/renter_contract/break_list'
+  const sent = await fill([
+    choices.damage,
+    () => store.faults.add({ path, times: 1, reply: { code: '400', msg: '计算失败' } }),
+    form => form.workOut({ isAnew: true }),
+    form => form.workOut(),
+  ])
+  expect(sorted(sent)).toEqual(worked)
+})

@@ -100,10 +100,12 @@ export function useLines(
     worked: () => newestOf('ownerDetailList', sentBy.value.owner),
   })
 
-  /** `isAnew`: what was added and changed by hand is given up. */
-  async function workOut({ isAnew = false } = {}) {
+  /** Somebody has given up what was added and changed by hand, and the new lines haven't come yet. */
+  let isWantedAnew = false
+  async function workOut({ isAnew = isWantedAnew } = {}) {
     const { feeList: askLines } = variant
     if (!askLines) return
+    isWantedAnew = isAnew
     const query: FeeListQuery = {
       ...{ id: entry.id, terminateType: form.terminateType },
       quiteDate: (!isAnew && chosen.linesDay) || form.quiteDate,
@@ -125,6 +127,7 @@ export function useLines(
       worked.value = found
       first.value ??= found.answer
       if (!isAnew) return
+      isWantedAnew = false
       chosen.linesDay = undefined
       chosen.isRecalculated = true
       chosen.own.changes = chosen.owner.changes = []
