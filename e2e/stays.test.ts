@@ -113,6 +113,10 @@ test('a framework contract is amended, and a renewal under it follows', async ({
   under.deposit = 123_400
   Object.assign(contract.details.contractFeeBearerDetail, { checkInOtherFeeList: [], checkInDiscountList: [] })
   await app.signIn()
+  contract.details.feeBearer = undefined
+  await app.visit(`pages/contractSubcontract/tenant/contractAmendment?contractId=${contract.id}`)
+  await press('保存')
+  await told('操作成功')
   await app.visit(`pages/contractSubcontract/tenant/contractAmendment?contractId=${contract.id}`)
   await choose('费用承担方', '框架合同承担')
   await spin('付款方式', '一次性付')

@@ -34,8 +34,7 @@ export function amendFrameworkTerms(context: Context, amendment: FrameworkAmendm
   if (!beginTime) fail('请选择开始日期')
   if (!endTime) fail('请选择结束日期')
   if (beginTime > endTime) fail('开始日期不能大于结束日期')
-  if (!detail || !feeBearer || (feeBearer === FeeBearer.custom && !detail.feeSubjectBearerDetailList?.length))
-    fail('请设置费用承担方!')
+  if (feeBearer === FeeBearer.custom && !detail.feeSubjectBearerDetailList?.length) fail('请设置费用承担方!')
 
   const before = termsOf(contract)
   tenantSide.takeTerm(store, contract, { newBeginTime: beginTime, newEndTime: endTime })
