@@ -135,6 +135,10 @@ it('gives houses back by the newest lines and the rents that were agreed, whatev
   expect(await fill([...acts, ({ record }) => record.reload()]), 'a refusal').toEqual(whole)
   await fill([...acts.slice(0, 3), () => session.end()])
   expect(await fill(acts.slice(3)), 'a lost session').toEqual(whole)
+  const [leave, leaveLater] = [day, dayAfter(day, 60)].map(day => (draft: Reduced) => draft.chooseDay(day))
+  expect(await fill([leaveLater!, draft => draft.prepareTerms(), leave!]), 'an earlier day').toEqual(
+    await fill([leave!]),
+  )
 
   await fill([
     async draft => {

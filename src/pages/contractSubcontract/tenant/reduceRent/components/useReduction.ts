@@ -1,6 +1,6 @@
 import { computed, reactive, shallowRef } from 'vue'
 import type { ContractFee, RentStage } from '@/areas/billPlan/api'
-import { addDays, earlier, later } from '@/areas/billPlan/rules/dates'
+import { addDays, earlier, endOfLength, later, lengthOf } from '@/areas/billPlan/rules/dates'
 import { rentsAfter } from '@/areas/billPlan/rules/stages'
 import type { QuitLine } from '@/areas/endings/api'
 import { noSideChoices, useSettlement, type SideChoices } from '@/areas/endings/flows/useSettlement'
@@ -42,6 +42,17 @@ interface Proposed {
 }
 
 const timeOf = (day: string) => parseDate(day)!.getTime()
+
+/** The stages one after another from another day on. The last one takes what is left of the term, so that no bill is cut in two. */
+function reachingTo(stages: readonly RentStage[], { beginTime, endTime }: Pick<RentStage, 'beginTime' | 'endTime'>) {
+  const laid: RentStage[] = []
+  for (const stage of stages) {
+    const begin = laid.length ? addDays(laid.at(-1)!.endTime, 1) : beginTime
+    const end = stage === stages.at(-1) ? endTime : earlier(endTime, endOfLength(begin, stage))
+    if (begin <= endTime) laid.push({ ...stage, beginTime: begin, endTime: end, ...lengthOf(begin, end) })
+  }
+  return laid
+}
 
 /** The houses that a contract gives back, their settlement, and the terms for those that remain. */
 export function useReduction(id: string, houseIdList: string[]) {
@@ -113,10 +124,10 @@ export function useReduction(id: string, houseIdList: string[]) {
   const accepted = shallowRef<RentStage[]>(copyOf(chosen.stages))
 
   /** Lays the stages out anew; where that is refused, those that were accepted last come back. */
-  function split(): Promise<void> {
+  function split(stages: readonly RentStage[] = form.stages): Promise<void> {
     const sent = JSON.stringify(form.stages)
     const price = form.price ?? 0
-    const stagedList = form.stages.map(stage => ({ ...stage, price: stage.price ?? price }))
+    const stagedList = stages.map(stage => ({ ...stage, price: stage.price ?? price }))
     const { deposit, payPattern, periodMonth, zeroRentPeriod } = contract.value
     const terms = { ...term.value, price, deposit, payPattern, periodMonth, zeroRentPeriod }
     const request = splitRentPeriods({ ...terms, stagedList })
@@ -129,10 +140,10 @@ export function useReduction(id: string, houseIdList: string[]) {
     })
   }
 
-  /** False when the remaining time has no stages. Those that were edited stay, as long as the day does. */
+  /** False when the remaining time has no stages. Those of another day keep their lengths and what was edited in them. */
   async function prepareTerms(): Promise<boolean> {
     const fits = () => form.stages[0]?.beginTime === term.value.beginTime
-    if (!fits()) await split()
+    if (!fits()) await split(reachingTo(form.stages, term.value))
     return fits()
   }
 
