@@ -62,8 +62,9 @@ test('co-residents are added up to the limit of the room, and edits show in the 
   const { screen, store } = app
   const { press, show, tab, told } = detailOf(app)
   store.houses.rooms.get('h6')!.userLimit = 2
+  const contract = currentContract(store, 'h6')!
   await app.signIn()
-  await show(currentContract(store, 'h6')!.id)
+  await show(contract.id)
   await press('编辑合同信息')
   await screen.getByPlaceholder('仅内部可见').fill('老客户介绍')
   await press('保存')
@@ -77,6 +78,12 @@ test('co-residents are added up to the limit of the room, and edits show in the 
     await card.locator('input').first().fill(name)
     await card.locator('input').nth(1).fill(`1371111222${index}`)
   }
+  // What was typed outlasts the session.
+  await app.page.route('**/app2b/**', route => route.fulfill({ json: { code: '401' } }), { times: 1 })
+  await press('保存')
+  await app.signIn()
+  await app.follow(`pages/contract/tenant/detail?id=${contract.id}&tabSign=tenent`)
+  await press('添加同住人')
   await press('保存')
   await told('此房源同一入住周期内最多入住2人')
   await screen.getByRole('button', { name: /删除/ }).last().click()

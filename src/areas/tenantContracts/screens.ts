@@ -74,6 +74,8 @@ export interface HousePicking {
 }
 
 export interface CompanionsInput {
+  /** Of a contract that exists; a form that is filled in keeps them itself. */
+  contractId?: string
   people: readonly Companion[]
   /** Managers have no settings, and no stay. */
   fields?: ContractFields

@@ -55,17 +55,18 @@ export function editCoResidents(
   }
 
   const term = { beginTime: formatDate(contract.beginTime), endTime: formatDate(contract.endTime) }
-  return open('pages/contract/tenant/togetherList', {}, { people, fields, term, save })
+  return open('pages/contract/tenant/togetherList', {}, { contractId, people, fields, term, save })
 }
 
 export function editManagers({ renterContractViewDTO, contractSigner: { managerList: people } }: ContractView) {
+  const contractId = renterContractViewDTO.id
   const save = (list: Companion[]) =>
     isSaved(
       saveContractManagerList({
-        contractId: renterContractViewDTO.id,
+        contractId,
         managerFormList: toSave(list, people),
         rmManagerIdList: removedIds(people, list),
       }),
     )
-  return open('pages/contract/tenant/manageList', {}, { people, save })
+  return open('pages/contract/tenant/manageList', {}, { contractId, people, save })
 }
