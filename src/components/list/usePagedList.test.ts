@@ -166,6 +166,17 @@ test('a list that cannot be asked for one record is asked for all that it shows'
   expect(waiting[0]!.query).toMatchObject({ current: 3, size: 10 })
 })
 
+test('a refresh brings what is new and keeps the place in the list', async () => {
+  const { list, store, answer, ids } = setUp(35)
+  await answer()
+  void list.loadNext()
+  await answer()
+  store.unshift({ id: 99 })
+  void list.refresh()
+  await answer()
+  expect([ids().length, ids()[0], list.state]).toEqual([20, 99, 'more'])
+})
+
 test('an answer to a refresh that comes after a new search changes nothing', async () => {
   const { list, filters, store, waiting, answer } = setUp(12)
   await answer()

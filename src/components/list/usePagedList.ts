@@ -40,6 +40,8 @@ export interface PagedList<Row> {
   readonly stale: boolean
   /** Asks for the first page again and keeps the rows until it has come. */
   reload(): Promise<void>
+  /** Brings all rows that are shown up to date, and keeps the place in the list. */
+  refresh(): Promise<void>
   /** The next page, or the one that failed. */
   loadNext(): Promise<void>
   /** Brings one row up to date; it leaves the list when it no longer matches the filters. */
@@ -197,6 +199,7 @@ export function usePagedList<Row extends object>({
       return stale.value
     },
     reload,
+    refresh: () => (rows.value.length ? refreshAll() : reload()),
     loadNext,
     refreshRow,
     patchRow,
