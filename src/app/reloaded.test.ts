@@ -5,8 +5,11 @@ import { registerScreens } from '@/core/navigation/routes'
 import ScreenHost from '@/core/navigation/ScreenHost.vue'
 import movingIn from '@/pages/checkin/addCheckin.vue'
 import leaving from '@/pages/checkin/quit.vue'
+import signing from '@/pages/contract/tenant/addTenantContract.vue'
 import subletting from '@/pages/contract/tenant/cancelRent.vue'
+import takingIn from '@/pages/ownerContract/addOwnerContract.vue'
 import resetting from '@/pages/ownerContract/resetBill.vue'
+import reserving from '@/pages/reserve/addReserve.vue'
 
 afterEach(resetNavigation)
 
@@ -16,6 +19,9 @@ it.each([
   ['pages/checkin/addCheckin', 'type=reserveFul', movingIn],
   ['pages/contract/tenant/cancelRent', 'id=1&isSublet=true&isSubletDetail=true', subletting],
   ['pages/contract/tenant/cancelRent', 'id=1&isSublet=true&resubmit=1', subletting],
+  ['pages/contract/tenant/addTenantContract', 'type=reserveFul', signing],
+  ['pages/reserve/addReserve', 'type=sourceTenant', reserving],
+  ['pages/ownerContract/addOwnerContract', 'type=sourceOwner', takingIn],
   ['pages/ownerContract/resetBill', 'contractId=1&isChangeAndReset=true', resetting],
 ])('leaves %s when a reload has taken its other half', async (route, query, screen) => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
