@@ -195,6 +195,29 @@ it('keeps what was typed of a house’s certificate with that house, and asks ag
   expect(await numberAfter(take(second!), () => dispatchEvent(new Event('pointerdown')))).toBeDefined()
 })
 
+it('keeps rent, deposit and department when a typed address is corrected', async () => {
+  const { fill } = await startSigning()
+  const type =
+    (address: string): Act =>
+    draft =>
+      draft.takeAddress(address)
+  const move: Act = ({ form }) => void (form.deptId = 'd112')
+  const acts = [type('文三路1号'), choices.term, choices.rent, move, type('文三路10号')]
+  const { fullAddress, price, deposit, deptId } = await fill({}, acts)
+  expect([fullAddress, price, deposit, deptId]).toEqual(['文三路10号', 400_000, 400_000, 'd112'])
+})
+
+it('grants no rent-free time for a term that has changed since it was asked for', async () => {
+  const { fill } = await startSigning()
+  const slip: Act = async ({ rent }) => {
+    const granted = rent.pickFreeTime({ freeMonth: 1, freeDays: 0 }, FreePosition.after)
+    await rent.pickBegin('2027-03-01')
+    await granted
+  }
+  const { beginTime, endTime, freeMonth } = await fill({}, [choices.term, slip])
+  expect([beginTime, endTime, freeMonth]).toEqual(['2027-03-01', '2029-02-28', 0])
+})
+
 it('signs for a centralized room as a part of its building, and lets staff choose where that isn’t found', async () => {
   const { store, fill } = await startSigning()
   const room = store.houses.rooms.all().find(({ home }) => home.houseType === HouseType.centralized)!

@@ -1,6 +1,6 @@
 import { flag } from '@/core/number'
 import type { EnterpriseMember, Member } from '@/areas/people/api/customers'
-import { CertificateKind, Sex } from '@/areas/people/codes'
+import { CertificateKind, Sex, type CustomerType } from '@/areas/people/codes'
 import { withoutCard } from '@/areas/people/rules/payee'
 import {
   otherFiles,
@@ -13,7 +13,7 @@ import {
 import { filledOf } from '@/areas/tenantContracts/rules/people'
 import type { FileRecord } from '@/core/api/files'
 import { normalizeCertificateNo } from '@/core/certificate'
-import { copyOf, pick } from '@/core/copy'
+import { copyOf, pick, update } from '@/core/copy'
 import type { OwnerEdit } from '../api/operations'
 import type { OwnerSigner } from '../api/record'
 import { emptyOwner, isCompany } from './record'
@@ -27,8 +27,8 @@ export interface OwnerDraft extends OwnerSigner {
   onRecord?: Partial<OwnerSigner>
   /** The papers that they came with. Another customer doesn't keep them. */
   knownPapers?: string[]
-  /** A company's number while the owner is a person, and the other way round. */
-  otherNo?: string
+  /** What was entered for a company while the owner is a person, and the other way round. */
+  ofOtherKind?: Partial<OwnerSigner>
 }
 
 export const hasAgent = (owner: OwnerDraft): boolean => isCompany(owner) || owner.isProxy === 1
@@ -67,7 +67,7 @@ export function ownerToWire(draft: OwnerDraft): OwnerSigner {
     photos: _photos,
     agentPhotos: _agentPhotos,
     onRecord: _onRecord,
-    otherNo: _otherNo,
+    ofOtherKind: _ofOtherKind,
     knownPapers: _knownPapers,
     ...owner
   } = draft
@@ -91,30 +91,40 @@ export function toOwnerEdit(draft: OwnerDraft, before: readonly FileRecord[]): O
   return { ...ownerToWire(draft), isProxy: draft.isProxy, fileIds: papers, picVideoList: papers, rmPicVideoIdList }
 }
 
+const accounts = [
+  ['paymentType', 'payeePaymentType'],
+  ['bankAccountType', 'payeeBankAccountType'],
+  ['paymentNo', 'payeePaymentNo'],
+  ['bank', 'payeeBank'],
+  ['subBank', 'payeeSubBank'],
+] as const
+type OwnAccount = Pick<OwnerSigner, (typeof accounts)[number][0]>
+export const ownAccount = (owner: OwnerSigner): OwnAccount =>
+  pick(
+    owner,
+    accounts.map(([own]) => own),
+  )
+
 /**
  * The payee's account is the owner's own until another one is entered. A number comes with all that belongs to it.
- * `formerNo`: the owner's own number before this one, which the payee then has no longer. `keepsKind`: the payee can't
- * have an account of another kind.
+ * `former`: the owner's own account before this one: the payee no longer has that, and what was corrected in it is
+ * corrected for them too. `keepsKind`: the payee can't have an account of another kind.
  */
 export function fillPayeeAccount(
   owner: OwnerSigner,
-  { formerNo, keepsKind }: { formerNo?: string; keepsKind?: boolean } = {},
+  { former, keepsKind }: { former?: OwnAccount; keepsKind?: boolean } = {},
 ): void {
-  const { paymentType, bankAccountType, paymentNo, bank, subBank, payeePaymentNo, payeePaymentType } = owner
-  if (paymentNo && paymentNo !== payeePaymentNo) {
-    if (payeePaymentNo && payeePaymentNo !== formerNo) return
-    if (keepsKind && payeePaymentType && Number(payeePaymentType) !== Number(paymentType)) return
-    owner.payeePaymentType = paymentType
-    owner.payeeBankAccountType = bankAccountType
-    owner.payeePaymentNo = paymentNo
-    owner.payeeBank = bank
-    owner.payeeSubBank = subBank
-  } else if (paymentNo || !payeePaymentNo) {
-    owner.payeePaymentType ||= paymentType
-    owner.payeeBankAccountType ||= bankAccountType
-    owner.payeeBank ||= bank
-    owner.payeeSubBank ||= subBank
-  }
+  const { paymentType, paymentNo, payeePaymentNo, payeePaymentType } = owner
+  const isAnother = Boolean(paymentNo) && paymentNo !== payeePaymentNo
+  if (payeePaymentNo && (isAnother ? payeePaymentNo !== former?.paymentNo : !paymentNo)) return
+  if (keepsKind && payeePaymentType && Number(payeePaymentType) !== Number(paymentType)) return
+  /** It is still the same account, of which something was corrected. */
+  const isCorrected = (own: keyof OwnAccount) =>
+    paymentNo && former?.paymentNo === paymentNo && String(former[own] ?? '') !== String(owner[own] ?? '')
+  const isOtherBank = isCorrected('bank')
+  for (const [own, ofPayee] of accounts)
+    if (isAnother || !owner[ofPayee] || isCorrected(own) || (own === 'subBank' && isOtherBank))
+      update<object>(owner, { [ofPayee]: owner[own] })
 }
 
 const agentFields = ['managerName', 'managerPhone', 'principalGender', 'principalIdType', 'principalIdNo'] as const
@@ -132,6 +142,17 @@ const customerFields = [
   ...(['nation', 'province', 'city', 'email', 'educationId', 'politicalOutlook'] as const),
   ...(['profession', 'employer', 'employerAddress'] as const),
 ]
+const fieldsOfKind = ['certificateNo', 'phone', ...customerFields] as const
+/** Each kind of owner gets back what was entered for it, and none of the other's goes out with it. */
+export function switchKind(owner: OwnerDraft, customerType: CustomerType): void {
+  const entered = pick(owner, fieldsOfKind)
+  const blank = Object.fromEntries(fieldsOfKind.map(field => [field, undefined]))
+  update<object>(owner, blank, { certificateNo: '', phone: '' }, owner.ofOtherKind, {
+    customerType,
+    ofOtherKind: entered,
+  })
+}
+
 /** What a contract's form sends of the owner as its signer, and beside that of them as a customer. */
 export const signerFields = [
   ...ownFields,

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
-import { AccountKind, CertificateKind, Sex } from '@/areas/people/codes'
+import { AccountKind, CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
 import type { OwnerSigner } from '../../api/record'
 import { usualOwnerFields } from '../../rules/fields'
-import { fillPayeeAccount, ownerDraft, ownerToWire } from '../../rules/owner'
+import { fillPayeeAccount, ownerDraft, ownerToWire, switchKind } from '../../rules/owner'
 import { choicesIn } from '../../rules/proposedOwner'
 import { emptyOwner } from '../../rules/record'
 import { ownerWith } from './ownerWith'
@@ -26,8 +26,8 @@ const card = { payeePaymentType: bankCard, payeePaymentNo: '6222', payeeBank: '�
 
 it.each<[string, Partial<OwnerSigner>, object, (string | number | undefined)[]]>([
   ['of its own kind', {}, {}, [alipay, '137', '']],
-  ['that was corrected', card, { formerNo: '6222' }, [alipay, '137', '']],
-  ['unless the payee has another', card, { formerNo: '6333' }, [bankCard, '6222', '工商银行']],
+  ['that was corrected', card, { former: { paymentNo: '6222' } }, [alipay, '137', '']],
+  ['unless the payee has another', card, { former: { paymentNo: '6333' } }, [bankCard, '6222', '工商银行']],
   ['unless the company pays to bank cards alone', {}, { keepsKind: true }, [bankCard, '', '']],
 ])("takes the owner's account for the payee, %s", (_, payee, options, expected) => {
   const fields = usualOwnerFields()
@@ -38,4 +38,29 @@ it.each<[string, Partial<OwnerSigner>, object, (string | number | undefined)[]]>
   fillPayeeAccount(owner, options)
   const { payeePaymentType, payeePaymentNo = '', payeeBank = '' } = owner
   expect([payeePaymentType, payeePaymentNo, payeeBank]).toEqual(expected)
+})
+
+it('corrects the bank of the account that owner and payee share, and leaves what was typed for the payee alone', () => {
+  const own = { paymentType: bankCard, paymentNo: '6222', bank: '工商银行', subBank: '西湖支行' }
+  const shared = { ...card, payeeSubBank: '西湖支行' }
+  const after = (correction: object, payee: object) => {
+    const owner = { ...emptyOwner(), ...own, ...shared, ...payee, ...correction }
+    fillPayeeAccount(owner, { former: own })
+    return [owner.payeeBank, owner.payeeSubBank]
+  }
+  const corrected = { bank: '建设银行', subBank: '' }
+  expect(after(corrected, {})).toEqual(['建设银行', ''])
+  expect(after(corrected, { payeePaymentNo: '6333' })).toEqual(['工商银行', '西湖支行'])
+  expect(after({}, { payeeSubBank: '文三支行' })).toEqual(['工商银行', '文三支行'])
+})
+
+it('sends nothing of the person who was entered first with a company, and brings them back', () => {
+  const draft = ownerDraft({ ...emptyOwner(), ...own, employer: '学校' })
+  switchKind(draft, CustomerType.enterprise)
+  expect(ownerToWire(draft)).toMatchObject({ name: '李明', phone: '', certificateNo: '', employer: undefined })
+  draft.certificateNo = '91330106MA2B0XYJ3K'
+  switchKind(draft, CustomerType.person)
+  expect(ownerToWire(draft)).toMatchObject({ ...own, employer: '学校' })
+  switchKind(draft, CustomerType.enterprise)
+  expect(draft.certificateNo).toBe('91330106MA2B0XYJ3K')
 })

@@ -218,13 +218,8 @@ export function useOwnerForm(origin: Origin) {
 
   function takeAddress(fullAddress: string) {
     if (fullAddress === form.fullAddress) return
-    // The rents were agreed for the house before.
-    if (form.fullAddress) {
-      form.price = undefined
-      choices.release('deposit')
-      void rent.refreshPeriods()
-    }
-    update(form, { houseId: '', housePid: '', fullAddress }, ownPlace())
+    // Department and steward were those of the house before.
+    update(form, form.houseId && ownPlace(), { houseId: '', housePid: '', fullAddress })
   }
 
   const noHouses = () => ({
@@ -315,6 +310,8 @@ export function useOwnerForm(origin: Origin) {
     ...{ begin, takeHouse, takeAddress, switchScope, switchMode },
     fees: { ...fees, edit: (lines: readonly ContractFee[]) => fees.edit(lines.map(line => charged(line, form))) },
     keepAsLeft: rent.adopt,
+    /** The house is still that of the contract that it began with. */
+    hasSameHouse: () => Boolean(form.houseId) && stored.value?.houseId === form.houseId,
     hasConflict: computed(() => conflict.value?.data === 1),
     async settled() {
       await rent.finishTyping()

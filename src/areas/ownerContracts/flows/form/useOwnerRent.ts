@@ -128,13 +128,17 @@ export function useOwnerRent(
     return latest.run('term', okReply(request), reply => {
       if (reply?.data) {
         const { endDate, year = 0, mon: month = 0, day = 0, prompt } = reply.data
-        setTerm(form, beginTime, formatDate(endDate) || endTime)
+        const counted = formatDate(endDate) || endTime
+        if (counted !== endTime) setTerm(form, beginTime, counted)
         const {
           isMultiCycle,
           allocationDetailList: [period],
         } = form.ownerContractAllocationConfig
-        if (period && !isMultiCycle) update(period, { year, mon: month, day })
-        measure({ year, month, day })
+        // Rent-free time may have lengthened the term meanwhile.
+        if (form.endTime === counted) {
+          if (period && !isMultiCycle) update(period, { year, mon: month, day })
+          measure({ year, month, day })
+        }
         if (prompt) toast(prompt, 2000)
       }
       return refreshPeriods()
@@ -142,20 +146,23 @@ export function useOwnerRent(
   }
 
   /** Rent-free time outside the term lengthens it. */
-  async function takeFreeTime({ freeMonth, freeDays }: FreeTime, freePeriodPosition: FreePosition) {
+  function takeFreeTime({ freeMonth, freeDays }: FreeTime, freePeriodPosition: FreePosition) {
     const free = { freeYear: 0, freeMonth, freeDays, freePeriodPosition }
-    const from = ownEnd(form)
-    let term = { beginTime: form.beginTime, endTime: from }
-    if (freePeriodPosition === FreePosition.after && lengthUnits(freeLength(free))) {
-      const moved = (await okReply(calcFreePeriodTerm({ ...free, ...term })))?.data
+    const own = { beginTime: form.beginTime, endTime: ownEnd(form) }
+    const lengthens = freePeriodPosition === FreePosition.after && lengthUnits(freeLength(free)) > 0
+    const answer: Promise<Record<keyof typeof own, string | number> | undefined> = lengthens
+      ? okReply(calcFreePeriodTerm({ ...free, ...own })).then(reply => reply?.data)
+      : Promise.resolve(own)
+    return latest.run('free', answer, moved => {
       const endTime = formatDate(moved?.endTime)
       if (!endTime) return
-      term = { beginTime: formatDate(moved?.beginTime) || term.beginTime, endTime }
-    }
-    if (term.endTime !== form.endTime) toast('合同周期发生了变化')
-    update(form, free, term, { lengthened: { from, to: term.endTime } })
-    measure()
-    await refreshPeriods()
+      if (form.beginTime !== own.beginTime || ownEnd(form) !== own.endTime) return toast(FREE_TIME_LOST)
+      if (endTime !== form.endTime) toast('合同周期发生了变化')
+      const beginTime = formatDate(moved?.beginTime) || own.beginTime
+      update(form, free, { beginTime, endTime, lengthened: { from: own.endTime, to: endTime } })
+      measure()
+      return refreshPeriods()
+    })
   }
 
   /** Waits for the periods that are being made; false, and the user is told, while there can be none. */
@@ -224,7 +231,7 @@ export function useOwnerRent(
       if (isSame && position === form.freePeriodPosition) return
       if (addDays(addMonthsWithinMonth(form.beginTime, free.freeMonth), free.freeDays) > ownEnd(form))
         return toast('免租期不能超过合同周期')
-      return latest.run('free', takeFreeTime(free, position), () => {})
+      return takeFreeTime(free, position)
     },
 
     typeRent(price: Fen | null | undefined) {
