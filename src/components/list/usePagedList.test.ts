@@ -68,6 +68,15 @@ test('records that have no id are all shown', async () => {
   expect(list.rows).toHaveLength(20)
 })
 
+test.each([10, 12])('a list that comes whole, of %i rows and uncounted, has an end', async length => {
+  const records = Array.from({ length }, (_, index) => ({ id: index + 1 }))
+  const fetch = async () => ({ code: '200', data: { records } as Page<Row> })
+  const list = effectScope().run(() => usePagedList({ fetch }))!
+  await new Promise(done => setTimeout(done))
+  await list.loadNext()
+  expect([list.rows.length, list.state]).toEqual([length, 'end'])
+})
+
 test('the newest query wins, whatever arrives last', async () => {
   const { list, filters, waiting } = setUp(30)
   await waiting.shift()!.answer()

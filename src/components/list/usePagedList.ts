@@ -94,12 +94,15 @@ export function usePagedList<Row extends object>({
       state.value = number === 1 && current > 0 && before !== 'loading' ? before : 'failed'
       return
     }
-    rows.value = number === 1 ? page.records : [...rows.value, ...page.records.filter(isNew)]
+    const fresh = number === 1 ? page.records : page.records.filter(isNew)
+    rows.value = number === 1 ? fresh : [...rows.value, ...fresh]
     if (number > 1) openVibrate()
     total.value = page.total
     current = number
     stale.value = false
-    state.value = number >= page.pages || page.records.length < size ? 'end' : 'more'
+    // What always comes whole may come without a count, and then comes again however often it is asked for.
+    const isLast = page.pages ? number >= page.pages : page.records.length > size || !fresh.length
+    state.value = isLast || page.records.length < size ? 'end' : 'more'
   }
 
   function clear(): void {
