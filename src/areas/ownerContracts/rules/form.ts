@@ -140,6 +140,11 @@ export function renewalOf(view: OwnerView, today: string): OwnerForm {
   const beginTime = addDays(before.endTime, 1)
   const endTime = endOfLength(beginTime, lengthOf(before.beginTime, ownEnd(before)))
   const price = before.stagedList.at(-1)?.price ?? before.price
+  const { deposit, depositMonth } = before
+  /** One that was agreed on by itself holds for the next contract, too. */
+  const followsRent =
+    depositMonth !== AMOUNT_OF_ITS_OWN &&
+    [undefined, (before.stagedList[0]?.price ?? before.price ?? 0) * depositMonth].includes(deposit)
   const feePeriod = isShared(before) ? { beginTime, endTime } : { beginTime: undefined, endTime: undefined }
   const split = before.ownerContractAllocationConfig
   update(split, { isApartmentFirst: 0, apartmentDetail: {} })
@@ -150,8 +155,7 @@ export function renewalOf(view: OwnerView, today: string): OwnerForm {
     ...NO_RENT_FREE,
     ...EVEN_RENT,
     ...{ beginTime, endTime, price },
-    deposit:
-      before.depositMonth === AMOUNT_OF_ITS_OWN || price === undefined ? before.deposit : price * before.depositMonth,
+    deposit: followsRent && price !== undefined ? price * depositMonth : deposit,
     stagedList: [],
     otherExpenses: before.otherExpenses.filter(isRecurring).map(fee => ({ ...fee, ...feePeriod })),
     contractNo: undefined,

@@ -29,3 +29,17 @@ it("renews at the owner's last share, and takes nothing again that was settled o
   })
   expect(otherExpenses.map(({ periodMonth }) => periodMonth)).toEqual([1])
 })
+
+it.each([
+  ['that followed the first rent for the last one', 600_000, 660_000],
+  ['that was agreed on by itself', 500_000, 500_000],
+])('renews with a deposit %s', (_, deposit, expected) => {
+  const stagedList = [300_000, 330_000].map(price => ({ price }))
+  const ownerContractViewDTO = {
+    ...{ ...usualOwnerDetails(), id: 'old', contractMode: OwnerMode.fixedRent, fileDTOList: [] },
+    ...{ beginTime: '2026-01-01', endTime: '2027-12-31', customFieldConfigList: [] },
+    ...{ price: 300_000, deposit, depositMonth: 2, periodMonth: 3, stagedList },
+  }
+  const view = { ownerContractViewDTO, contractSigner: emptyOwner() } as unknown as OwnerView
+  expect(renewalOf(view, '2027-12-01')).toMatchObject({ price: 330_000, deposit: expected })
+})
