@@ -28,7 +28,7 @@ export function toRequest(
 ): QuitRequest {
   const { files, notifiers, isNeedCleanFee, cleanFee, templateId } = form
   const renterPayMethodType = has('handling') ? own.handling : undefined
-  const cleaning = has('cleaning') ? { isNeedCleanFee, cleanFee: toYuan(cleanFee) } : {}
+  const cleaning = has('cleaning') ? { isNeedCleanFee, cleanFee: toYuan(isNeedCleanFee ? cleanFee : 0) } : {}
   const applicationId = application.value?.id ?? entry.roomQuitId
   const isSendConfirm = has('confirmation') ? form.isSendConfirm : 0
   const bill = { ...cleaning, predictTime: form.predictTime, renterPayMethodType }
