@@ -23,6 +23,7 @@ import { useRecord } from '@/components/frame/useRecord'
 import type { Change } from '@/core/changes'
 import { pick, update } from '@/core/copy'
 import { formatDate } from '@/core/date'
+import { withLoading } from '@/core/feedback'
 import { isLocked, isPrescribed, presetCode } from '@/core/fieldConfig'
 import { toFen } from '@/core/money'
 import { isValidPhone } from '@/core/phone'
@@ -189,7 +190,8 @@ export function useReservationForm(
   }
 
   async function choose(chosen: ChosenHouse) {
-    if (chosen.chooseType === ChooseType.picked) await takeHouse(chosen)
+    // Covered, so that nobody chooses another house before this one's checks are through.
+    if (chosen.chooseType === ChooseType.picked) await withLoading(takeHouse(chosen))
     else if (!decided.needsHouse && chosen.fullAddress !== form.fullAddress) setPlace(chosen)
   }
 
