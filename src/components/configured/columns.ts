@@ -104,8 +104,8 @@ export interface Column<Model> {
   /** Of a cityPicker: only the nation is asked for. */
   nationOnly?: boolean
 
-  /** Called after the user has changed the field, by choosing or typing. */
-  cb?(model: Model): void
+  /** Called after the user has changed the field, by choosing or typing; `before` is what stood there. */
+  cb?(model: Model, before?: unknown): void
   click?(model: Model): unknown
   focus?(model: Model): unknown
   blur?(model: Model): unknown

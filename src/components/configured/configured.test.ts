@@ -5,6 +5,7 @@ import { connectEndpoints } from '@/core/endpoint'
 import { toastText } from '@/core/feedback'
 import { ifOn } from '@/core/decision'
 import { mergeFields, presetOf } from '@/core/fieldConfig'
+import { turning } from '../form/turnTo'
 import { useForm } from '../form/useForm'
 import { columnRules, configured, optionsOf, type Column } from './columns'
 import CustForm from './CustForm.vue'
@@ -171,6 +172,19 @@ it('switches 1 and 0, but a true or false as such', async () => {
   const form = mount(() => h(CustForm<typeof model>, { model, options: { columns } }))
   for (const toggle of form.findAll('[role=switch]')) await toggle.trigger('click')
   expect(model).toEqual({ isOn: true, isShared: 1 })
+})
+
+it('brings back what belongs to a choice once people come back to it', async () => {
+  const model = reactive<{ kind: number; value?: number }>({ kind: 1, value: 7 })
+  const kinds = [1, 2].map(id => ({ id, name: `方式${id}` }))
+  const columns: Column<typeof model>[] = [
+    { prop: 'kind', type: 'choice', options: kinds, cb: turning('kind', { value: undefined }) },
+  ]
+  const form = mount(() => h(CustForm<typeof model>, { model, options: { columns } }))
+  for (const [kind, value] of [[2], [1, 7]] as const) {
+    await form.findAll('[role=radio]')[kind - 1]!.trigger('click')
+    expect(model).toEqual({ kind, value })
+  }
 })
 
 it('checks a closed pop-up and a folded section, and shows where they fail', async () => {

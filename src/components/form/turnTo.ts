@@ -19,8 +19,8 @@ export function turnTo<Form extends object>(form: Form, from: unknown, to: unkno
   return !!former
 }
 
-/** The same as a column's `cb`: by the time that it runs, `kind` is already the new one. */
-export function turning<Form extends object>(form: Form, kind: keyof Form, blank: Partial<Form>): () => boolean {
-  const from = form[kind]
-  return () => turnTo(form, from, form[kind], blank)
-}
+/** The same as the `cb` of the column for `kind`. */
+export const turning =
+  <Form extends object>(kind: keyof Form, blank: NoInfer<Partial<Form>>) =>
+  (form: Form, before: unknown): boolean =>
+    turnTo(form, before, form[kind], blank)

@@ -50,7 +50,7 @@ export function useFeeLines<Line extends WithSubject>({ editor, lines, task }: F
   const columnsOf = (card: Card<Line>) =>
     editor
       .columns(card.line, contextOf(card))
-      .map(column => ({ ...column, cb: (line: Line) => void pending.push(column.cb?.(line)) }))
+      .map(column => ({ ...column, cb: (line: Line, before: unknown) => void pending.push(column.cb?.(line, before)) }))
 
   function take({ line }: Card<Line>, subject: FeeSubject) {
     picked.value = [...picked.value, subject]

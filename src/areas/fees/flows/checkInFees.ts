@@ -159,7 +159,7 @@ export const frameworkFeeEditor = (): FeeEditor<FrameworkFee> => ({
       type: 'picker',
       required: true,
       options: amountTypes.filter(({ id }) => id !== FrameworkAmount.percent || id === fee.amountType),
-      cb: turning(fee, 'amountType', { amountValue: '' }),
+      cb: turning('amountType', { amountValue: '' }),
     },
     frameworkAmount(fee),
     {
@@ -168,7 +168,7 @@ export const frameworkFeeEditor = (): FeeEditor<FrameworkFee> => ({
       type: 'picker',
       required: true,
       options: discountTypes,
-      cb: turning(fee, 'discountType', { discountValue: '' }),
+      cb: turning('discountType', { discountValue: '' }),
     },
     amountColumn('discountValue', {
       name: '优惠',

@@ -80,9 +80,9 @@ function edit<Line extends WithSubject>(
       Boolean(settingOf(column(prop).disabled, card().line)) && (column(prop).lockedTip ?? true),
     rules: () => columnRules({ columns: card().columns }, card().line),
     async enter(prop: keyof Line & string, value: unknown) {
-      const { cb } = column(prop)
+      const [{ cb }, before] = [column(prop), card().line[prop]]
       Object.assign(card().line, { [prop]: value })
-      cb?.(card().line)
+      cb?.(card().line, before)
       await flushPromises()
     },
     async choose(id: string) {

@@ -209,7 +209,7 @@ export function resetFeeEditor(): FeeEditor<OtherFeeLine> {
       cycleColumn({
         options: withOwnCycle((context.subject?.bigId ?? line.pId) === ONE_OFF_GROUP ? [once!] : cycles, line),
       }),
-      ruleColumn(2, { cb: turning(line, 'type', { price: undefined, percent: undefined }) }),
+      ruleColumn(2, { cb: turning('type', { price: undefined, percent: undefined }) }),
       isPercent(line) ? percentColumn({ message: '请输入0-100之间的租金百分比' }) : amountColumn('price'),
     ],
   }

@@ -1,4 +1,5 @@
 import { configured, type Column } from '@/components/configured/columns'
+import { turning } from '@/components/form/turnTo'
 import { useDictOptions } from '@/components/form/useDictOptions'
 import { pickSeveral } from '@/components/pickers/pick'
 import { getBankName } from '@/core/api/lookups'
@@ -93,7 +94,7 @@ export function useDetailColumns(takesPhone: (phone: string) => boolean = isGood
       prop: 'maritalStatus',
       name: '婚姻状况',
       options: maritalStatuses,
-      cb: person => (person.maritalDate = undefined),
+      cb: turning('maritalStatus', { maritalDate: undefined }),
     },
     {
       ...configuredInput(settings.maritalDate),

@@ -3,7 +3,7 @@ import { ConsigneeType, consigneeTypes, genders, nameIn, orderSources, Requester
 import { WITH_OCCUPANTS } from '@/areas/workOrders/rules/entry'
 import { kinds } from '@/areas/workOrders/rules/kinds'
 import type { Column } from '@/components/configured/columns'
-import { turnTo } from '@/components/form/turnTo'
+import { turning, turnTo } from '@/components/form/turnTo'
 import { pickInGroups } from '@/components/pickers/pick'
 import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
@@ -80,7 +80,7 @@ function repairColumns({ form, settings }: Entry, lists: Lists): Row[] {
   ]
 }
 
-function deliveryColumns({ form, settings, followConsigneeType }: Entry): Row[] {
+function deliveryColumns({ form, settings }: Entry): Row[] {
   const { expectCompleteDate, renterInfo, userType, userName, userPhone, gender } = settings.value
   const isSearched = Number(form.userType) !== ConsigneeType.other
   async function search() {
@@ -99,7 +99,7 @@ function deliveryColumns({ form, settings, followConsigneeType }: Entry): Row[] 
         disabled: isLocked(userType),
       },
       ...asked(userType, '请选择收货人类型'),
-      cb: followConsigneeType,
+      cb: turning('userType', { userName: '', userPhone: '', gender: gender?.default ?? undefined }),
     },
     {
       prop: 'userName',

@@ -116,20 +116,6 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
     about.deptId = house?.deptId ?? order?.deptId
   }
 
-  /** Who was to receive it under each type, for whoever only slipped. */
-  const consignees = new Map<unknown, Partial<OrderEntry>>()
-  const consigneeFields = ['userName', 'userPhone', 'gender'] as const
-  watch(
-    () => form.userType,
-    (_, before) => void consignees.set(before, pick(form, consigneeFields)),
-    { flush: 'sync' },
-  )
-  /** Called once the consignee is of another type. */
-  function followConsigneeType() {
-    const gender = settings.value.gender?.default ?? undefined
-    update(form, { userName: '', userPhone: '', gender }, consignees.get(form.userType))
-  }
-
   function takeHouse(row: FoundHouse) {
     const { fullAddress, houseId, housePid, bizId = '', subBizId = '', contractMainId = '', constituteType } = row
     update(form, { fullAddress, houseId, housePid })
@@ -172,7 +158,6 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
     isAddressFixed: () => isGeneral && !!house && !isForTenant(),
     followSource,
     followRole,
-    followConsigneeType,
     chooseAddress,
   }
 }

@@ -54,7 +54,7 @@ export function shareColumns<Model extends object>(
       name: kindName,
       type: 'choice',
       options: shareTypes,
-      cb: turning(model, kind, { [value]: undefined } as Partial<Model>),
+      cb: turning(kind, { [value]: undefined } as Partial<Model>),
     },
     model[kind] === ShareType.amount
       ? { ...needed(message), prop: value, name, type: 'money' }
