@@ -253,6 +253,32 @@ it.each([
   expect([price, deposit]).toEqual([expected, expected])
 })
 
+it('tells what a tenant would pay without their subsidy, also where no rent was agreed in the reservation', async () => {
+  const { fill, vacant } = await startSigning()
+  const reservation = { id: 'b1', name: '林小满', phone: '13612345678', houseId: vacant.id, subsidyPrice: 30_000 }
+  const { price, contractSignerForm } = await fill('new', [], { reservation: reservation as SignedReservation })
+  expect(contractSignerForm.payablePrice).toBe(price + 30_000)
+})
+
+it('keeps each kind of customer with what is known of them, over a slip to the other one', async () => {
+  const { fill, view } = await startSigning()
+  const { phone } = view.contractSigner
+  const person: Act[] = [
+    ({ tenant }) => tenant.takeOver({ phone, nationality: '回族' }),
+    ({ form }) => void (form.signer.paymentNo = '6222021202007741265'),
+  ]
+  const enterprise: Act[] = [
+    ({ tenant }) => tenant.switchType(CustomerType.enterprise),
+    ({ form, tenant }) => {
+      form.signer.managerPhone = '13612345678'
+      tenant.lookUpPhone()
+    },
+  ]
+  expect((await fill('new', [...person, ...enterprise])).contractSignerForm.nationality).toBeUndefined()
+  const back = await fill('new', [...person, ...enterprise, ({ tenant }) => tenant.switchType(CustomerType.person)])
+  expect(back.contractSignerForm).toMatchObject({ phone, nationality: '回族', paymentNo: '6222021202007741265' })
+})
+
 it('signs for whoever reserved last, also after a slip to an enterprise', async () => {
   const { fill, vacant } = await startSigning()
   const book = (id: string, name: string, phone: string, files: string[]) =>
@@ -260,7 +286,8 @@ it('signs for whoever reserved last, also after a slip to an enterprise', async 
       ...{ id, name, phone, houseId: vacant.id },
       picList: files.map(file => ({ id: file, url: file, bizType: 12, subBizType: 3 })),
     }) as unknown as SignedReservation
-  const [first, last] = [book('b1', '林小满', '13612345678', ['card1']), book('b2', '周立夏', '13687654321', [])]
+  const subsidised = { ...book('b1', '林小满', '13612345678', ['card1']), subsidyPrice: 30_000 }
+  const [first, last] = [subsidised, book('b2', '周立夏', '13687654321', [])]
   const {
     contractSignerForm: signer,
     invoiceInfo,
@@ -273,6 +300,11 @@ it('signs for whoever reserved last, also after a slip to an enterprise', async 
     ({ tenant }) => tenant.switchType(CustomerType.person),
   ])
   expect(signer).toMatchObject({ name: '周立夏', phone: '13687654321', fileIds: [] })
+  expect([
+    signer.subsidyPrice,
+    (await fill('new', [draft => draft.takeReservation(first), draft => draft.takeReservation(last)]))
+      .contractSignerForm.subsidyPrice,
+  ]).toEqual([undefined, undefined])
   expect(invoiceInfo).toEqual({})
   expect(bookIdList).toEqual(['b2'])
 })

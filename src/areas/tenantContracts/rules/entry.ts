@@ -33,7 +33,6 @@ export interface SignedReservation
   talentCategory?: string
   talentEducationId?: string
   politicalOutlook?: number
-  payablePrice?: Fen
   subsidyPrice?: Fen
   /** 1 while its money waits for approval; with `feeInProcessAllDeduction` 1 it counts all the same. */
   billFlowAuditStatus?: number
@@ -86,7 +85,10 @@ export const depositCounts = ({ billFlowAuditStatus, feeInProcessAllDeduction }:
   !billFlowAuditStatus || feeInProcessAllDeduction === 1
 
 /** Whoever reserved is the tenant, or signs for the enterprise. */
-export function reservedBy(reservation: SignedReservation, signer: SignerForm): Partial<SignerForm> {
+export function reservedBy(
+  reservation: SignedReservation,
+  signer: Pick<SignerForm, 'customerType' | 'photos'>,
+): Partial<SignerForm> {
   const {
     name,
     phone,
@@ -98,7 +100,6 @@ export function reservedBy(reservation: SignedReservation, signer: SignerForm): 
     talentCategory,
     talentEducationId,
     politicalOutlook,
-    payablePrice,
     subsidyPrice,
   } = reservation
   const certificateType = reservation.certificateType || CertificateKind.identityCard
@@ -113,7 +114,6 @@ export function reservedBy(reservation: SignedReservation, signer: SignerForm): 
       talentCategory,
       educationId: talentEducationId,
       politicalOutlook,
-      payablePrice,
       subsidyPrice,
     }),
     photos: photosFromFiles(picList, photoSchemes.reservation, signer.photos),

@@ -123,40 +123,48 @@ const detailFields = [
   ...(['businessLicenseNumber', 'emergencyType', 'emergencyName', 'emergencyPhone'] as const),
 ]
 const datedFields = ['birthday', 'maritalDate', 'interest'] as const
+const talentFields = ['talentCategory', 'isHaveHouse', 'subsidyPrice'] as const
 
-const openOfKind = [...accountFields, ...detailFields, ...datedFields]
+const openOfKind = [...accountFields, ...detailFields, ...datedFields, ...talentFields]
 const fieldsOfKind = [
-  ...(['name', 'phone', 'managerPhone', 'certificateType', 'certificateNo', 'customerLableList'] as const),
+  ...(['name', 'phone', 'managerPhone', 'certificateType', 'certificateNo', 'customerLableList', 'photos'] as const),
   ...openOfKind,
 ]
 
+type Filled = Partial<Signer> & { photos?: IdentityPhotos }
+
 /** What was filled in for each kind of customer, kept while the form shows the other kind. */
-export type CustomerCache = Partial<Record<CustomerType, Partial<Signer>>>
+export type CustomerCache = Partial<Record<CustomerType, Filled>>
 
 /** What was known of the tenant before, as far as it has filled the form. */
-export interface KnownTenant {
-  record: Partial<Signer> & { photos?: IdentityPhotos; principalPhotos?: IdentityPhotos }
+interface Known {
+  record: Filled & { principalPhotos?: IdentityPhotos }
   /** Whose account that is. */
   accountPhone: string
   /** The tags that came with the phone. Those of another phone take their place, unless somebody has chosen others. */
   phoneTags: string[]
+}
+
+export interface KnownTenant extends Known {
   /** As which kind of customer they were filled in. */
   kinds: CustomerCache
-  /** To whom the invoices of each kind go. */
-  invoices: Partial<Record<CustomerType, InvoiceInfo>>
+  /** What was known of the other kind, and to whom its invoices go. */
+  aside: Partial<Record<CustomerType, Known & { invoiceInfo: InvoiceInfo }>>
 }
-export const nobodyKnown = (): KnownTenant => ({ record: {}, accountPhone: '', phoneTags: [], kinds: {}, invoices: {} })
+
+export const nothingKnown = (): Known => ({ record: {}, accountPhone: '', phoneTags: [] })
+export const nobodyKnown = (): KnownTenant => ({ ...nothingKnown(), kinds: {}, aside: {} })
 
 export function switchCustomerType(
-  signer: Partial<Signer> & Pick<Signer, 'customerType'>,
+  signer: Filled & Pick<Signer, 'customerType'>,
   cache: CustomerCache,
   to: CustomerType,
-): Partial<Signer> {
+): Filled {
   cache[signer.customerType] = pick(signer, fieldsOfKind)
   return {
     customerType: to,
     certificateType: to === CustomerType.enterprise ? CertificateKind.creditCode : undefined,
-    ...{ name: '', phone: '', managerPhone: '', certificateNo: '', customerLableList: [] },
+    ...{ name: '', phone: '', managerPhone: '', certificateNo: '', customerLableList: [], photos: {} },
     ...Object.fromEntries(openOfKind.map(field => [field, undefined])),
     ...cache[to],
   }
@@ -211,6 +219,7 @@ const ofRecord = [
   ...datedFields,
   ...(['customerLableList'] as const),
   ...(['legalPersonName', 'managerName', 'managerPhone', 'principalIdNo'] as const),
+  ...talentFields,
 ]
 
 /**

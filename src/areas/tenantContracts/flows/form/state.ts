@@ -175,7 +175,14 @@ export function createState(setup: FormSetup) {
   /** A contract that is made anew keeps its tenant's data, whatever the department has set by now. */
   const signerFields = () =>
     isStored && form.signerChoices.customerType === origin.start.signer.customerType ? undefined : fields.value
-  const signer = computed(() => signerWith(form.signerChoices, signerFields, () => form.known.record))
+  const signer = computed(() =>
+    signerWith(
+      form.signerChoices,
+      signerFields,
+      () => form.known.record,
+      setup.editsSigner ? undefined : () => form.price,
+    ),
+  )
 
   const start = emptyForm(getNowDay())
   const chosen = reactive<Plain & Partial<ProposedTerms>>({

@@ -26,7 +26,6 @@ import {
   DynamicPricing,
   floorOf,
   mergePresets,
-  payable,
   paymentText,
   pricesOf,
   type Payment,
@@ -74,7 +73,6 @@ export function useRent(state: FormState, periods: Periods) {
 
   /** What is kept of the rent elsewhere follows it. `before`: the rent as it stood, and for other houses its period. */
   function follow(before: Fen | undefined, periodBefore = form.periodMonth) {
-    form.signer.payablePrice = payable(form.price, form.signer.subsidyPrice)
     if (form.price !== before || form.periodMonth !== periodBefore) void periods.refresh()
   }
 
@@ -91,7 +89,6 @@ export function useRent(state: FormState, periods: Periods) {
   function type(price: Fen | null | undefined) {
     if ((price ?? undefined) === form.price) return
     typing.value = { price: price ?? undefined }
-    form.signer.payablePrice = payable(form.price, form.signer.subsidyPrice)
   }
 
   /** Once the user has left the field. */
@@ -173,7 +170,6 @@ export function useRent(state: FormState, periods: Periods) {
       variant.claim === 'changeRoom' && (form.payPattern !== PayPattern.monthBefore || periodMonth === 1)
     if (isChosen('payPattern') && !keepsPayday)
       update(form, paydayForPeriod(form, fields.value.payPattern.payPatternList, periodMonth))
-    form.signer.payablePrice = payable(form.price, form.signer.subsidyPrice)
     const hasDropped = feesBefore.some(fee => !form.otherExpenses.some(line => feeLikeness.isKin(line, fee)))
     const changed = [
       form.price !== before.price && '月租金',

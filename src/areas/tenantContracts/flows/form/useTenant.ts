@@ -16,7 +16,7 @@ import { bookingRule } from '@/areas/reservations/rules/decisions'
 import { useDecision } from '@/components/configured/useDecision'
 import { askUntilCome } from '@/components/form/askUntilCome'
 import type { BusinessLicence, IdentityCard } from '@/components/media/recognise'
-import { copyOf, update } from '@/core/copy'
+import { copyOf, pick, update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { isRequired } from '@/core/fieldConfig'
 import { isOk, type CallOptions } from '@/core/request'
@@ -31,6 +31,7 @@ import {
   companyPatch,
   takesPhone,
   memberPatch,
+  nothingKnown,
   riskQueryOf,
   switchCustomerType,
   withoutFormer,
@@ -181,19 +182,19 @@ export function useTenant(state: FormState) {
     })
   }
 
-  const holderOf = (reservation: SignedReservation, customerType = form.signer.customerType) =>
-    reservedBy(reservation, { ...form.signer, customerType, photos: ownPhotos('photos') })
-
   function switchType(to: CustomerType) {
     const { known, signer } = form
     if (to === signer.customerType) return
-    known.invoices[signer.customerType] = form.invoiceInfo
-    form.invoiceInfo = known.invoices[to] ?? {}
+    const ofKind = pick(known, ['record', 'accountPhone', 'phoneTags'])
+    known.aside[signer.customerType] = { ...ofKind, invoiceInfo: form.invoiceInfo }
+    const { invoiceInfo, ...before } = known.aside[to] ?? { ...nothingKnown(), invoiceInfo: {} }
+    update(known, before)
+    form.invoiceInfo = invoiceInfo
     const { reservation } = form
     // The person who reserved signs, whoever was filled in before the reservation was taken up.
     if (reservation && to === CustomerType.person && known.kinds[to]?.phone !== reservation.phone) {
-      known.kinds[to] = holderOf(reservation, to)
-      update(known.record, known.kinds[to])
+      known.kinds[to] = reservedBy(reservation, { customerType: to, photos: {} })
+      known.record = { ...known.kinds[to] }
       form.invoiceInfo = {}
     }
     take(switchCustomerType(form.signerChoices, known.kinds, to))
@@ -238,7 +239,8 @@ export function useTenant(state: FormState) {
     verifyCertificate,
     switchType,
     takeOver,
-    takeHolder: (reservation: SignedReservation) => takeOver(holderOf(reservation)),
+    takeHolder: (reservation: SignedReservation) =>
+      takeOver(reservedBy(reservation, { ...form.signer, photos: ownPhotos('photos') })),
 
     takeMember: (member: Member) =>
       takeOver({
