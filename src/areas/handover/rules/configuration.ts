@@ -34,7 +34,7 @@ export const requiredMeters = (record: PropertyDelivery, config: DeliveryConfig 
     record[list].filter(
       (line, index, lines) =>
         isRequired(settingOf(line, config)) &&
-        (line.brand === NOT_SMART || lines.findIndex(({ name }) => name === line.name) === index),
+        (!line.brand || lines.findIndex(({ name }) => name === line.name) === index),
     ),
   )
 
