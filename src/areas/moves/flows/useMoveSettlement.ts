@@ -50,6 +50,13 @@ export async function askPreview<Data>(request: Promise<Envelope<Data>>): Promis
   if (reply) toast(reply.msg || '预览账单失败')
 }
 
+/** Gateways send the lines back without saying which of them the system had made. */
+const withOrigins = (lines: readonly QuitLine[], asked: readonly QuitLine[]): QuitLine[] =>
+  lines.map(line => {
+    const { systemFul = true, autoGenFee } = asked.find(one => likeness.isSame(one, line)) ?? {}
+    return { ...line, systemFul, autoGenFee }
+  })
+
 export interface MoveSettlementOptions {
   quit: LeavingQuit
   /** False: the company carries nothing over. */
@@ -100,8 +107,10 @@ export function useMoveSettlement(steps: KeptSteps, options: MoveSettlementOptio
     if (shown.value && !isBreakDeduct && !isCarrying.value) return true
     const quitBillDetailList = own.lines.map(line => (line.isOccur ? { ...line, isOccur: 0 } : line))
     const answer = (await askPreview(preview({ quitBillDetailList, isBreakDeduct })))?.data
-    if (answer) shown.value = { ...answer, isBreakDeduct }
-    return Boolean(answer)
+    if (!answer) return false
+    const lines = withOrigins(answer.quitBillDetailList, quitBillDetailList)
+    shown.value = { ...answer, quitBillDetailList: lines, isBreakDeduct }
+    return true
   }
 
   /** The bills may still be those of older lines. */
@@ -120,7 +129,7 @@ export function useMoveSettlement(steps: KeptSteps, options: MoveSettlementOptio
   async function settleFirst(settle: Preview): Promise<boolean> {
     const settled = (await askPreview(settle({ quitBillDetailList: worked.value, isBreakDeduct: 0 })))?.data
     if (!settled) return false
-    worked.value = settled.quitBillDetailList
+    worked.value = withOrigins(settled.quitBillDetailList, worked.value)
     shown.value = { ...settled, isBreakDeduct: 0 }
     return follow()
   }
