@@ -5,6 +5,7 @@ import { useCheckInForm, type CheckInDraft, type CheckInMode } from '@/areas/che
 import { CHECK_IN_MODULE } from '@/areas/checkIns/rules/fields'
 import { toFeePreview } from '@/areas/checkIns/rules/payload'
 import { CustomerType } from '@/areas/people/codes'
+import { PayCycle } from '@/areas/fees/codes'
 import { listHousesByIds } from '@/areas/tenantContracts/api/houses'
 import { newPerson } from '@/areas/checkIns/rules/person'
 import { parseDate } from '@/core/date'
@@ -153,7 +154,7 @@ it('charges once for a fee that was added before the room asked for it, and twic
 })
 
 it("never takes a month's rent for the price of a whole stay", async () => {
-  const { left, choose, fill } = await startCheckingIn()
+  const { store, left, choose, fill } = await startCheckingIn()
   const [monthly, once] = [1, 99].map(
     (way): Act =>
       ({ payBy }) =>
@@ -166,6 +167,9 @@ it("never takes a month's rent for the price of a whole stay", async () => {
   expect(await fill([choose('free'), typing, once!])).not.toHaveProperty('price')
   expect((await fill([choose('free'), typing, once!, monthly!])).price).toBe(195_050)
   expect((await fill([choose('free'), once!, monthly!])).price).toBe(plain.price)
+  // So isn't what is charged with each rent.
+  store.reservations.all().at(-1)!.otherExpenseList![0]!.periodMonth = PayCycle.withRent
+  expect((await fill([choose('reserved'), once!])).otherFeeList).toMatchObject([{ periodMonth: PayCycle.once }])
   Object.assign(left, { periodMonth: 99, price: 1_800_000, end: stamp(end) })
   expect(await fill([choose('rented')], 'changeRoom', left.id)).not.toHaveProperty('price')
 })

@@ -9,7 +9,10 @@ it('charges a fee that stays beside one that is gone, and whose change holds', (
     price => ({ feeSubjectId: 'water', type: 1, price, periodMonth: 1 }) as HouseFee,
   )
   const ofHouse = ref([gone!, stays!])
-  const stay = { beginTime: '2027-03-01', endTime: '2027-08-31', contractId: '', settlementMonth: 1, price: 0 }
+  const stay = {
+    ...{ beginTime: '2027-03-01', endTime: '2027-08-31', contractId: '' },
+    ...{ periodMonth: 1, settlementMonth: 1, price: 0 },
+  }
   const fees = useStayFees(reactive({ fees: undefined as FeeChanges | undefined }), useLatest<string>(), {
     stay: () => stay,
     own: () => [[], stay],

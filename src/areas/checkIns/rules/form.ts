@@ -105,15 +105,18 @@ export function newForm(fields: CheckInFields, today: string, handler?: { empId:
   }
 }
 
+/** What the fees of a house follow from. */
+export type StayCosts = Days & Pick<CheckInForm, 'periodMonth' | 'settlementMonth' | 'price'>
+
 /** What a house or a reservation charges besides the rent, and after that the stay's own fees of other subjects. */
 export function withHouseFees(
-  { beginTime, endTime, settlementMonth, price }: Days & Pick<CheckInForm, 'settlementMonth' | 'price'>,
+  { beginTime, endTime, periodMonth: way, settlementMonth, price }: StayCosts,
   own: readonly CheckInFee[],
   ofHouse: readonly HouseFee[],
 ): CheckInFee[] {
   const days = { beginTime: timeOfDay(beginTime), endTime: timeOfDay(endTime || beginTime) }
   const cycles: Record<number, number> = {
-    [PayCycle.withRent]: settlementMonth ?? MONTHLY,
+    [PayCycle.withRent]: way === PayCycle.once ? way : (settlementMonth ?? MONTHLY),
     [PayCycle.withFirstBill]: PayCycle.once,
   }
   const fees = ofHouse
