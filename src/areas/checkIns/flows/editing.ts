@@ -23,7 +23,7 @@ export async function editOccupant(record: CheckInRecord): Promise<void> {
 }
 
 export async function editTerms(record: CheckInRecord): Promise<void> {
-  const fields = await now(loadStayFields(record.deptId))
+  const fields = await now(loadStayFields(record.deptId || undefined))
   if (fields) await open('pages/checkin/editCheckin', {}, { record, fields })
 }
 

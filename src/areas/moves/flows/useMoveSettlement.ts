@@ -8,7 +8,7 @@ import { noSideChoices, useSettlement, type SideChoices } from '@/areas/endings/
 import { isSameLine, likeness } from '@/areas/endings/rules/lineChanges'
 import type { LineRights } from '@/areas/fees/rules/lineRights'
 import type { OpenChange } from '@/core/changes'
-import { update } from '@/core/copy'
+import { pick, update } from '@/core/copy'
 import { flag } from '@/core/number'
 import { toast, withLoading } from '@/core/feedback'
 import { isOk, type Envelope } from '@/core/request'
@@ -53,8 +53,8 @@ export async function askPreview<Data>(request: Promise<Envelope<Data>>): Promis
 /** Gateways send the lines back without saying which of them the system had made. */
 const withOrigins = (lines: readonly QuitLine[], asked: readonly QuitLine[]): QuitLine[] =>
   lines.map(line => {
-    const { systemFul = true, autoGenFee } = asked.find(one => likeness.isSame(one, line)) ?? {}
-    return { ...line, systemFul, autoGenFee }
+    const origin = asked.find(one => likeness.isSame(one, line))
+    return { ...line, ...(origin ? pick(origin, ['systemFul', 'autoGenFee']) : { systemFul: true }) }
   })
 
 export interface MoveSettlementOptions {
