@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { AuditStatus } from '@/areas/approvals/codes'
+import { addDays } from '@/areas/billPlan/rules/dates'
 import type { QuitRequest } from '@/areas/endings/api'
 import { Handling, QuitType } from '@/areas/endings/codes'
 import { useQuitForm } from '@/areas/endings/flows/form/useQuitForm'
@@ -7,8 +8,10 @@ import { savingQuit } from '@/areas/endings/flows/saving'
 import type { QuitEntry } from '@/areas/endings/flows/quitValues'
 import { quitVariants } from '@/areas/endings/flows/variants'
 import type { QuitView } from '@/areas/endings/rules/views'
+import { getNowDay } from '@/core/date'
 import { toastText } from '@/core/feedback'
 import { session } from '@/core/session'
+import { configure } from '../../core/companySettings'
 import type { Store } from '../../store'
 import { everyOrder, fillIn, startForms } from '../../testForms'
 import { playApproval, sampleStaff } from '../approvals/seed'
@@ -135,7 +138,7 @@ it('goes on with what was chosen, and asks for the rest anew', async () => {
 })
 
 it('follows the first day in a new house until somebody has chosen when the old one is left', async () => {
-  const { fill } = await startQuitting()
+  const { store, fill } = await startQuitting()
   const kept = {}
   const leaveFor = async (quiteDate: string, acts: Act[] = []) =>
     (await fill(acts, { kept, start: { quiteDate } }, 'roomChange')).quiteDate
@@ -143,6 +146,9 @@ it('follows the first day in a new house until somebody has chosen when the old 
   expect(await leaveFor('2031-01-04', [choices.type])).toBe('2031-01-04')
   expect(await leaveFor('2031-01-04', [form => form.chooseDay('2031-01-02')])).toBe('2031-01-02')
   expect(await leaveFor('2031-02-04')).toBe('2031-01-02')
+  configure(store, { fields: { 'contract.cancelByMaintainer': { quiteDate: { canBeforeCurrent: 0 } } } })
+  const { quiteDate } = await fill([], { start: { quiteDate: addDays(getNowDay(), -1) } }, 'roomChange')
+  expect(quiteDate, 'where no quit is dated back').toBe(getNowDay())
 })
 
 it('stops once where a bill was collected meanwhile, and asks what holds of the changes', async () => {

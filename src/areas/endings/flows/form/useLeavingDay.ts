@@ -45,7 +45,8 @@ export function useLeavingDay(
     const { terminateType, quiteDate } = stored.value ?? {}
     if (quiteDate) return { quiteDate: notBeforeBegin(quiteDate), terminateType }
     const wished = application.value?.quitTime ?? (has('application') ? entry.quitTime : undefined)
-    if (!wished) return { quiteDate: entry.start?.quiteDate && notBeforeBegin(entry.start.quiteDate) }
+    // Another day would be refused at the end of the move.
+    if (!wished) return { quiteDate: entry.start?.quiteDate && later(entry.start.quiteDate, window.value.min) }
     const quitDay = notBeforeBegin(formatDate(wished))
     return { quiteDate: quitDay, terminateType: quitDay === lastDay() ? QuitType.normal : QuitType.breach }
   })
