@@ -279,6 +279,22 @@ it('keeps each kind of customer with what is known of them, over a slip to the o
   expect(back.contractSignerForm).toMatchObject({ phone, nationality: '回族', paymentNo: '6222021202007741265' })
 })
 
+it('keeps the account that was typed for a tenant while their phone number is corrected', async () => {
+  const { store, fill, view } = await startSigning()
+  const { phone } = view.contractSigner
+  const customer = store.customers.all().find(one => one.phone === phone)!
+  customer.profile = { ...customer.profile, paymentType: 1, paymentNo: '6228480402564890018' }
+  const call =
+    (phone: string): Act =>
+    ({ form, tenant }) => {
+      form.signer.phone = phone
+      tenant.lookUpPhone()
+    }
+  const type: Act = ({ form }) => void (form.signer.paymentNo = '6222021202007741265')
+  const { contractSignerForm } = await fill('new', [call('13612345678'), type, call(phone)])
+  expect(contractSignerForm.paymentNo).toBe('6222021202007741265')
+})
+
 it('signs for whoever reserved last, also after a slip to an enterprise', async () => {
   const { fill, vacant } = await startSigning()
   const book = (id: string, name: string, phone: string, files: string[]) =>

@@ -118,11 +118,12 @@ export function useTenant(state: FormState) {
     })
   }
 
+  /** One that somebody has typed stays: it is where the tenant wants their money. */
   function takeAccount(phone: string, account: MemberAccount) {
-    const { known } = form
-    if (phone === known.accountPhone && form.signer.paymentNo) return
-    known.accountPhone = phone
+    const { known, signer } = form
     const { paymentNo } = known.record
+    if (signer.paymentNo && (phone === known.accountPhone || signer.paymentNo !== paymentNo)) return
+    known.accountPhone = phone
     take(account.paymentNo ? account : withoutFormer(form.signerChoices, { paymentNo }))
     update(known.record, account)
   }
