@@ -106,8 +106,8 @@ test('has the rent looked at again that was worked out without the prices of the
   await expect(page.getByText('确认保存')).toBeVisible()
 })
 
-test('keeps what was decided on the bills when the session ends at the save', async ({ app }) => {
-  const { screen, store } = app
+test('keeps what was decided on the bills through a step back and the end of the session', async ({ app }) => {
+  const { page, screen, store } = app
   const { press, fillBasics } = formOf(app)
   const paid = screen.getByRole('checkbox', { name: '第2期已收' }).first()
   const begin = () => app.follow(`${FORM}?type=houseFul&houseId=h1`)
@@ -116,6 +116,9 @@ test('keeps what was decided on the bills when the session ends at the save', as
   await fillBasics()
   await press('下一步')
   await paid.click()
+  await page.goBack()
+  await press('下一步')
+  await expect(paid).toBeChecked()
   store.faults.add({ path: '/app2b/renter_contract/add', times: 1, reply: { code: '401' } })
   await press('确认保存')
   await app.signIn()

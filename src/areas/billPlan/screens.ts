@@ -1,6 +1,7 @@
 import type { AliasTable } from '@/core/navigation'
 import type { ConfirmedPlan, PlanGroup } from './api'
 import type { BillPlanOptions } from './flows/useBillPlan'
+import type { GoneThrough } from './rules/goneThrough'
 import type { Payday, PaydayOption, PaydayWords } from './rules/payday'
 
 export const aliases = {} as const satisfies AliasTable
@@ -12,6 +13,8 @@ export interface BillPreviewInput extends BillPlanOptions {
   /** What the bills are about, above them. */
   facts?: readonly (readonly [label: string, value: string])[]
   saveText?: string
+  /** What was decided on the bills is kept there when the user goes a step back, for when they come again. */
+  left?: { before?: GoneThrough }
   /** The screen stays unless it answers true. */
   save(plan: ConfirmedPlan): Promise<boolean>
   /** Offers to look at the document first. */

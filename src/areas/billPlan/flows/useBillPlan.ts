@@ -130,6 +130,14 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
     if (range) setPeriod(bill, { beginDate: range.beginTime, endDate: range.endTime })
   }
 
+  async function follow(period: number | undefined): Promise<boolean> {
+    const reply = await withLoading(okReply(replan!(period)), '保存中')
+    if (!reply) return false
+    groups.value = show(reply.data ?? [], { billInfos: planToWire(groups.value), planned: planned() })
+    followed.value = period
+    return true
+  }
+
   async function unifyPayDays() {
     const choices = [{ label: '恢复初始账单收/付款日', value: undefined }, ...paymentPeriods(groups.value)]
     const current = choices.findIndex(({ value }) => value === followed.value)
@@ -137,12 +145,11 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
     if (!picked) return
     const { value } = choices[picked[0]!]!
     if (value === followed.value) return toast(value ? `已是第${value}期账单收/付款日` : '已是初始账单收/付款日')
-    const reply = await withLoading(okReply(replan!(value)), '保存中')
-    if (!reply) return
-    toast('保存成功')
-    groups.value = show(reply.data ?? [], { billInfos: planToWire(groups.value), planned: planned() })
-    followed.value = value
+    if (await follow(value)) toast('保存成功')
   }
+  const { followPeriodsNum } = before ?? {}
+  if (replan && paymentPeriods(groups.value).some(({ value }) => value === followPeriodsNum))
+    void follow(followPeriodsNum)
 
   /** Undefined, and the user is told, while something is missing. */
   function confirmed(): ConfirmedPlan | undefined {
@@ -171,6 +178,7 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
       billInfos: planToWire(groups.value),
       planned: planned(),
       paymentMethod: payment.paymentMethod,
+      followPeriodsNum: followed.value,
     }),
   })
 }

@@ -2,7 +2,7 @@ import type { ConfirmedPlan, PlanBill, PlanGroup } from '../api'
 import { isCovered, isFixed, payableOf, totalOf, type ShownBill, type ShownGroup } from './plan'
 
 /** A plan as somebody has gone through it, beside the bills as they had been planned then. */
-export interface GoneThrough extends Pick<ConfirmedPlan, 'billInfos' | 'paymentMethod'> {
+export interface GoneThrough extends Pick<ConfirmedPlan, 'billInfos' | 'paymentMethod' | 'followPeriodsNum'> {
   planned?: readonly PlanGroup[]
 }
 

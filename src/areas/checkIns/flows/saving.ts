@@ -2,6 +2,7 @@ import { AuditScene } from '@/areas/approvals/codes'
 import { markWorkflowResubmitted } from '@/areas/approvals/flows/resubmission'
 import { submitting } from '@/areas/approvals/flows/submitting'
 import type { ConfirmedPlan } from '@/areas/billPlan/api'
+import type { BillPreviewInput } from '@/areas/billPlan/screens'
 import { formatPeriod } from '@/core/date'
 import { emitEvent } from '@/core/events'
 import { toast } from '@/core/feedback'
@@ -23,7 +24,10 @@ export const stayFacts = (payload: CheckInPayload) =>
   ] as const
 
 /** Shows the bills that the check-in would make, where it makes any, and saves it. Answers its id, which the gateway may keep to itself; undefined when nothing was saved. */
-export async function previewAndSave(payload: CheckInPayload): Promise<string | undefined> {
+export async function previewAndSave(
+  payload: CheckInPayload,
+  left: BillPreviewInput['left'],
+): Promise<string | undefined> {
   const preview = await okReply(previewCheckInFees(toFeePreview(payload)))
   if (!preview) return undefined
   const submit = submitting(payload.id ? resubmitCheckIn : addCheckIn, payload.id, AuditScene.checkIn)
@@ -46,7 +50,7 @@ export async function previewAndSave(payload: CheckInPayload): Promise<string | 
     await open(
       'pages/checkin/billPreview',
       {},
-      { groups, facts: stayFacts(payload), deptId: payload.deptId, settles, save },
+      { groups, facts: stayFacts(payload), deptId: payload.deptId, settles, save, left },
     )
   return id
 }

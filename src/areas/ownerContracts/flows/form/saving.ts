@@ -2,6 +2,7 @@ import { AuditScene } from '@/areas/approvals/codes'
 import { markWorkflowResubmitted } from '@/areas/approvals/flows/resubmission'
 import { submitting } from '@/areas/approvals/flows/submitting'
 import type { ConfirmedPlan } from '@/areas/billPlan/api'
+import type { BillPreviewInput } from '@/areas/billPlan/screens'
 import { describeChoice } from '@/areas/houses/rules/buildingChoice'
 import { InvitationType } from '@/areas/signing/codes'
 import { draftFillIn, showDocument } from '@/areas/signing/flows/documents'
@@ -63,7 +64,7 @@ function toSave(payload: OwnerPayload, confirmed: ConfirmedPlan | undefined): Ow
  */
 export async function saveOwnerContract(
   payload: OwnerPayload,
-  { showsBills, keepsDocument }: { showsBills: boolean; keepsDocument: boolean },
+  { showsBills, keepsDocument, left }: Pick<BillPreviewInput, 'left'> & { showsBills: boolean; keepsDocument: boolean },
 ): Promise<string | undefined> {
   const makesDocument = payload.contractMedium === ContractMedium.electronic && !keepsDocument
   const fillIn = draftFillIn(payload.templateId ?? '', (draft: OwnerSave) =>
@@ -123,6 +124,7 @@ export async function saveOwnerContract(
       save,
       // The document of a shared income is only drawn up by the save.
       showDocument: makesDocument && payload.contractMode === OwnerMode.fixedRent ? preview : undefined,
+      left,
     },
   )
   return id

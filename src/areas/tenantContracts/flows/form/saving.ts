@@ -3,6 +3,7 @@ import { markWorkflowResubmitted } from '@/areas/approvals/flows/resubmission'
 import { submitting } from '@/areas/approvals/flows/submitting'
 import type { ConfirmedPlan } from '@/areas/billPlan/api'
 import { billsOf, withoutCoupons } from '@/areas/billPlan/rules/plan'
+import type { BillPreviewInput } from '@/areas/billPlan/screens'
 import { CustomerType } from '@/areas/people/codes'
 import { InvitationType } from '@/areas/signing/codes'
 import { showDocument, draftFillIn } from '@/areas/signing/flows/documents'
@@ -89,7 +90,11 @@ export async function announceSaved(
  * Shows the bills that the contract will have, and saves it with them. Answers its id, which the gateway may keep to
  * itself; undefined when the user came back without saving.
  */
-export async function previewAndSave(form: ContractForm, payload: ContractPayload): Promise<string | undefined> {
+export async function previewAndSave(
+  form: ContractForm,
+  payload: ContractPayload,
+  left: BillPreviewInput['left'],
+): Promise<string | undefined> {
   const { deptId, templateId = '' } = payload
   const [plan, rights] = await withLoading(
     Promise.all([okReply(previewContractBills(draftQuery(payload))), askDecision(planRights, deptId)]),
@@ -140,6 +145,7 @@ export async function previewAndSave(form: ContractForm, payload: ContractPayloa
       replan: followPeriodsNum => previewContractBills({ ...draftQuery(payload), followPeriodsNum }),
       save,
       showDocument: makesDocument ? preview : undefined,
+      left,
     },
   )
   return id
