@@ -231,6 +231,8 @@ export function toPayload(
   const isPaper = form.contractMedium === ContractMedium.paper
   const only = modelType === ContractModel.oneHouse ? houses[0] : undefined
   const sides = sidesOf(form.zeroRentPeriod)
+  // Without a discount, the record has the houses' price there, and keeps it.
+  const held = { ...stored, ...(!stored?.discount && { primevalPrice: undefined }) }
   const details = {
     ...detailsIn(form),
     templateId: isPaper ? undefined : form.templateId,
@@ -240,7 +242,7 @@ export function toPayload(
     scatteredInfoAfter: scatteredToWire(sides.includes('after') ? form.scatteredInfoAfter : undefined, form.price),
   }
   return {
-    ...withEmptied(details, stored ?? {}),
+    ...withEmptied(details, held),
     ...{ modelType, contractType, contractNo, beginTime, endTime, depositMonth, periodMonth, signEmpId },
     houseId: only?.houseId ?? '',
     housePid: only?.housePid ?? '',
