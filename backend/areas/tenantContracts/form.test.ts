@@ -1,7 +1,7 @@
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { loadEmployee } from '@/areas/accounts/flows/employee'
-import { FreePosition } from '@/areas/billPlan/codes'
+import { FreePosition, Scattered } from '@/areas/billPlan/codes'
 import { addDays } from '@/areas/billPlan/rules/dates'
 import { FeeBearer } from '@/areas/fees/codes'
 import { schemeRent } from '@/areas/houses/rules/prices'
@@ -15,7 +15,7 @@ import {
 } from '@/areas/tenantContracts/api/drafting'
 import { listHousesByIds } from '@/areas/tenantContracts/api/houses'
 import { getTenantContractView } from '@/areas/tenantContracts/api/record'
-import { AMOUNT_OF_ITS_OWN, ContractModel, SigningKind } from '@/areas/tenantContracts/codes'
+import { AMOUNT_OF_ITS_OWN, ContractModel, PAID_AT_ONCE, SigningKind } from '@/areas/tenantContracts/codes'
 import { openForm } from '@/areas/tenantContracts/flows/form/opening'
 import { useContractForm, type ContractDraft } from '@/areas/tenantContracts/flows/form/useContractForm'
 import type { ContractForm } from '@/areas/tenantContracts/rules/convert'
@@ -432,6 +432,65 @@ it.each([AMOUNT_OF_ITS_OWN, 2])(
     expect([depositMonth, deposit]).toEqual([months, 555_500])
   },
 )
+
+it.each<[string, Act, Act]>([
+  [
+    'a payment at once',
+    ({ rent }) => rent.pickPayment({ depositMonth: 2, periodMonth: PAID_AT_ONCE }),
+    ({ rent }) => rent.pickPayment({ depositMonth: 1, periodMonth: 3 }),
+  ],
+  ['a term within a month', ({ form, term }) => term.pickEnd(form.beginTime), ({ term }) => term.pickQuick(12)],
+])('keeps scattered periods and deposit through a slip to %s', async (_slip, slip, back) => {
+  const { fill } = await startSigning()
+  const begin: Act = ({ term }) => term.pickBegin(getNowDay().slice(0, 8) + '10')
+  const chooseDay: Act = ({ form, periods }) => {
+    form.scatteredInfoBefore!.endTime = form.beginTime.slice(0, 8) + '20'
+    return periods.refresh()
+  }
+  const scatter: Act = ({ form, periods }) => {
+    Object.assign(form, { rentalPeriodMode: PeriodMode.scattered, zeroRentPeriod: Scattered.both })
+    return periods.refresh()
+  }
+  const chosen = [begin, ({ term }) => term.pickQuick(12), back, choices.deposit, scatter, chooseDay] satisfies Act[]
+  const whole = await fill('new', chosen)
+  expect([whole.zeroRentPeriod, whole.deposit, whole.scatteredInfoBefore!.endTime.slice(8)]).toEqual([3, 555_500, '20'])
+  expect(sorted(await fill('new', [...chosen, slip, back]))).toEqual(sorted(whole))
+})
+
+it('is as it was agreed after a slip to a framework contract or to the price rules', async () => {
+  const { fill, vacant } = await startSigning()
+  const framework = (await listFrameworkContracts()).data![0]!
+  const detours: Act[][] = [
+    [({ rent }) => rent.linkFramework(framework), ({ rent }) => rent.unlinkFramework()],
+    [({ rent }) => rent.chooseDynamic(true), ({ rent }) => rent.chooseDynamic(false)],
+  ]
+  const agree: Act = ({ rent }) => {
+    rent.type(234_500)
+    rent.finishTyping()
+  }
+  const reservation = { id: 'b1', houseId: vacant.id, agreePrice: 150_000, agreeDeposit: 99_900 } as SignedReservation
+  const choosePayday: Act = ({ form }) => void Object.assign(form, { payPattern: 2, payPatternValue: 8 })
+  for (const detour of detours) {
+    const typed = [choices.term, pay(6), choosePayday, agree]
+    expect(sorted(await fill('new', [...typed, ...detour]))).toEqual(sorted(await fill('new', typed)))
+    const reserved = (...acts: Act[]) => fill('new', [choices.term, ...acts], { query: {}, reservation })
+    expect(sorted(await reserved(...detour))).toEqual(sorted(await reserved()))
+  }
+})
+
+it('lays a contract out as the department of its new house does, also at the same rent', async () => {
+  const { store, fill, vacant } = await startSigning()
+  const fields = {
+    [moduleMarkOf(ContractModel.oneHouse)]: { rentalPeriodDefaultConfig: { defaultMode: PeriodMode.staged } },
+  }
+  configure(store, { departments: { d112: { fields } } })
+  const house = (await listHousesByIds({ houseIdList: [vacant.id], current: 1, size: 1 })).data!.records[0]!
+  const { customizeInfoList } = await fill('new', [
+    choices.term,
+    draft => draft.takeHouses([{ ...house, deptId: 'd112' }]),
+  ])
+  expect(customizeInfoList!.length).toBeGreaterThan(0)
+})
 
 it('takes the kinds that another department presets, but for what was chosen', async () => {
   const { store, fill } = await startSigning()

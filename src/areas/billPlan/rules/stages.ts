@@ -347,10 +347,10 @@ export const fitBetween = (stages: Stages, before: Stage | undefined, after: Sta
     ...(after && index === stages.length - 1 && hasDays(stage) && { endTime: addDays(after.beginTime, -1) }),
   }))
 
-/** The rents that were agreed for single stages, in words, where these are made anew; empty where all had the same. */
-export function lostRentsText(stages: readonly Pick<RentStage, 'price'>[]): string {
+/** The rents that were agreed for single stages, in words, where these are made anew or given up; empty where all had the same. */
+export function lostRentsText(stages: readonly Pick<RentStage, 'price'>[], fate = '重新生成'): string {
   const rents = [...new Set(stages.map(({ price }) => price))]
   return rents.length < 2
     ? ''
-    : `各阶段租金已重新生成，原约定的${rents.map(rent => formatYuan(rent)).join('、')}请重新设置`
+    : `各阶段租金已${fate}，原约定的${rents.map(rent => formatYuan(rent)).join('、')}请重新设置`
 }

@@ -16,7 +16,7 @@ import { departureText, frameworkDeposit, frameworkLines, frameworkRent } from '
 import { excessText } from './houses'
 import { openingCriteria, stateChoices, toListQuery } from './list'
 import { coResidentFailure, withoutFormer } from './people'
-import { checkLayout, checkStageFree, evenLayout, planRefresh, scatteredBounds } from './periods'
+import { checkLayout, checkStageFree, evenLayout, planRefresh, scatteredAgain, scatteredBounds } from './periods'
 import { emptySigner } from './record'
 import { rentBeforeDiscount } from './rent'
 import { allowedBegin, checkBegin, checkRentFree, limitsOf, pickBegin, pickQuick, type BeginRules } from './term'
@@ -108,6 +108,25 @@ it('lets a scattered side reach a month into the term, running over at the month
   const short = { beginTime: '2024-12-20', endTime: '2025-01-05', periodMonth: 1, scatteredInfoAfter }
   expect(scatteredBounds('before', short).max).toBe('2024-12-31')
 })
+
+it.each([
+  ['2024-03-31', '2025-03-01', '2024-04-30', '2025-04-01'],
+  ['2024-04-09', '2025-02-20', '2024-04-09', '2025-04-01'],
+])(
+  'moves the months’ ends with the term, and keeps a day that was chosen: %s, %s',
+  (end, begin, movedEnd, movedBegin) => {
+    const layout = {
+      ...{ beginTime: '2024-04-05', endTime: '2025-04-08', periodMonth: 1, zeroRentPeriod: Scattered.both },
+      scatteredInfoBefore: { beginTime: '2024-03-10', endTime: end, isMerge: 0 as const },
+      scatteredInfoAfter: { beginTime: begin, endTime: '2025-03-09', isMerge: 1 as const },
+    }
+    const [before, after] = scatteredAgain(layout).map(({ record }) => record)
+    expect([before, after]).toEqual([
+      { beginTime: '2024-04-05', endTime: movedEnd, isMerge: 0 },
+      { beginTime: movedBegin, endTime: '2025-04-08', isMerge: 1 },
+    ])
+  },
+)
 
 const granting = (feeSubjectTag: string, discountType: DiscountType, discountValue?: number) => ({
   checkInDiscountList: [{ feeSubjectId: '', feeSubjectName: '', feeSubjectTag, discountType, discountValue }],
@@ -243,6 +262,9 @@ it('takes a discount away from a contract that is made anew without it', () => {
   const stored = { discount: '9.5', primevalPrice: 300_000 } as ContractRecord
   const sent = toPayload(emptyForm('2024-03-01'), fieldDefaults(ContractModel.oneHouse), [], stored)
   expect([sent.discount, sent.primevalPrice, sent.signArea]).toEqual([null, null, undefined])
+  const plain = { primevalPrice: 300_000 } as ContractRecord
+  const kept = toPayload(emptyForm('2024-03-01'), fieldDefaults(ContractModel.oneHouse), [], plain)
+  expect(kept.primevalPrice, 'the price of its houses').toBeUndefined()
 })
 
 it('proposes the kinds that the department presets, but leaves a number on record its own', () => {

@@ -1,6 +1,7 @@
 import type { RentStage, ScatteredPeriod } from '@/areas/billPlan/api'
 import { Scattered } from '@/areas/billPlan/codes'
 import { addDays, earlier, endOfLength, freeLength, later, lengthUnits } from '@/areas/billPlan/rules/dates'
+import { pick } from '@/core/copy'
 import { beforeMonths, nextMonths } from '@/core/date'
 import type { Fen } from '@/core/money'
 import { getOptionLabel } from '@/core/options'
@@ -45,7 +46,7 @@ export const evenLayout = (): PeriodLayout => ({
   ...noSegments(),
 })
 
-export const sidesOf = (zeroRentPeriod: number): Side[] =>
+export const sidesOf = (zeroRentPeriod: number | undefined): Side[] =>
   (['before', 'after'] as const).filter(side => zeroRentPeriod === Scattered[side] || zeroRentPeriod === Scattered.both)
 
 /** Whether the periods that stand there are of the layout's kind. */
@@ -85,6 +86,37 @@ export function scatteredRecord(
   return side === 'before'
     ? { beginTime, endTime: getScatteredBeforeEndTime(beginTime, endTime), isMerge }
     : { beginTime: getScatteredAfterBeginTime(beginTime, endTime), endTime, isMerge }
+}
+
+const LAST_DAY = '9999-12-31'
+const innerEnds = { before: 'endTime', after: 'beginTime' } as const
+/** What is proposed for it, of the month in which the outer end lies. */
+const monthEnds = {
+  before: ({ beginTime }: ScatteredPeriod) => getScatteredBeforeEndTime(beginTime, LAST_DAY),
+  after: ({ endTime }: ScatteredPeriod) => getScatteredAfterBeginTime('', endTime),
+}
+
+type Sides = PeriodTerms & Pick<PeriodLayout, 'zeroRentPeriod' | 'scatteredInfoBefore' | 'scatteredInfoAfter'>
+
+/**
+ * The sides of a term that may have changed; their amounts are still to be asked for. A day that was chosen for an inner end
+ * stays while it is possible.
+ */
+export function scatteredAgain(form: Sides) {
+  const sides = sidesOf(form.zeroRentPeriod).map(side => {
+    const field = sideFields[side]
+    return { side, field, record: scatteredRecord(side, form, form[field]) }
+  })
+  for (const one of sides) {
+    const { side, field } = one
+    const former = form[field]
+    const day = former?.[innerEnds[side]]
+    if (!day || day === monthEnds[side](former)) continue
+    const beside = Object.fromEntries(sides.map(({ field, record }) => [field, record]))
+    const { min, max } = scatteredBounds(side, { ...pick(form, ['beginTime', 'endTime', 'periodMonth']), ...beside })
+    if (min <= day && day <= max) one.record = { ...one.record, [innerEnds[side]]: day }
+  }
+  return sides
 }
 
 /** The days that the inner end of a side can be moved to: within a month, and not into the other side. */

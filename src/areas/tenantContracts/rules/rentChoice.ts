@@ -21,9 +21,9 @@ export type RentChoice =
   /** An empty discount goes back to the price without one. `agreed`: what stood there before, beside the price list. */
   | { by: 'discount'; discount: Discount; schemeId?: string | null; agreed?: AgreedRent }
   | { by: 'preferential'; price: Fen; originalPrice?: Fen }
-  /** `price`: by the company's price rules, once it has come. */
-  | { by: 'dynamic'; price?: Fen; agreed?: AgreedRent }
-  | { by: 'framework'; agreed?: AgreedRent }
+  /** `price`: by the company's price rules, once it has come. `before`: see `settledBefore`. */
+  | { by: 'dynamic'; price?: Fen; agreed?: AgreedRent; before?: RentChoice }
+  | { by: 'framework'; agreed?: AgreedRent; before?: RentChoice }
   | { by: 'reservation' }
 
 export const rentFields = [
@@ -203,5 +203,19 @@ export function agreedBeneath({ rentBy, reservation }: Settled, stored?: Contrac
       return undefined
     default:
       return rentBy.agreed
+  }
+}
+
+/** What was agreed before price rules or a framework contract took its place, and holds again without them. */
+export function settledBefore(rentBy: RentChoice | undefined): RentChoice | undefined {
+  switch (rentBy?.by) {
+    case 'typed':
+    case 'reservation':
+      return rentBy
+    case 'dynamic':
+    case 'framework':
+      return rentBy.before
+    default:
+      return undefined
   }
 }

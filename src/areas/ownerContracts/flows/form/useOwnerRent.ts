@@ -1,5 +1,5 @@
 import { reactive, ref, shallowRef } from 'vue'
-import type { RentStage, ScatteredPeriod } from '@/areas/billPlan/api'
+import type { RentStage } from '@/areas/billPlan/api'
 import { FreePosition } from '@/areas/billPlan/codes'
 import { addDays, freeLength, lengthOf, lengthUnits, ownEnd, type Length } from '@/areas/billPlan/rules/dates'
 import {
@@ -15,18 +15,11 @@ import { rulingDepartment } from '@/areas/people/flows/ownStaff'
 import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import { withAmount } from '@/areas/tenantContracts/flows/form/usePeriods'
 import { FREE_TIME_LOST } from '@/areas/tenantContracts/flows/form/useTerm'
-import {
-  PeriodMode,
-  scatteredBounds,
-  scatteredRecord,
-  sideFields,
-  sidesOf,
-  whyNoPeriods,
-  type Side,
-} from '@/areas/tenantContracts/rules/periods'
+import { PeriodMode, scatteredAgain, sidesOf, whyNoPeriods } from '@/areas/tenantContracts/rules/periods'
 import type { Payment } from '@/areas/tenantContracts/rules/rent'
 import { isSameContractMonth } from '@/areas/tenantContracts/rules/rentalPeriod'
 import { askDecision } from '@/components/configured/useDecision'
+import { turnTo } from '@/components/form/turnTo'
 import type { Latest } from '@/components/form/useLatest'
 import { pick, update } from '@/core/copy'
 import { addMonthsWithinMonth, formatDate } from '@/core/date'
@@ -40,18 +33,6 @@ import { monthsHaveThirtyDays } from '../../rules/decisions'
 import type { OwnerFields } from '../../rules/fields'
 import type { DraftForm } from '../../rules/proposals'
 import { endAfterYears, EVEN_RENT, freeTimeIn, isShared, setTerm, wholeYears, type OwnerForm } from '../../rules/form'
-
-/** A scattered period after its term has moved. The day that was chosen for its inner end stays while it is possible. */
-function scatteredAgain(side: Side, form: OwnerForm): ScatteredPeriod {
-  const own = form[sideFields[side]]
-  const innerEnd = side === 'before' ? 'endTime' : 'beginTime'
-  const { min, max } = scatteredBounds(side, form)
-  const chosen = own?.[innerEnd]
-  return {
-    ...scatteredRecord(side, form, own),
-    ...(chosen && chosen >= min && chosen <= max && { [innerEnd]: chosen }),
-  }
-}
 
 /** The back end leaves out where the rent-free time of its stages lies. */
 const wholeStages = (stages: readonly RentStage[], terms: StageTerms): Stage[] =>
@@ -94,13 +75,11 @@ export function useOwnerRent(
     form.stagedList = []
     if (periodMonth === PAID_AT_ONCE || isSameContractMonth(form)) return void update(form, EVEN_RENT)
     if (whyNoPeriods(form)) return
-    const sides = sidesOf(form.zeroRentPeriod)
-    if (sides.length) {
-      const records = sides.map(side => scatteredAgain(side, form))
-      return latest.run('periods', Promise.all(records.map(record => withAmount(record, price))), worked =>
-        sides.forEach((side, index) => (form[sideFields[side]] = worked[index])),
+    const sides = scatteredAgain(form)
+    if (sides.length)
+      return latest.run('periods', Promise.all(sides.map(({ record }) => withAmount(record, price))), worked =>
+        sides.forEach(({ field }, index) => (form[field] = worked[index])),
       )
-    }
     if (!form.isStaged) return void (hadStages && toast('该门店不支持自定义付款周期，已取消', 3000))
     const terms = pick(form, ['beginTime', 'endTime', 'periodMonth', 'freeYear', 'freeMonth', 'freeDays', 'deptId'])
     const request = makeOwnerStages({ ...terms, price: toYuan(price) })
@@ -244,6 +223,9 @@ export function useOwnerRent(
 
     pickPayment(payment: Payment) {
       const { periodMonth } = form
+      const [wasOnce, isOnce] = [periodMonth, payment.periodMonth].map(months => months === PAID_AT_ONCE)
+      // Scattered periods come back with another payment.
+      if (wasOnce !== isOnce) turnTo<OwnerForm>(form, wasOnce, isOnce, EVEN_RENT)
       if (payment.depositMonth !== form.depositMonth) release('deposit')
       update(form, payment)
       return payment.periodMonth !== periodMonth && refreshPeriods()

@@ -14,7 +14,7 @@ import { isLocked, isShown, presetOf } from '@/core/fieldConfig'
 import type { Fen } from '@/core/money'
 import { flag } from '@/core/number'
 import type { ContractView } from '../../api/record'
-import { AMOUNT_OF_ITS_OWN, ContractModel } from '../../codes'
+import { AMOUNT_OF_ITS_OWN, ContractModel, PAID_AT_ONCE } from '../../codes'
 import { emptyForm, type ContractForm } from '../../rules/convert'
 import { deductsReservation, tenantsAskForInvoices } from '../../rules/decisions'
 import type { FormMode } from '../../rules/entry'
@@ -35,8 +35,10 @@ import {
   type ProposedTerms,
   type TermSources,
 } from '../../rules/proposedTerms'
+import { sidesOf } from '../../rules/periods'
 import { pricesOf } from '../../rules/rent'
 import { rentFields, rentOf, type RentSources } from '../../rules/rentChoice'
+import { isSameContractMonth } from '../../rules/rentalPeriod'
 import { allowedBegin } from '../../rules/term'
 import type { FormVariant } from '../../rules/variant'
 import { signerWith } from './signerWith'
@@ -164,6 +166,10 @@ export function createState(setup: FormSetup) {
       () => form.periodMonth,
     )
 
+  /** Periods that the terms have no room for. Those that were chosen come back with other terms. */
+  const hasNoRoom = () =>
+    form.periodMonth === PAID_AT_ONCE || (sidesOf(chosen.zeroRentPeriod).length > 0 && isSameContractMonth(form))
+
   /** An amount of its own is for staff to fill in. */
   const isDepositFixed = () => isLocked(fields.value.deposit) && form.depositMonth !== AMOUNT_OF_ITS_OWN
 
@@ -230,6 +236,7 @@ export function createState(setup: FormSetup) {
       isFixed: field =>
         (field === 'isProduceRentDeposit' && form.isTmallTrade === 1) ||
         (field === 'isAllowApplyInvoice' && !invoices.value.isOffered) ||
+        ((field === 'rentalPeriodMode' || field === 'zeroRentPeriod') && hasNoRoom()) ||
         (!origin.isSettled && isFixedHere(field)),
       typed: ['deposit'],
     },

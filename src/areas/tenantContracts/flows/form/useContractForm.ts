@@ -40,8 +40,8 @@ export function useContractForm(setup: FormSetup) {
   const tenant = useTenant(state)
   /** The department's settings and the houses' prices have had their say. */
   const isReady = ref(false)
-  /** What belongs to the present department. */
-  function applySettings() {
+  /** What belongs to the present department. True when it has taken rent-free time away. */
+  function applySettings(): boolean {
     form.customValues = withCustomDefaults(form.customValues, state.customFields.value, Boolean(origin.view))
     // Whoever was chosen under another department doesn't sign where this one has fixed it.
     const { start } = origin
@@ -49,9 +49,15 @@ export function useContractForm(setup: FormSetup) {
       update(form, ownSignature(), start.signEmpId && pick(start, ['signEmpId', 'signEmpName']))
     if (isLocked(fields.value.signType)) form.signType = start.signType
     // Rent-free time that was picked under another department would go on out of sight.
-    if (isMadeAnew || isShown(fields.value.freeOfRent) || !lengthUnits(freeLength(form))) return
+    if (isMadeAnew || isShown(fields.value.freeOfRent) || !lengthUnits(freeLength(form))) return false
     void term.pickRentFree({ year: 0, month: 0, day: 0 })
-    toast('该门店未开放免租期，原免租期已取消', 3000)
+    return true
+  }
+
+  /** One text for all of it: only the newest one shows. */
+  function tellChanged(...names: (string | false)[]) {
+    const changed = names.filter(Boolean).join('、')
+    if (changed) toast(`${changed}已随门店更新，请核对`, 3000)
   }
 
   /** Waits for the settings and prices of the present department and houses, and then goes on; a later change takes over. */
@@ -64,10 +70,10 @@ export function useContractForm(setup: FormSetup) {
       if (before) {
         rent.follow(before.price, before.periodMonth)
         void rent.refreshDynamic()
-        // The new house's department may not offer the rent periods of the contract before.
-        if (origin.view) void periods.adopt()
+        // The new house's department may lay contracts out in another way.
+        void periods.adopt()
       }
-      applySettings()
+      tellChanged(applySettings() && '免租期')
     })
   }
 
@@ -112,15 +118,19 @@ export function useContractForm(setup: FormSetup) {
 
   function takeDepartment(deptId: string, deptName: string) {
     if (deptId === form.deptId) return
-    const { price } = form
+    const before = pick(form, ['price', 'rentalPeriodMode', 'zeroRentPeriod'])
     update(form, { deptId, deptName })
     return settle(() => {
-      applySettings()
-      if (!state.isStored) {
-        rent.followDepartment(price)
-        void rent.refreshDynamic()
-      }
-      return periods.followDepartment()
+      const isFreeLost = applySettings()
+      const isPaidOtherwise = !state.isStored && rent.followDepartment(before.price)
+      tellChanged(
+        isFreeLost && '免租期',
+        isPaidOtherwise && '付款方式',
+        form.price !== before.price && '月租金',
+        periods.followDepartment(before) && '租期自定义',
+      )
+      if (!state.isStored) void rent.refreshDynamic()
+      return periods.layOut()
     })
   }
 

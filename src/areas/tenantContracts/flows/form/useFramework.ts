@@ -1,8 +1,10 @@
 import { computed } from 'vue'
-import { copyOf, update } from '@/core/copy'
+import { typedIn } from '@/components/form/typed'
+import { copyOf, pick, update } from '@/core/copy'
 import type { Fen } from '@/core/money'
 import { okReply } from '@/core/request'
 import { getTenantContractView, type FrameworkEntry } from '../../api/record'
+import type { ContractForm } from '../../rules/convert'
 import { frameworkDeposit, frameworkText, grantsDeposit, noFramework } from '../../rules/framework'
 import { detailsIn } from '../../rules/record'
 import type { AgreedRent, RentChoice } from '../../rules/rentChoice'
@@ -12,19 +14,29 @@ import type { Periods } from './usePeriods'
 interface Rent {
   agreed(): AgreedRent | undefined
   choose(rentBy: RentChoice): void
-  chooseListed(before?: Fen): void
-  restartDeposit(): void
+  former(): RentChoice | undefined
+  giveBack(price?: Fen): void
+  depositKind(): string
+  turnDeposit(kindBefore: string): void
 }
 
+const payment = ['depositMonth', 'periodMonth'] as const
+const payday = ['payPattern', 'payPatternValue'] as const
+type OwnTerms = Partial<Pick<ContractForm, (typeof payment | typeof payday)[number]>>
+
 /** The framework contract that a contract is signed under, and what it grants. */
-export function useFramework({ form, latest, release }: FormState, periods: Periods, rent: Rent) {
+export function useFramework({ form, latest, isChosen, release }: FormState, periods: Periods, rent: Rent) {
+  const chosen: OwnTerms = typedIn(form)
+  /** What was chosen before a framework contract was linked. */
+  let own: OwnTerms = {}
+
   const grantedDeposit = computed(() =>
     form.frameworkId ? frameworkDeposit(form.contractFeeBearerDetail, form.price ?? 0, form.depositMonth) : undefined,
   )
 
   /** A deposit that was filled in holds for its months, unless the framework contract grants something off it. */
-  function followMonths(before: number) {
-    if (form.depositMonth !== before || grantsDeposit(form.contractFeeBearerDetail)) rent.restartDeposit()
+  function followMonths(before: number, kindBefore: string) {
+    if (form.depositMonth !== before || grantsDeposit(form.contractFeeBearerDetail)) rent.turnDeposit(kindBefore)
   }
 
   /** Takes over the framework contract's terms. A renewal under it keeps its own deposit and fees where those name none. */
@@ -32,7 +44,9 @@ export function useFramework({ form, latest, release }: FormState, periods: Peri
     return latest.run('framework', okReply(getTenantContractView({ id: framework.id })), reply => {
       if (!reply?.data) return
       const isRenewed = form.frameworkId === framework.id
-      const before = { depositMonth: form.depositMonth, agreed: rent.agreed() }
+      if (!form.frameworkId) own = pick(chosen, [...payment, ...payday])
+      const { depositMonth } = form
+      const [agreed, before, kindBefore] = [rent.agreed(), rent.former(), rent.depositKind()]
       const { feeBearer, contractFeeBearerDetail: detail } = detailsIn(copyOf(reply.data.renterContractViewDTO))
       update(form, {
         frameworkId: framework.id,
@@ -43,19 +57,22 @@ export function useFramework({ form, latest, release }: FormState, periods: Peri
       release('feeBearer')
       if (detail.periodMonth) release('periodMonth')
       if (detail.payPattern) release('payPattern')
-      rent.choose({ by: 'framework', agreed: before.agreed })
-      if (!isRenewed || form.depositMonth !== before.depositMonth) followMonths(before.depositMonth)
+      rent.choose({ by: 'framework', agreed, before })
+      if (!isRenewed || form.depositMonth !== depositMonth) followMonths(depositMonth, kindBefore)
       return periods.refresh(false)
     })
   }
 
   function unlinkFramework() {
-    const { price, depositMonth } = form
+    const { price, depositMonth, periodMonth } = form
+    const kindBefore = rent.depositKind()
     const { feeBearer: _bearer, ...unlinked } = noFramework()
     update(form, unlinked, { granted: undefined })
     release('feeBearer')
-    rent.chooseListed(price)
-    followMonths(depositMonth)
+    update(chosen, !isChosen('periodMonth') && pick(own, payment), !isChosen('payPattern') && pick(own, payday))
+    rent.giveBack(price)
+    followMonths(depositMonth, kindBefore)
+    if (form.periodMonth !== periodMonth) void periods.refresh()
   }
 
   return { grantedDeposit, linkFramework, unlinkFramework }

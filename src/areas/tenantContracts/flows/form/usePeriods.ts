@@ -12,10 +12,9 @@ import {
   noSegments,
   PeriodMode,
   planRefresh,
-  scatteredRecord,
-  sideFields,
-  sidesOf,
+  scatteredAgain,
   whyNoPeriods,
+  type PeriodLayout,
 } from '../../rules/periods'
 import { layoutOf } from '../../rules/proposedTerms'
 import { resolveRentalPeriodDefaultAfterDeptChange } from '../../rules/rentalPeriod'
@@ -34,15 +33,19 @@ export function usePeriods({ form, fields, latest, origin, isFramework, variant,
   const config = () => fields.value.rentalPeriodDefaultConfig
 
   function rebuildScattered(tell: (text: string) => void) {
-    const sides = sidesOf(form.zeroRentPeriod).map(side => ({
-      field: sideFields[side],
-      record: scatteredRecord(side, form, form[sideFields[side]]),
-    }))
+    const sides = scatteredAgain(form)
     for (const { field, record } of sides) form[field] = record
     return latest.run('periods', Promise.all(sides.map(({ record }) => withAmount(record, form.price!))), records => {
       sides.forEach(({ field }, index) => (form[field] = records[index]))
       tell('零散租期已同步更改')
     })
+  }
+
+  /** Rents that were agreed for some of them don't go in silence. */
+  function dropStages() {
+    const lost = lostRentsText(form.customizeInfoList, '取消')
+    if (lost) toast(lost, 3000)
+    form.customizeInfoList = []
   }
 
   function rebuildStages(tell: (text: string) => void) {
@@ -63,8 +66,7 @@ export function usePeriods({ form, fields, latest, origin, isFramework, variant,
     latest.drop('periods')
     switch (planRefresh(form)) {
       case 'reset':
-        if (form.rentalPeriodMode !== PeriodMode.even) release('rentalPeriodMode')
-        return void update(form, noSegments())
+        return dropStages()
       case 'scattered':
         return rebuildScattered(tell)
       case 'custom':
@@ -78,6 +80,7 @@ export function usePeriods({ form, fields, latest, origin, isFramework, variant,
 
   /** Makes the periods of the layout that holds now. */
   function layOut() {
+    dropStages()
     update(form, noSegments())
     return refresh(false)
   }
@@ -96,12 +99,13 @@ export function usePeriods({ form, fields, latest, origin, isFramework, variant,
     /** A contract keeps its periods as long as the department offers their kind. */
     adopt: () => (isLaidOut(form) ? undefined : layOut()),
 
-    /** Another department lays contracts out in its own way. */
-    followDepartment() {
+    /** Another department lays contracts out in its own way. True when periods that were `before` it go with that. */
+    followDepartment(before: Pick<PeriodLayout, 'rentalPeriodMode' | 'zeroRentPeriod'>): boolean {
       if (origin.view)
         update(form, layoutOf(resolveRentalPeriodDefaultAfterDeptChange({ config: config(), form }).state!))
       else release('rentalPeriodMode')
-      return layOut()
+      const isSame = form.rentalPeriodMode === before.rentalPeriodMode && form.zeroRentPeriod === before.zeroRentPeriod
+      return !isSame && before.rentalPeriodMode !== PeriodMode.even
     },
 
     async edit(floor: Fen) {

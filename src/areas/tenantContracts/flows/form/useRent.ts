@@ -2,6 +2,8 @@ import { computed, reactive } from 'vue'
 import { PayPattern } from '@/areas/billPlan/codes'
 import { paydayForPeriod } from '@/areas/billPlan/rules/payday'
 import { useDecision } from '@/components/configured/useDecision'
+import { turnTo } from '@/components/form/turnTo'
+import { typedIn } from '@/components/form/typed'
 import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { isLocked } from '@/core/fieldConfig'
@@ -31,7 +33,14 @@ import {
   type Payment,
 } from '../../rules/rent'
 import { proposedPayment } from '../../rules/proposedTerms'
-import { agreedBeneath, listedPrice, reservedDiscount, schemeOf, type RentChoice } from '../../rules/rentChoice'
+import {
+  agreedBeneath,
+  listedPrice,
+  reservedDiscount,
+  schemeOf,
+  settledBefore,
+  type RentChoice,
+} from '../../rules/rentChoice'
 import type { FormState } from './state'
 import { useFramework } from './useFramework'
 import { useOffers } from './useOffers'
@@ -79,12 +88,24 @@ export function useRent(state: FormState, periods: Periods) {
   /** `before` is told where the rent has changed already. */
   function choose(rentBy: RentChoice | undefined, before = form.price) {
     form.rentBy = rentBy
-    if (!isDynamic.value) latest.drop('dynamic')
+    // A price that is still under way was asked for by an earlier choice.
+    latest.drop('price')
     follow(before)
   }
 
   const agreed = () => agreedBeneath(form, sources.value.stored)
   const chooseListed = (before?: Fen) => choose({ by: 'discount', discount: undefined }, before)
+  /** What the rent goes back to once others no longer rule it. */
+  const former = () => settledBefore(form.rentBy)
+
+  /** Nobody else rules the rent any more: it is what was agreed before, else what the houses are offered for. */
+  function giveBack(price?: Fen) {
+    const settled = former()
+    const { stored } = sources.value
+    if (settled && (settled.by !== 'reservation' || form.reservation)) choose(settled, price)
+    else if (stored && !stored.frameworkId) choose(undefined, price)
+    else chooseListed(price)
+  }
 
   function type(price: Fen | null | undefined) {
     if ((price ?? undefined) === form.price) return
@@ -104,18 +125,21 @@ export function useRent(state: FormState, periods: Periods) {
   const pickDiscount = (discount: Discount) =>
     choose({ by: 'discount', discount, schemeId: resolveSchemeId(discount, discounts.value), agreed: agreed() })
 
-  async function choosePreferential(isWanted: boolean) {
-    if (!isWanted) return chooseListed()
+  async function askPreferentialPrice() {
     const id = sources.value.stored && origin.view?.renterContractViewDTO.id
     const reply = id ? await okReply(getContractPreferentialPrice({ id })) : {}
-    if (!reply) return
-    const { regular, preferential } = pricesOf(form.houses)
-    const { originalPrice, preferentialPrice: price } = reply.data ?? {
-      originalPrice: regular,
-      preferentialPrice: preferential,
-    }
-    if (price === undefined) return toast('该房源未设置优惠价')
-    choose({ by: 'preferential', price, originalPrice })
+    const { regular: originalPrice, preferential: preferentialPrice } = pricesOf(form.houses)
+    return reply && (reply.data ?? { originalPrice, preferentialPrice })
+  }
+
+  function choosePreferential(isWanted: boolean) {
+    if (!isWanted) return chooseListed()
+    return latest.run('price', askPreferentialPrice(), answer => {
+      if (!answer) return
+      const { originalPrice, preferentialPrice: price } = answer
+      if (price === undefined) toast('该房源未设置优惠价')
+      else choose({ by: 'preferential', price, originalPrice })
+    })
   }
 
   /** Undefined when the answer didn't come; without a price where none fits. */
@@ -140,20 +164,18 @@ export function useRent(state: FormState, periods: Periods) {
 
   async function refreshDynamic() {
     if (!isDynamic.value || !form.endTime || !form.houses.length) return
-    await latest.run('dynamic', askDynamicPrice(), answer => {
+    await latest.run('price', askDynamicPrice(), answer => {
       const price = answer?.price
-      const before = form.price
-      if (price !== undefined) return choose({ by: 'dynamic', price, agreed: agreed() })
-      const former = house.value ? agreed() : { price: before, periodMonth: form.periodMonth }
-      if (former) choose({ by: 'typed', ...former })
-      else chooseListed()
+      if (price !== undefined) return choose({ by: 'dynamic', price, agreed: agreed(), before: former() })
+      if (house.value) giveBack()
+      else choose({ by: 'typed', price: form.price, periodMonth: form.periodMonth })
       toast(answer ? '暂无符合条件的动态定价' : '未取得动态定价，已恢复原租金，请稍后再试', 3000)
     })
   }
 
   function chooseDynamic(isWanted: boolean) {
-    if (!isWanted) return chooseListed()
-    choose({ by: 'dynamic', agreed: agreed() })
+    if (!isWanted) return giveBack()
+    choose({ by: 'dynamic', agreed: agreed(), before: former() })
     return refreshDynamic()
   }
 
@@ -161,10 +183,10 @@ export function useRent(state: FormState, periods: Periods) {
 
   function pickPayment({ depositMonth, periodMonth }: Payment, { tells = true } = {}) {
     const before = { depositMonth: form.depositMonth, periodMonth: form.periodMonth, price: form.price }
-    const [paydayBefore, feesBefore] = [paydayText(), form.otherExpenses]
+    const [kindBefore, paydayBefore, feesBefore] = [depositKind(), paydayText(), form.otherExpenses]
     const hasAgreedPayday = isChosen('payPattern') || state.terms.value.keepsPayment || Boolean(form.granted)
     update(form, { depositMonth, periodMonth })
-    if (depositMonth !== before.depositMonth) restartDeposit()
+    if (depositMonth !== before.depositMonth) turnDeposit(kindBefore)
     if (periodMonth === before.periodMonth) return
     const keepsPayday =
       variant.claim === 'changeRoom' && (form.payPattern !== PayPattern.monthBefore || periodMonth === 1)
@@ -184,10 +206,13 @@ export function useRent(state: FormState, periods: Periods) {
     void refreshDynamic()
   }
 
-  /** For other months. An amount of its own is for the user to fill in. */
-  function restartDeposit() {
-    release('deposit')
-    if (form.depositMonth === AMOUNT_OF_ITS_OWN) form.deposit = 0
+  /** What a deposit is filled in for. */
+  const depositKind = () => [form.depositMonth, form.frameworkId, ...form.houses.map(({ houseId }) => houseId)].join()
+
+  /** One that was filled in for something else holds there alone, and comes back with that. An amount of its own is asked for. */
+  function turnDeposit(kindBefore: string) {
+    const filledIn: { deposit?: Fen } = typedIn(form)
+    turnTo(filledIn, kindBefore, depositKind(), { deposit: form.depositMonth === AMOUNT_OF_ITS_OWN ? 0 : undefined })
   }
 
   /** What was settled beforehand, with the payment that it was settled for. */
@@ -213,21 +238,21 @@ export function useRent(state: FormState, periods: Periods) {
 
   /**
    * Another department grants discounts of its own, where the rent isn't agreed otherwise, and may hold staff to the
-   * houses' prices and to payments of its own. `before`: the rent under the former one.
+   * houses' prices and to payments of its own. `before`: the rent under the former one. True when the payment is another.
    */
-  function followDepartment(before: Fen | undefined) {
+  function followDepartment(before: Fen | undefined): boolean {
     const isOffered = payments.value?.some(payment => paymentText(payment) === paymentText(form))
     // What was agreed in a reservation or with a contract before stands.
-    if (isOffered === false && isChosen('periodMonth') && !form.reservation && !origin.view) {
+    const isLost = isOffered === false && isChosen('periodMonth') && !form.reservation && !origin.view
+    if (isLost) {
       pickPayment(proposedPayment(form, state.terms.value), { tells: false })
       release('periodMonth')
-      toast('该门店没有原来的付款方式，已改为默认方式，请核对', 3000)
     }
     const by = form.rentBy?.by
     const isHeld = by === 'typed' && isLocked(fields.value.price) && form.houses.length > 0
     if ((by === 'discount' && !origin.view) || isHeld) form.rentBy = undefined
-    if (form.price !== before) toast('月租金已随门店的折扣更新，请核对')
     follow(before)
+    return isLost
   }
 
   /** Other houses are taken. Those of several join and leave under the discount that was chosen. */
@@ -258,7 +283,7 @@ export function useRent(state: FormState, periods: Periods) {
     chooseDynamic,
     refreshDynamic,
     pickPayment,
-    ...useFramework(state, periods, { agreed, choose, chooseListed, restartDeposit }),
+    ...useFramework(state, periods, { agreed, former, choose, giveBack, depositKind, turnDeposit }),
     ...useOffers(state, follow),
     followDepartment,
     restart,
