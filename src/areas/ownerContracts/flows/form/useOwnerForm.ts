@@ -177,7 +177,7 @@ export function useOwnerForm(origin: Origin) {
 
   const config = useFieldConfig(OWNER_MODULE, deptId, usualOwnerFields, { onLoad: applySettings })
   const fields = computed(() => config.fieldsObj)
-  const rent = useOwnerRent(form, () => fields.value, latest, choices.release)
+  const rent = useOwnerRent(form, () => fields.value, latest)
   const medium = useMedium({
     query() {
       const asked = deptId()

@@ -20,6 +20,7 @@ import type { Payment } from '@/areas/tenantContracts/rules/rent'
 import { isSameContractMonth } from '@/areas/tenantContracts/rules/rentalPeriod'
 import { askDecision } from '@/components/configured/useDecision'
 import { turnTo } from '@/components/form/turnTo'
+import { typedIn } from '@/components/form/typed'
 import type { Latest } from '@/components/form/useLatest'
 import { pick, update } from '@/core/copy'
 import { addMonthsWithinMonth, formatDate } from '@/core/date'
@@ -39,12 +40,7 @@ const wholeStages = (stages: readonly RentStage[], terms: StageTerms): Stage[] =
   stages.map(stage => (stage.periodBeginTime ? { freeMonth: 0, freeDays: 0, ...stage } : computeStage(stage, terms)))
 
 /** The term, the rent, and the stages or scattered periods that have to follow both. */
-export function useOwnerRent(
-  form: DraftForm,
-  fields: () => OwnerFields,
-  latest: Latest,
-  release: (field: 'deposit') => void,
-) {
+export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest: Latest) {
   const quickYear = ref<number>()
   /** Of the term, as the back end counts it. */
   const length = shallowRef<Length>()
@@ -226,7 +222,12 @@ export function useOwnerRent(
       const [wasOnce, isOnce] = [periodMonth, payment.periodMonth].map(months => months === PAID_AT_ONCE)
       // Scattered periods come back with another payment.
       if (wasOnce !== isOnce) turnTo<OwnerForm>(form, wasOnce, isOnce, EVEN_RENT)
-      if (payment.depositMonth !== form.depositMonth) release('deposit')
+      // So does a deposit that was filled in for its months.
+      const depositKind = (months: number) => [months, form.housePid, form.fullAddress].join()
+      const filledIn: { deposit?: Fen } = typedIn(form)
+      const { depositMonth } = form
+      if (payment.depositMonth !== depositMonth)
+        turnTo(filledIn, depositKind(depositMonth), depositKind(payment.depositMonth), { deposit: undefined })
       update(form, payment)
       return payment.periodMonth !== periodMonth && refreshPeriods()
     },
