@@ -147,7 +147,8 @@ it('follows the first day in a new house until somebody has chosen when the old 
   expect(await leaveFor('2031-01-04', [form => form.chooseDay('2031-01-02')])).toBe('2031-01-02')
   expect(await leaveFor('2031-02-04')).toBe('2031-01-02')
   configure(store, { fields: { 'contract.cancelByMaintainer': { quiteDate: { canBeforeCurrent: 0 } } } })
-  const { quiteDate } = await fill([], { start: { quiteDate: addDays(getNowDay(), -1) } }, 'roomChange')
+  const start = { quiteDate: addDays(getNowDay(), -1) }
+  const { quiteDate } = await fill([], { start, nextBegin: getNowDay() }, 'roomChange')
   expect(quiteDate, 'where no quit is dated back').toBe(getNowDay())
 })
 

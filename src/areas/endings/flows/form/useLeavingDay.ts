@@ -45,8 +45,9 @@ export function useLeavingDay(
     const { terminateType, quiteDate } = stored.value ?? {}
     if (quiteDate) return { quiteDate: notBeforeBegin(quiteDate), terminateType }
     const wished = application.value?.quitTime ?? (has('application') ? entry.quitTime : undefined)
-    // Another day would be refused at the end of the move.
-    if (!wished) return { quiteDate: entry.start?.quiteDate && later(entry.start.quiteDate, window.value.min) }
+    // What a room change works out gives way to the company's rules. A day that was agreed on is for staff to change.
+    const least = entry.nextBegin ? window.value.min : begin()
+    if (!wished) return { quiteDate: entry.start?.quiteDate && later(entry.start.quiteDate, least) }
     const quitDay = notBeforeBegin(formatDate(wished))
     return { quiteDate: quitDay, terminateType: quitDay === lastDay() ? QuitType.normal : QuitType.breach }
   })
