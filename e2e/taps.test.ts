@@ -81,7 +81,7 @@ test('a double tap on the way back leaves one screen', async ({ app }) => {
   await expect(screen).toHaveAttribute('data-route', 'pages/bill/billDetail')
 })
 
-test('a double tap strikes out one fee of a quit', async ({ app }) => {
+test('a double tap strikes out one fee, of a quit or of those that are being added', async ({ app }) => {
   const { screen, store } = app
   const { contractId } = store.applications.all().find(({ kind, status }) => kind === 'quit' && status === 1)!
   await app.signIn()
@@ -93,4 +93,12 @@ test('a double tap strikes out one fee of a quit', async ({ app }) => {
   await tapTwice(removals.first())
   await removals.first().click({ trial: true })
   await expect(removals).toHaveCount(count - 1)
+
+  await screen.getByText('添加费用').click()
+  await button(app, '继续添加费用').click()
+  await button(app, '继续添加费用').click()
+  await expect(removals).toHaveCount(3)
+  await tapTwice(removals.first())
+  await removals.first().click({ trial: true })
+  await expect(removals).toHaveCount(2)
 })
