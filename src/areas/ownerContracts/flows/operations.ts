@@ -210,7 +210,7 @@ export function operateOnOwnerContract(
 
 /** The operations of the contract that a screen shows. It is loaded anew after each, unless it is gone. */
 export function useOwnerOperations(record: RecordState<OwnerContract>, host: 'detail' | 'menu') {
-  const approval = useApproval(record, { bizId: onceApproved })
+  const approval = useApproval(record, { bizId: onceApproved, stays: true })
   const operations = computed(() => ownerOperations(record.data, host))
 
   async function run(type: OwnerContractOperation | DetailOperation): Promise<Outcome> {
