@@ -268,13 +268,18 @@ it('keeps each kind of customer with what is known of them, over a slip to the o
     ({ form }) => void (form.signer.paymentNo = '6222021202007741265'),
   ]
   const enterprise: Act[] = [
-    ({ tenant }) => tenant.switchType(CustomerType.enterprise),
+    ({ form, tenant }) => {
+      form.signer.certificateNo = '11010119900307803X'
+      tenant.verifyCertificate()
+      tenant.switchType(CustomerType.enterprise)
+    },
     ({ form, tenant }) => {
       form.signer.managerPhone = '13612345678'
       tenant.lookUpPhone()
     },
   ]
-  expect((await fill('new', [...person, ...enterprise])).contractSignerForm.nationality).toBeUndefined()
+  const { nationality, birthday } = (await fill('new', [...person, ...enterprise])).contractSignerForm
+  expect([nationality, birthday]).toEqual([undefined, undefined])
   const back = await fill('new', [...person, ...enterprise, ({ tenant }) => tenant.switchType(CustomerType.person)])
   expect(back.contractSignerForm).toMatchObject({ phone, nationality: '回族', paymentNo: '6222021202007741265' })
 })

@@ -176,7 +176,8 @@ export function useTenant(state: FormState) {
     latest.drop('identity')
     if (!idCardNo) return screen()
     void latest.run('identity', verifyIdCard(idCardNo, form.signer), found => {
-      if (!found) return
+      // Somebody else may sign by now.
+      if (!found || idCardNo !== certificate.value.idCardNo) return
       const { gender, ...holder } = found
       take({ ...holder, [isEnterprise.value ? 'principalGender' : 'gender']: gender })
       screen()
