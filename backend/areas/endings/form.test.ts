@@ -148,8 +148,10 @@ it('follows the first day in a new house until somebody has chosen when the old 
   expect(await leaveFor('2031-02-04')).toBe('2031-01-02')
   configure(store, { fields: { 'contract.cancelByMaintainer': { quiteDate: { canBeforeCurrent: 0 } } } })
   const start = { quiteDate: addDays(getNowDay(), -1) }
-  const { quiteDate } = await fill([], { start, nextBegin: getNowDay() }, 'roomChange')
-  expect(quiteDate, 'where no quit is dated back').toBe(getNowDay())
+  for (const again of [undefined, 'refused'] as const) {
+    const { quiteDate } = await fill([], { start, again, nextBegin: getNowDay() }, 'roomChange')
+    expect(quiteDate, 'where no quit is dated back').toBe(getNowDay())
+  }
 })
 
 it('stops once where a bill was collected meanwhile, and asks what holds of the changes', async () => {

@@ -43,10 +43,10 @@ export function useLeavingDay(
   /** The day that is known beforehand, with the type of quit that it makes. */
   const known = computed(() => {
     const { terminateType, quiteDate } = stored.value ?? {}
-    if (quiteDate) return { quiteDate: notBeforeBegin(quiteDate), terminateType }
-    const wished = application.value?.quitTime ?? (has('application') ? entry.quitTime : undefined)
-    // What a room change works out gives way to the company's rules. A day that was agreed on is for staff to change.
+    // The day of a room change gives way to the company's rules. One that was agreed on is for staff to change.
     const least = entry.nextBegin ? window.value.min : begin()
+    if (quiteDate) return { quiteDate: later(quiteDate, least), terminateType }
+    const wished = application.value?.quitTime ?? (has('application') ? entry.quitTime : undefined)
     if (!wished) return { quiteDate: entry.start?.quiteDate && later(entry.start.quiteDate, least) }
     const quitDay = notBeforeBegin(formatDate(wished))
     return { quiteDate: quitDay, terminateType: quitDay === lastDay() ? QuitType.normal : QuitType.breach }
