@@ -172,6 +172,19 @@ it.each<Kind>(['new', 'renewal', 'sublet', 'roomChange'])(
   },
 )
 
+const turn =
+  (modelType: ContractModel): Act =>
+  draft =>
+    draft.switchModel(modelType)
+
+it.each<[string, Act[]]>([
+  ['contract of several houses', [turn(ContractModel.severalHouses), turn(ContractModel.oneHouse)]],
+  ['framework contract', [turn(ContractModel.framework), turn(ContractModel.oneHouse)]],
+])('sends the same after a slip to a %s', async (_name, slip) => {
+  const { fill } = await startSigning()
+  expect(sorted(await fill('new', [...all, ...slip]))).toEqual(sorted(await fill('new', all)))
+})
+
 it('goes on with what was chosen, and asks for the rest anew', async () => {
   const { fill, vacant } = await startSigning()
   const [first, second] = [all.slice(0, 3), all.slice(3)]

@@ -3,6 +3,7 @@ import { freeLength, lengthUnits } from '@/areas/billPlan/rules/dates'
 import { defaultPayday } from '@/areas/billPlan/rules/payday'
 import { CustomerType } from '@/areas/people/codes'
 import { careOf, ownPlace, ownSignature } from '@/areas/people/flows/ownStaff'
+import { turnTo } from '@/components/form/turnTo'
 import { typedIn } from '@/components/form/typed'
 import { copyOf, pick, update } from '@/core/copy'
 import { formatDate } from '@/core/date'
@@ -16,7 +17,7 @@ import { depositCounts, type SignedReservation } from '../../rules/entry'
 import { tmallRefusal } from '../../rules/extras'
 import { noFramework } from '../../rules/framework'
 import { noSegments } from '../../rules/periods'
-import { withoutProposed } from '../../rules/proposedTerms'
+import { withoutProposed, type DraftForm } from '../../rules/proposedTerms'
 import { NO_RENT_FREE } from '../../rules/term'
 import { isHouseFull } from '../checks'
 import { askAboutFees } from './askAboutFees'
@@ -134,24 +135,35 @@ export function useContractForm(setup: FormSetup) {
     })
   }
 
-  function switchModel(modelType: ContractModel) {
+  /** What belongs to the kind of contract; the term, the tenant and the remarks don't. */
+  function blankModel(): Partial<DraftForm> {
     const { contractType, signType } = emptyForm('')
-    const isFramework = modelType === ContractModel.framework
-    dropReservation()
-    const { feeBearer: _bearer, ...unlinked } = noFramework()
-    update(form, ownPlace(), ownSignature(), unlinked, { modelType, contractType, signType })
-    update(form, { granted: undefined, rentBy: undefined, feeChanges: undefined }, noSegments())
-    state.release('deposit', 'periodMonth', 'payPattern', 'feeBearer', 'rentalPeriodMode')
-    tenant.switchType(isFramework ? CustomerType.enterprise : CustomerType.person)
-    if (isFramework) {
-      update(form, NO_RENT_FREE)
-      form.contractFeeBearerDetail = {
-        depositMonth: 1,
-        periodMonth: 3,
-        ...defaultPayday(fields.value.payPattern.payPatternList, 3),
-      }
+    const { payPatternList } = fields.value.payPattern
+    const usual = { depositMonth: 1, periodMonth: 3, ...defaultPayday(payPatternList, 3) }
+    const isFramework = form.modelType === ContractModel.framework
+    return {
+      ...{ houses: [], fullAddress: '', isTmallTrade: 0, ...ownPlace(), ...ownSignature(), contractType, signType },
+      ...{ reservation: undefined, bookId: undefined, isRevertSign: undefined },
+      ...{ rentBy: undefined, deposit: undefined, depositMonth: undefined, periodMonth: undefined },
+      ...{ payPattern: undefined, payPatternValue: undefined, rentalPeriodMode: undefined, zeroRentPeriod: undefined },
+      ...{ granted: undefined, feeChanges: undefined, ...noFramework(), ...noSegments() },
+      ...(isFramework ? NO_RENT_FREE : pick(form, ['freeYear', 'freeMonth', 'freeDays'])),
+      ...(isFramework && { contractFeeBearerDetail: usual }),
     }
-    return takeHouses([])
+  }
+
+  /** Whoever comes back to a kind of contract finds it as it was left. */
+  const tenantTypes = new Map<ContractModel, CustomerType>()
+  function switchModel(modelType: ContractModel) {
+    const before = form.modelType
+    tenantTypes.set(before, form.signer.customerType)
+    form.modelType = modelType
+    const isKnown = turnTo(typedIn(form), before, modelType, blankModel())
+    const { isTmallTrade } = form
+    const usualType = modelType === ContractModel.framework ? CustomerType.enterprise : CustomerType.person
+    tenant.switchType(tenantTypes.get(modelType) ?? usualType)
+    form.isTmallTrade = isTmallTrade
+    return isKnown ? keepAsLeft() : takeHouses([])
   }
 
   function dropReservation() {
