@@ -15,7 +15,13 @@ import {
 } from '@/areas/tenantContracts/api/drafting'
 import { listHousesByIds } from '@/areas/tenantContracts/api/houses'
 import { getTenantContractView } from '@/areas/tenantContracts/api/record'
-import { AMOUNT_OF_ITS_OWN, ContractModel, PAID_AT_ONCE, SigningKind } from '@/areas/tenantContracts/codes'
+import {
+  AMOUNT_OF_ITS_OWN,
+  CONTRACT_NUMBER,
+  ContractModel,
+  PAID_AT_ONCE,
+  SigningKind,
+} from '@/areas/tenantContracts/codes'
 import { openForm } from '@/areas/tenantContracts/flows/form/opening'
 import { useContractForm, type ContractDraft } from '@/areas/tenantContracts/flows/form/useContractForm'
 import type { ContractForm } from '@/areas/tenantContracts/rules/convert'
@@ -172,6 +178,12 @@ it.each<Kind>(['new', 'renewal', 'sublet', 'roomChange'])(
   },
 )
 
+const retype =
+  (change: (price: Fen) => Fen): Act =>
+  ({ form, rent }) => {
+    rent.type(change(form.price!))
+    rent.finishTyping()
+  }
 const turn =
   (modelType: ContractModel): Act =>
   draft =>
@@ -180,9 +192,17 @@ const turn =
 it.each<[string, Act[]]>([
   ['contract of several houses', [turn(ContractModel.severalHouses), turn(ContractModel.oneHouse)]],
   ['framework contract', [turn(ContractModel.framework), turn(ContractModel.oneHouse)]],
+  ['higher rent', [retype(price => price + 100), retype(price => price - 100)]],
 ])('sends the same after a slip to a %s', async (_name, slip) => {
   const { fill } = await startSigning()
   expect(sorted(await fill('new', [...all, ...slip]))).toEqual(sorted(await fill('new', all)))
+})
+
+it('sends no number that was typed before the contract moved to a department that numbers its own', async () => {
+  const { store, fill } = await startSigning()
+  configure(store, { departments: { d112: { autoNumbers: { [CONTRACT_NUMBER]: true } } } })
+  const type: Act = ({ form }) => void (form.contractNo = 'B-7')
+  expect((await fill('new', [type, draft => draft.takeDepartment('d112', '')])).contractNo).toBe('')
 })
 
 it('goes on with what was chosen, and asks for the rest anew', async () => {

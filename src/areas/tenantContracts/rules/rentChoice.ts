@@ -17,7 +17,8 @@ export interface AgreedRent {
 
 /** What somebody settled the rent by last. Without it, the rent is as proposed. */
 export type RentChoice =
-  | ({ by: 'typed' } & AgreedRent)
+  /** `over`: what had settled it until then. */
+  | ({ by: 'typed'; over?: RentChoice } & AgreedRent)
   /** An empty discount goes back to the price without one. `agreed`: what stood there before, beside the price list. */
   | { by: 'discount'; discount: Discount; schemeId?: string | null; agreed?: AgreedRent }
   | { by: 'preferential'; price: Fen; originalPrice?: Fen }
@@ -150,8 +151,9 @@ export function rentOf(form: Settled, sources: RentSources, rules: RentRules): R
       case 'framework':
         return granted(rentBy.agreed)
       case 'reservation': {
-        const { agreePrice, agreePeriodMonth, leaseDiscountSchemeId } = reservation!
-        const discount = showsDiscount && !frameworkId ? reservedDiscount(reservation!) : undefined
+        if (!reservation) return proposed()
+        const { agreePrice, agreePeriodMonth, leaseDiscountSchemeId } = reservation
+        const discount = showsDiscount && !frameworkId ? reservedDiscount(reservation) : undefined
         if (discount) return lessBy(discount, leaseDiscountSchemeId)
         return agreePrice && holds({ periodMonth: agreePeriodMonth }) ? agreedAt(agreePrice) : plain(listed)
       }

@@ -9,12 +9,14 @@ import { useDecision } from '@/components/configured/useDecision'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
 import { useLatest } from '@/components/form/useLatest'
+import { useLookup } from '@/components/form/useLookup'
+import { bizNumberConfigVerifyIsOn } from '@/core/api/configuration'
 import { getNowDay } from '@/core/date'
 import { isLocked, isShown, presetOf } from '@/core/fieldConfig'
 import type { Fen } from '@/core/money'
 import { flag } from '@/core/number'
 import type { ContractView } from '../../api/record'
-import { AMOUNT_OF_ITS_OWN, ContractModel, PAID_AT_ONCE } from '../../codes'
+import { AMOUNT_OF_ITS_OWN, CONTRACT_NUMBER, ContractModel, PAID_AT_ONCE } from '../../codes'
 import { emptyForm, type ContractForm } from '../../rules/convert'
 import { deductsReservation, tenantsAskForInvoices } from '../../rules/decisions'
 import type { FormMode } from '../../rules/entry'
@@ -37,7 +39,7 @@ import {
 } from '../../rules/proposedTerms'
 import { sidesOf } from '../../rules/periods'
 import { pricesOf } from '../../rules/rent'
-import { rentFields, rentOf, type RentSources } from '../../rules/rentChoice'
+import { rentFields, rentOf, type RentChoice, type RentSources } from '../../rules/rentChoice'
 import { isSameContractMonth } from '../../rules/rentalPeriod'
 import { allowedBegin } from '../../rules/term'
 import type { FormVariant } from '../../rules/variant'
@@ -106,12 +108,10 @@ export function createState(setup: FormSetup) {
     }
   })
 
-  const rent = computed(() => {
-    const { rentBy, reservation, frameworkId, contractFeeBearerDetail, periodMonth, depositMonth } = form
-    const settled = {
-      ...{ reservation, frameworkId, contractFeeBearerDetail, periodMonth, depositMonth },
-      rentBy: typing.value ? ({ by: 'typed', periodMonth, ...typing.value } as const) : rentBy,
-    }
+  /** Rent and deposit, if that settled them. */
+  function rentBy(choice: RentChoice | undefined) {
+    const { reservation, frameworkId, contractFeeBearerDetail, periodMonth, depositMonth } = form
+    const settled = { reservation, frameworkId, contractFeeBearerDetail, periodMonth, depositMonth, rentBy: choice }
     return rentOf(settled, sources.value, {
       showsDiscount: isShown(fields.value.discount),
       discountsAgreed: variant.discountBase === 'primeval',
@@ -119,7 +119,10 @@ export function createState(setup: FormSetup) {
       depositIsRent: variant.claim === 'changeRoom',
       renewsScheme: mode === 'new',
     })
-  })
+  }
+  const rent = computed(() =>
+    rentBy(typing.value ? { by: 'typed', periodMonth: form.periodMonth, ...typing.value } : form.rentBy),
+  )
 
   const terms = computed((): TermSources => {
     const { start, view, isSettled } = origin
@@ -236,12 +239,21 @@ export function createState(setup: FormSetup) {
       isFixed: field =>
         (field === 'isProduceRentDeposit' && form.isTmallTrade === 1) ||
         (field === 'isAllowApplyInvoice' && !invoices.value.isOffered) ||
+        (field === 'contractNo' && isNumbered.value) ||
         ((field === 'rentalPeriodMode' || field === 'zeroRentPeriod') && hasNoRoom()) ||
         (!origin.isSettled && isFixedHere(field)),
       typed: ['deposit'],
     },
   )
   const form: DraftForm = choices.form
+
+  const numbering = useLookup(
+    () => askedDeptId() ?? '',
+    (asked, options) =>
+      asked ? bizNumberConfigVerifyIsOn({ deptId: asked, mark: CONTRACT_NUMBER }, options) : undefined,
+  )
+  /** The department's contracts get their numbers by themselves. */
+  const isNumbered = computed(() => numbering.value?.data === 1)
 
   const isFramework = computed(() => form.modelType === ContractModel.framework)
   const config = useFieldConfig(
@@ -286,6 +298,7 @@ export function createState(setup: FormSetup) {
     origin,
     answers,
     sources,
+    rentBy,
     terms,
     fees,
     typing,
@@ -297,6 +310,7 @@ export function createState(setup: FormSetup) {
     customFields: computed(() => (isFramework.value ? [] : config.customFieldConfigs)),
     house,
     invoices,
+    isNumbered,
     templates: medium.templates,
     latest,
   }

@@ -118,7 +118,10 @@ export function useRent(state: FormState, periods: Periods) {
     typing.value = undefined
     if (!typed || typed.price === form.price) return
     const { price, notice } = applyFloor(typed.price, isDynamic.value ? 0 : floor.value)
-    choose({ by: 'typed', price, periodMonth: form.periodMonth })
+    const { rentBy, periodMonth } = form
+    const over = rentBy?.by === 'typed' ? rentBy.over : rentBy
+    // Whoever types the former rent again takes it as it was settled, with its discount.
+    choose(price === state.rentBy(over).price ? over : { by: 'typed', price, periodMonth, over })
     if (notice) toast(notice)
   }
 
