@@ -375,3 +375,21 @@ test("takes over another department's discount, but not over a rent that was typ
   await expect(row('收租日')).toContainText('提前5天')
   await expect(rent).toHaveValue('3100')
 })
+
+test('keeps the days of scattered rent when one end is turned off and on again', async ({ app }) => {
+  const { screen } = app
+  const { row, press, spin, fillBasics } = formOf(app)
+  await app.signIn()
+  await app.visit(`${FORM}?type=houseFul&houseId=h1`)
+  await fillBasics()
+  await spin('开始日期', '10日')
+  await row('租期自定义').click()
+  await press('零散租期设置')
+  const [before, after] = ['零散租期前置', '零散租期后置'].map(name => row(name).getByRole('switch'))
+  await before!.click()
+  await spin('结束日期', '20日')
+  for (const end of [after, before, before]) await end!.click()
+  await expect(screen.locator('.form-field', { hasText: '结束日期' }).first()).toContainText(/\.20$/)
+  await press('保存')
+  await expect(row('租期自定义')).toContainText('零散租期前后置')
+})

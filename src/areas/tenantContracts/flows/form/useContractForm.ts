@@ -117,7 +117,7 @@ export function useContractForm(setup: FormSetup) {
     return followHouses(before)
   }
 
-  function takeDepartment(deptId: string, deptName: string) {
+  async function takeDepartment(deptId: string, deptName: string) {
     if (deptId === form.deptId) return
     const before = pick(form, ['price', 'rentalPeriodMode', 'zeroRentPeriod'])
     update(form, { deptId, deptName })
