@@ -86,7 +86,6 @@ function toReceipt({ store, me }: Context, receipt: Receipt): ReceiptRecord {
       id: lineId,
       feeSubjectName: subjectName,
       issueMoney: money,
-      defaultAmount: money,
       measurementInfo,
     })),
   }

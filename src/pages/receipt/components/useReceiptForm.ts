@@ -88,10 +88,12 @@ export function useReceiptForm() {
       notifyEmail,
       receiptDetailList,
     }) => {
+      // What was applied for, and perhaps approved, is what is issued.
+      const isApplied = id.value !== undefined
       const lines = receiptDetailList.map(line => ({
         ...line,
         measurementInfo: line.measurementInfo ?? '',
-        issueMoney: line.defaultAmount || line.availableAmount,
+        issueMoney: (isApplied ? line.issueMoney : undefined) ?? (line.defaultAmount || line.availableAmount),
       }))
       update(chosen, { customerName, customerPhone, fullAddress, comment, lines })
       update(chosen, { isSmsNotify, isEmailNotify, notifyPhone, notifyEmail })
