@@ -39,3 +39,20 @@ it.each([
   await claim.submit()
   expect(finish).toHaveBeenCalledTimes(closed)
 })
+
+it.each([
+  ['as it did', '李四', '李四'],
+  ['now the one who makes it', '张三', '王五'],
+])('a claim that another employee makes anew pays %s', async (_whom, payerName, paid) => {
+  const stored = { id: 'c1', status: ClaimStatus.refused, applyId: 'e1', applyEmpName: '张三', payerName }
+  connectEndpoints(async ({ url }) => ({
+    code: 200,
+    data: url.endsWith('/audit_view') ? { ...stored, feeInfoList: [], fileList: [] } : undefined,
+  }))
+  let claim!: ReturnType<typeof useClaimForm>
+  mount({ setup: () => void (claim = useClaimForm()), render: () => null })
+  await flushPromises()
+  Object.assign(claim.parties, { applyId: 'e2', applyEmpName: '王五' })
+  await flushPromises()
+  expect(claim.parties.payerName).toBe(paid)
+})

@@ -61,9 +61,11 @@ export function useClaimForm() {
     applyDeptName: hasDepartment ? me.deptName : '',
   }
   const own = () => (stored?.data ? partiesOf(stored.data) : first)
+  /** A stored claim that pays somebody else goes on doing so, whoever makes it now. */
+  const paysOther = () => !!stored?.data?.payerName && stored.data.payerName !== stored.data.applyEmpName
   const { parties, choosePayee, changeApplicant } = useClaimParties(chosen.parties, {
     own,
-    paysApplicant: applyId => hasDepartment || applyId !== own().applyId,
+    paysApplicant: applyId => hasDepartment || (applyId !== own().applyId && !paysOther()),
     settings: () => config.fieldsObj,
   })
 

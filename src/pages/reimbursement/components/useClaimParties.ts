@@ -93,10 +93,13 @@ export function useClaimParties(
 
   /** Whom somebody has chosen to get the money isn't changed unasked. */
   async function changeApplicant() {
-    const { applyEmpName, payerName } = form
-    if ((!form.payee && !isChosen('payerName')) || payerName === applyEmpName) return
+    const { applyId, applyEmpName, payerName } = form
+    const follows = paysApplicant(applyId)
+    const isSettled = !form.payee && !isChosen('payerName') && (follows || applyId === own().applyId)
+    if (isSettled || payerName === applyEmpName) return
     const tips = `收款人仍为${payerName || '已填写的账号'}，是否改为申请人${applyEmpName}？`
-    if (await confirm({ title: '更换收款人', tips, confirmText: '更换', cancelText: '保留' })) choosePayee(undefined)
+    if (await confirm({ title: '更换收款人', tips, confirmText: '更换', cancelText: '保留' }))
+      choosePayee(follows ? undefined : { id: applyId, name: applyEmpName })
   }
 
   return { parties: form, choosePayee, changeApplicant }
