@@ -25,6 +25,12 @@ export function useWallet<More extends object = object>(
   })
 }
 
+/** Of what such a screen can do without, a refusal brings nothing. A lost connection still holds it up: ask silently. */
+export async function ifTold<Data>(request: Promise<Envelope<Data>>): Promise<Envelope<Data | undefined>> {
+  const reply = await request
+  return isOk(reply) ? reply : { code: 200 }
+}
+
 const WALLET_HOME = 'pages/wallet/index'
 
 /** Answers the way from this screen to the wallet's home, which then shows the wallet of the id, or else all. */

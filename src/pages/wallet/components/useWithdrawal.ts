@@ -13,6 +13,7 @@ import { applyWalletCardAgreement, listWalletBankCards, type BankCard } from '@/
 import { Platform, WithdrawType } from '@/areas/wallet/codes'
 import { addCard } from '@/areas/wallet/flows/cards'
 import { pause, visitProvider } from '@/areas/wallet/flows/provider'
+import { ifTold } from '@/areas/wallet/flows/useWallet'
 import {
   availableOf,
   isWithdrawalFree,
@@ -27,7 +28,7 @@ import { usePayingWallet } from './usePayingWallet'
 export function useWithdrawal(id: string) {
   const { record, payer } = usePayingWallet(id, 'withdraw', {
     cards: () => listWalletBankCards({ waId: id }),
-    setting: () => getWalletAccountSetting({ id }),
+    setting: () => ifTold(getWalletAccountSetting({ id }, { silent: true })),
   })
   const form = reactive({
     cardId: '',
