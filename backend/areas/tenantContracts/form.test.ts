@@ -192,10 +192,12 @@ const turn =
 it.each<[string, Act[]]>([
   ['contract of several houses', [turn(ContractModel.severalHouses), turn(ContractModel.oneHouse)]],
   ['framework contract', [turn(ContractModel.framework), turn(ContractModel.oneHouse)]],
+  ['department', [draft => draft.takeDepartment('d112', ''), draft => draft.takeDepartment('d111', '')]],
   ['higher rent', [retype(price => price + 100), retype(price => price - 100)]],
 ])('sends the same after a slip to a %s', async (_name, slip) => {
   const { fill } = await startSigning()
-  expect(sorted(await fill('new', [...all, ...slip]))).toEqual(sorted(await fill('new', all)))
+  const whole: Act[] = [draft => draft.takeDepartment('d111', ''), ...all]
+  expect(sorted(await fill('new', [...whole, ...slip]))).toEqual(sorted(await fill('new', whole)))
 })
 
 it('sends no number that was typed before the contract moved to a department that numbers its own', async () => {

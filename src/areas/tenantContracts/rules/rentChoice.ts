@@ -15,17 +15,19 @@ export interface AgreedRent {
   periodMonth: number
 }
 
-/** What somebody settled the rent by last. Without it, the rent is as proposed. */
-export type RentChoice =
+/** What somebody settled the rent by last. Without it, the rent is as proposed. `deptId`: the contract's department by then. */
+export type RentChoice = { deptId?: string } &
   /** `over`: what had settled it until then. */
-  | ({ by: 'typed'; over?: RentChoice } & AgreedRent)
-  /** An empty discount goes back to the price without one. `agreed`: what stood there before, beside the price list. */
-  | { by: 'discount'; discount: Discount; schemeId?: string | null; agreed?: AgreedRent }
-  | { by: 'preferential'; price: Fen; originalPrice?: Fen }
-  /** `price`: by the company's price rules, once it has come. `before`: see `settledBefore`. */
-  | { by: 'dynamic'; price?: Fen; agreed?: AgreedRent; before?: RentChoice }
-  | { by: 'framework'; agreed?: AgreedRent; before?: RentChoice }
-  | { by: 'reservation' }
+  (
+    | ({ by: 'typed'; over?: RentChoice } & AgreedRent)
+    /** An empty discount goes back to the price without one. `agreed`: what stood there before, beside the price list. */
+    | { by: 'discount'; discount: Discount; schemeId?: string | null; agreed?: AgreedRent }
+    | { by: 'preferential'; price: Fen; originalPrice?: Fen }
+    /** `price`: by the company's price rules, once it has come. `before`: see `settledBefore`. */
+    | { by: 'dynamic'; price?: Fen; agreed?: AgreedRent; before?: RentChoice }
+    | { by: 'framework'; agreed?: AgreedRent; before?: RentChoice }
+    | { by: 'reservation' }
+  )
 
 export const rentFields = [
   ...(['price', 'deposit', 'primevalPrice', 'discount', 'discountType', 'leaseDiscountSchemeId'] as const),

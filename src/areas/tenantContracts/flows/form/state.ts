@@ -108,8 +108,19 @@ export function createState(setup: FormSetup) {
     }
   })
 
+  /**
+   * Another department grants discounts of its own, where the rent isn't agreed otherwise, and may hold staff to the houses'
+   * prices. What was settled under the one before is there again with that.
+   */
+  function holdsHere({ by, deptId: settledUnder = form.deptId }: RentChoice) {
+    if (isStored || settledUnder === form.deptId) return true
+    if (by === 'discount') return Boolean(origin.view)
+    return by !== 'typed' || !isLocked(fields.value.price) || !form.houses.length
+  }
+
   /** Rent and deposit, if that settled them. */
-  function rentBy(choice: RentChoice | undefined) {
+  function rentBy(given: RentChoice | undefined) {
+    const choice = given && holdsHere(given) ? given : undefined
     const { reservation, frameworkId, contractFeeBearerDetail, periodMonth, depositMonth } = form
     const settled = { reservation, frameworkId, contractFeeBearerDetail, periodMonth, depositMonth, rentBy: choice }
     return rentOf(settled, sources.value, {

@@ -6,7 +6,6 @@ import { turnTo } from '@/components/form/turnTo'
 import { typedIn } from '@/components/form/typed'
 import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
-import { isLocked } from '@/core/fieldConfig'
 import type { Fen } from '@/core/money'
 import { okReply } from '@/core/request'
 import { getContractPreferentialPrice, getDynamicPrice, getMultiHouseDynamicPrice } from '../../api/drafting'
@@ -87,7 +86,7 @@ export function useRent(state: FormState, periods: Periods) {
 
   /** `before` is told where the rent has changed already. */
   function choose(rentBy: RentChoice | undefined, before = form.price) {
-    form.rentBy = rentBy
+    form.rentBy = rentBy && { deptId: form.deptId, ...rentBy }
     // A price that is still under way was asked for by an earlier choice.
     latest.drop('price')
     follow(before)
@@ -232,16 +231,18 @@ export function useRent(state: FormState, periods: Periods) {
 
   /** The rent stays as the reservation had it, and is the contract's own from now on. */
   function keepReserved() {
-    const { price, deposit, periodMonth, discount, leaseDiscountSchemeId: schemeId } = form
+    const { price, deposit, periodMonth, discount, leaseDiscountSchemeId: schemeId, deptId } = form
     if (form.rentBy?.by === 'reservation')
-      form.rentBy = discount ? { by: 'discount', discount, schemeId } : { by: 'typed', price, periodMonth }
+      form.rentBy = discount
+        ? { by: 'discount', discount, schemeId, deptId }
+        : { by: 'typed', price, periodMonth, deptId }
     form.reservation = undefined
     if (form.deposit !== deposit) form.deposit = deposit
   }
 
   /**
-   * Another department grants discounts of its own, where the rent isn't agreed otherwise, and may hold staff to the
-   * houses' prices and to payments of its own. `before`: the rent under the former one. True when the payment is another.
+   * Another department may hold staff to payments of its own. `before`: the rent under the former one. True when the
+   * payment is another.
    */
   function followDepartment(before: Fen | undefined): boolean {
     const isOffered = payments.value?.some(payment => paymentText(payment) === paymentText(form))
@@ -251,21 +252,17 @@ export function useRent(state: FormState, periods: Periods) {
       pickPayment(proposedPayment(form, state.terms.value), { tells: false })
       release('periodMonth')
     }
-    const by = form.rentBy?.by
-    const isHeld = by === 'typed' && isLocked(fields.value.price) && form.houses.length > 0
-    if ((by === 'discount' && !origin.view) || isHeld) form.rentBy = undefined
     follow(before)
     return isLost
   }
 
   /** Other houses are taken. Those of several join and leave under the discount that was chosen. */
   function restart(houses: readonly ContractHouse[]) {
-    const { rentBy } = form
+    const { rentBy, discount, leaseDiscountSchemeId: schemeId, deptId } = form
     const isJoining = form.modelType === ContractModel.severalHouses && form.houses.length && houses.length
     typing.value = undefined
     if (rentBy?.by === 'dynamic' || rentBy?.by === 'framework') form.rentBy = { by: rentBy.by }
-    else if (isJoining && rentBy)
-      form.rentBy = { by: 'discount', discount: form.discount, schemeId: form.leaseDiscountSchemeId }
+    else if (isJoining && rentBy) form.rentBy = { by: 'discount', discount, schemeId, deptId }
     else form.rentBy = undefined
     if (form.depositMonth !== AMOUNT_OF_ITS_OWN || variant.claim === 'changeRoom' || !houses.length) release('deposit')
   }
