@@ -1,36 +1,29 @@
-import { computed, ref, watch } from 'vue'
+import { computed } from 'vue'
 import { upperLimitCheck } from '@/areas/workOrders/api/orders'
 import type { OrderEntry } from '@/areas/workOrders/api/records'
 import { hasVisit } from '@/areas/workOrders/rules/kinds'
 import { isVisitDay, slotText, usualSlots, visitWindow, wireHour } from '@/areas/workOrders/rules/visits'
 import type { Column } from '@/components/configured/columns'
+import { useLookup } from '@/components/form/useLookup'
 import { pickRows } from '@/components/pickers/pick'
 import { update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { isRequired } from '@/core/fieldConfig'
-import { okReply } from '@/core/request'
 import type { Entry } from './useEntry'
 
 export const SLOT_FULL = '该时段已约满'
 
 /** The day and the slot of a visit as rows of the entry form, and whether that slot is full. */
 export function useVisit({ kind, form, settings }: Entry) {
-  const isFull = ref(false)
-  watch(
-    () => {
-      const { sourceType, houseId, bizId, subBizId = '', visitDate, visitBeginTime, visitEndTime, id = '' } = form
-      return { sourceType, houseId, bizId, subBizId, visitDate, visitBeginTime, visitEndTime, workOrderId: id }
-    },
-    async (visit, _, onCleanup) => {
-      let isCurrent = true
-      onCleanup(() => (isCurrent = false))
-      isFull.value = false
-      if (!hasVisit(kind) || !visit.visitEndTime) return
-      const reply = await okReply(upperLimitCheck[kind](visit))
-      if (isCurrent) isFull.value = !!reply?.data
-    },
-    { immediate: true },
+  const slot = () => {
+    const { sourceType, houseId, bizId, subBizId = '', visitDate, visitBeginTime, visitEndTime, id = '' } = form
+    return { sourceType, houseId, bizId, subBizId, visitDate, visitBeginTime, visitEndTime, workOrderId: id }
+  }
+  const checked = useLookup(
+    () => JSON.stringify(slot()),
+    (_, options) => (hasVisit(kind) && form.visitEndTime ? upperLimitCheck[kind](slot(), options) : undefined),
   )
+  const isFull = computed(() => !!checked.value?.data)
 
   async function chooseSlot() {
     const slots = settings.value.visitTimeNew?.list ?? usualSlots
