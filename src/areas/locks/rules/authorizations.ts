@@ -58,7 +58,8 @@ const entries: MenuEntry<AuthFacts, AuthOperation>[] = [
     name: '蓝牙同步冻结',
     icon: 'bluetooth',
     sort: 5,
-    when: auth => auth.syncStatus === SyncStatus.behind,
+    // Of one that is to be removed, that is what its lock hasn't heard of.
+    when: auth => auth.syncStatus === SyncStatus.behind && auth.status !== AuthStatus.removing,
   },
   {
     type: 'remove',
@@ -72,7 +73,7 @@ const entries: MenuEntry<AuthFacts, AuthOperation>[] = [
 
 export function authOperations(auth: AuthFacts, marks: HeldMarks) {
   const isUntouchable = auth.brand === Brand.sakura && !isCheckIn(auth) && !isTemporary(auth)
-  return isUntouchable || auth.status === AuthStatus.removing ? [] : buildMenu(entries, auth, marks)
+  return isUntouchable ? [] : buildMenu(entries, auth, marks)
 }
 
 export const canExtend = (auth: AuthFacts, marks: HeldMarks): boolean =>

@@ -50,6 +50,7 @@ it.each<[Partial<AuthFacts>, string[], boolean]>([
   [{ brand: 99, status: 3 }, ['remove'], true],
   [{ brand: 99, authType: 2 }, ['freeze', 'remove'], false],
   [{ brand: 99, status: 4, syncStatus: 0 }, ['unfreeze', 'syncFreeze', 'remove'], false],
+  [{ brand: 99, status: 5, syncStatus: 0 }, ['remove'], false],
   [{ pwdType: 2 }, [], false],
   [{ pwdType: 2, authType: 2 }, ['freeze', 'remove'], false],
   [{ pwdType: 2, brand: 8 }, ['remove'], false],
