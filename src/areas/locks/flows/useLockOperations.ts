@@ -79,7 +79,7 @@ export function useLockOperations(refresh: () => void) {
 
   async function tempPassword(lock: DoorLockView) {
     const { id, brand } = lock
-    const check = await okReply(checkTempPassword({ id }))
+    const check = await withLoading(okReply(checkTempPassword({ id })))
     if (!check) return
     if (!check.data) return notice('租客在租期间，您没有获取临时密码的权限，请联系管理员')
     if (!canGiveTempPassword(lock)) return toast(OFFLINE)
@@ -91,7 +91,7 @@ export function useLockOperations(refresh: () => void) {
   }
 
   async function viewPassword(lock: DoorLockView) {
-    const pwd = (await okReply(viewPlainPassword({ id: lock.id })))?.data
+    const pwd = (await withLoading(okReply(viewPlainPassword({ id: lock.id }))))?.data
     if (pwd) await showPassword({ title: '门锁密码', pwd, end: '', address: wholeAddress(lock) })
   }
 
