@@ -10,6 +10,7 @@ import subletting from '@/pages/contract/tenant/cancelRent.vue'
 import takingIn from '@/pages/ownerContract/addOwnerContract.vue'
 import resetting from '@/pages/ownerContract/resetBill.vue'
 import reserving from '@/pages/reserve/addReserve.vue'
+import ordering from '@/pages/workorder/add.vue'
 
 afterEach(resetNavigation)
 
@@ -22,6 +23,7 @@ it.each([
   ['pages/contract/tenant/addTenantContract', 'type=reserveFul', signing],
   ['pages/reserve/addReserve', 'type=sourceTenant', reserving],
   ['pages/ownerContract/addOwnerContract', 'type=sourceOwner', takingIn],
+  ['pages/workorder/add', 'kind=repair&type=houseFul', ordering],
   ['pages/ownerContract/resetBill', 'contractId=1&isChangeAndReset=true', resetting],
 ])('leaves %s when a reload has taken its other half', async (route, query, screen) => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})

@@ -87,6 +87,8 @@ declare module '@/core/navigation' {
         isResubmit?: true
         addType?: 'again'
         returnPageNum?: number
+        /** It is raised from a house, which is the `input`. */
+        type?: 'houseFul'
         /** Only the goods' quantities, the files and the remark of a delivery can be changed. */
         disEdit?: 1
       }>

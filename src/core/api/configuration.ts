@@ -47,6 +47,8 @@ export interface Decision {
 const codes = [
   ...['required', 'isShow', 'unEditable', 'isPopup', 'isSort', 'checked'],
   ...['type', 'periodType', 'valueType', 'periods', 'templateDefaultList'],
+  // Of the fees that a form begins with.
+  ...['undertaker', 'feeDirection', 'periodMonth', 'undertakerUnEditable', 'feeSubjectIdUnEditable', 'moneyUnEditable'],
 ]
 const toCode = (value: unknown): unknown => {
   if (Array.isArray(value)) return value.map(toCode)

@@ -69,7 +69,8 @@ export function useReservationForm(
   const { house, prospect } = input
   const chosen = reactive<Acts & Partial<HolderProposals>>({ ...emptyForm(), terms: {}, feeChanges: [] })
   const keep = useKeptDraft(
-    `reservation/${query.reserveId ?? query.houseId ?? ''}/${JSON.stringify(input)}`,
+    // By what outlasts a reload: the phone may end the app behind its own camera.
+    `newReservation/${query.reserveId ?? query.houseId ?? prospect?.id ?? ''}`,
     chosen,
     // With its house; what else changes in a stored reservation comes with its record.
     { isWhole: true },

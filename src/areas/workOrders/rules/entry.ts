@@ -123,12 +123,16 @@ export function storedEntry(kind: OrderKind, order: WorkOrder): OrderEntry {
   }
 }
 
-const staffFields = ['maintainerId', 'maintainerName', 'deptId', 'deptName'] as const
+/** Each with its name, which a gateway may not tell. */
+const staffFields = [
+  ['maintainerId', 'maintainerName'],
+  ['deptId', 'deptName'],
+] as const
 
 /** The request for a form, with what an edit has removed from the `stored` one. */
 export function entryToSend(kind: OrderKind, form: OrderEntry, stored?: OrderEntry): OrderEntry {
   // Staff go along only once they were chosen: an order that moves to another house follows its department.
-  const sameStaff = stored ? staffFields.filter(field => form[field] === stored[field]) : []
+  const sameStaff = staffFields.filter(([id]) => stored && form[id] === stored[id]).flat()
   const missing = (before: { id?: string }[] = [], now: { id?: string }[] = []) =>
     before.flatMap(({ id }) => (id && !now.some(row => row.id === id) ? id : []))
   const isForCompany = form.sourceType === OrderSource.company

@@ -74,7 +74,7 @@ export function useOrderFees<Own extends object>(
     chosen,
     {
       ...proposeFrom(['finisherId', 'finisherName', 'finisherPhone'], () => finisher.value),
-      rows: () => [...preset.value, ...stored],
+      rows: () => (stored.length ? stored : preset.value),
       isMergeRecentBill: () =>
         (isFirst ? Number(config.fieldsObj.isMergeRecentBill?.default ?? 0) : order.isMergeRecentBill) ?? 0,
       settlementMethod: () => (stage === 'acceptance' && supplier.value?.settlementMethod) || 1,
