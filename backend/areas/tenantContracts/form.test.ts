@@ -28,6 +28,7 @@ import type { ContractForm } from '@/areas/tenantContracts/rules/convert'
 import { modeOf, type SignedReservation } from '@/areas/tenantContracts/rules/entry'
 import { draftQuery } from '@/areas/tenantContracts/rules/planQueries'
 import { PeriodMode } from '@/areas/tenantContracts/rules/periods'
+import { DynamicPricing } from '@/areas/tenantContracts/rules/rent'
 import { formVariants } from '@/areas/tenantContracts/rules/variant'
 import type { ContractFormQuery } from '@/areas/tenantContracts/screens'
 import { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
@@ -199,6 +200,26 @@ it.each<[string, Act[]]>([
   const whole: Act[] = [draft => draft.takeDepartment('d111', ''), ...all]
   expect(sorted(await fill('new', [...whole, ...slip]))).toEqual(sorted(await fill('new', whole)))
 })
+
+it.each([PeriodMode.staged, PeriodMode.scattered])(
+  'lays periods out anew where the term was changed under another kind of contract: %i',
+  async rentalPeriodMode => {
+    const { fill } = await startSigning()
+    const lay: Act = ({ form, periods }) => {
+      Object.assign(form, { rentalPeriodMode, zeroRentPeriod: rentalPeriodMode === PeriodMode.scattered ? 3 : 0 })
+      return periods.refresh()
+    }
+    const [year, longer] = [12, 24].map(
+      (months): Act =>
+        ({ term }) =>
+          term.pickQuick(months),
+    )
+    const free: Act = ({ term }) => term.pickRentFree({ year: 0, month: 1, day: 0 })
+    const begun = [choices.term, year!, free, lay]
+    const slip = [turn(ContractModel.severalHouses), longer!, turn(ContractModel.oneHouse)]
+    expect(sorted(await fill('new', [...begun, ...slip]))).toEqual(sorted(await fill('new', [...begun, longer!])))
+  },
+)
 
 it('sends no number that was typed before the contract moved to a department that numbers its own', async () => {
   const { store, fill } = await startSigning()
@@ -511,11 +532,29 @@ it('is as it was agreed after a slip to a framework contract or to the price rul
   const reservation = { id: 'b1', houseId: vacant.id, agreePrice: 150_000, agreeDeposit: 99_900 } as SignedReservation
   const choosePayday: Act = ({ form }) => void Object.assign(form, { payPattern: 2, payPatternValue: 8 })
   for (const detour of detours) {
-    const typed = [choices.term, pay(6), choosePayday, agree]
+    const typed = [choices.term, pay(6), choosePayday, agree, choices.deposit]
     expect(sorted(await fill('new', [...typed, ...detour]))).toEqual(sorted(await fill('new', typed)))
     const reserved = (...acts: Act[]) => fill('new', [choices.term, ...acts], { query: {}, reservation })
     expect(sorted(await reserved(...detour))).toEqual(sorted(await reserved()))
   }
+})
+
+it('grants a discount on the listed rent once a reservation is given up', async () => {
+  const { fill, vacant, listed } = await startSigning()
+  const reservation = { id: 'b1', houseId: vacant.id, agreePrice: 150_000 } as SignedReservation
+  const retypeListed: Act = draft => retype(() => draft.rent.housePrice!)(draft)
+  const acts: Act[] = [retype(price => price + 100), draft => draft.leaveReservation(), retypeListed, choices.discount]
+  const { price, periodMonth } = await fill('new', acts, { query: {}, reservation })
+  expect(price).toBe(Math.round(listed('new', periodMonth) * 0.95))
+})
+
+it('takes a contract that is made anew out of the price rules', async () => {
+  const { fill, contract } = await startSigning()
+  Object.assign(contract.details, { isDynamicPricing: DynamicPricing.on })
+  const query = { id: contract.id, contractResetStatus: 'contractResetStatus' } as const
+  const off: Act = ({ rent }) => rent.chooseDynamic(false)
+  const { isDynamicPricing } = await fill('renewal', [off], { query })
+  expect(isDynamicPricing).toBe(DynamicPricing.off)
 })
 
 it('lays a contract out as the department of its new house does, also at the same rent', async () => {

@@ -146,8 +146,7 @@ export function useContractForm(setup: FormSetup) {
       ...{ reservation: undefined, bookId: undefined, isRevertSign: undefined },
       ...{ rentBy: undefined, deposit: undefined, depositMonth: undefined, periodMonth: undefined },
       ...{ payPattern: undefined, payPatternValue: undefined, rentalPeriodMode: undefined, zeroRentPeriod: undefined },
-      ...{ granted: undefined, feeChanges: undefined, ...noFramework(), ...noSegments() },
-      ...(isFramework ? NO_RENT_FREE : pick(form, ['freeYear', 'freeMonth', 'freeDays'])),
+      ...{ granted: undefined, feeChanges: undefined, ...noFramework() },
       ...(isFramework && { contractFeeBearerDetail: usual }),
     }
   }
@@ -155,10 +154,15 @@ export function useContractForm(setup: FormSetup) {
   /** Whoever comes back to a kind of contract finds it as it was left. */
   const tenantTypes = new Map<ContractModel, CustomerType>()
   function switchModel(modelType: ContractModel) {
-    const before = form.modelType
+    const { modelType: before, beginTime, endTime } = form
     tenantTypes.set(before, form.signer.customerType)
     form.modelType = modelType
     const isKnown = turnTo(typedIn(form), before, modelType, blankModel())
+    // Rent-free time and periods come back for the same term alone.
+    const inTerm = (kind: ContractModel) => [kind, beginTime, endTime].join()
+    const free =
+      modelType === ContractModel.framework ? NO_RENT_FREE : pick(form, ['freeYear', 'freeMonth', 'freeDays'])
+    turnTo<object>(typedIn(form), inTerm(before), inTerm(modelType), { ...free, ...noSegments() })
     const { isTmallTrade } = form
     const usualType = modelType === ContractModel.framework ? CustomerType.enterprise : CustomerType.person
     tenant.switchType(tenantTypes.get(modelType) ?? usualType)
@@ -221,7 +225,7 @@ export function useContractForm(setup: FormSetup) {
   /** What was filled in before is there again. What belongs to its houses is asked for anew. */
   function keepAsLeft() {
     term.followHouse(false)
-    return settle(rent.refreshDynamic)
+    return settle(() => Promise.all([periods.adopt(), rent.refreshDynamic()]))
   }
 
   return {

@@ -4,6 +4,7 @@ import { copyOf, pick, update } from '@/core/copy'
 import type { Fen } from '@/core/money'
 import { okReply } from '@/core/request'
 import { getTenantContractView, type FrameworkEntry } from '../../api/record'
+import { AMOUNT_OF_ITS_OWN } from '../../codes'
 import type { ContractForm } from '../../rules/convert'
 import { frameworkDeposit, frameworkText, grantsDeposit, noFramework } from '../../rules/framework'
 import { detailsIn } from '../../rules/record'
@@ -34,11 +35,6 @@ export function useFramework({ form, latest, isChosen, release }: FormState, per
     form.frameworkId ? frameworkDeposit(form.contractFeeBearerDetail, form.price ?? 0, form.depositMonth) : undefined,
   )
 
-  /** A deposit that was filled in holds for its months, unless the framework contract grants something off it. */
-  function followMonths(before: number, kindBefore: string) {
-    if (form.depositMonth !== before || grantsDeposit(form.contractFeeBearerDetail)) rent.turnDeposit(kindBefore)
-  }
-
   /** Takes over the framework contract's terms. A renewal under it keeps its own deposit and fees where those name none. */
   function linkFramework(framework: FrameworkEntry) {
     return latest.run('framework', okReply(getTenantContractView({ id: framework.id })), reply => {
@@ -58,7 +54,8 @@ export function useFramework({ form, latest, isChosen, release }: FormState, per
       if (detail.periodMonth) release('periodMonth')
       if (detail.payPattern) release('payPattern')
       rent.choose({ by: 'framework', agreed, before })
-      if (!isRenewed || form.depositMonth !== depositMonth) followMonths(depositMonth, kindBefore)
+      // One that was filled in holds for its months, unless the framework contract grants something off it.
+      if (form.depositMonth !== depositMonth || (!isRenewed && grantsDeposit(detail))) rent.turnDeposit(kindBefore)
       return periods.refresh(false)
     })
   }
@@ -71,7 +68,9 @@ export function useFramework({ form, latest, isChosen, release }: FormState, per
     release('feeBearer')
     update(chosen, !isChosen('periodMonth') && pick(own, payment), !isChosen('payPattern') && pick(own, payday))
     rent.giveBack(price)
-    followMonths(depositMonth, kindBefore)
+    // A deposit from before comes back, unless another one was filled in meanwhile.
+    const isOpen = !isChosen('deposit') && form.depositMonth !== AMOUNT_OF_ITS_OWN
+    if (isOpen || form.depositMonth !== depositMonth) rent.turnDeposit(kindBefore)
     if (form.periodMonth !== periodMonth) void periods.refresh()
   }
 

@@ -94,15 +94,19 @@ export function useRent(state: FormState, periods: Periods) {
 
   const agreed = () => agreedBeneath(form, sources.value.stored)
   const chooseListed = (before?: Fen) => choose({ by: 'discount', discount: undefined }, before)
+  /** A reservation that was given up settles nothing any more. */
+  const stillSettled = (choice: RentChoice | undefined) =>
+    choice?.by === 'reservation' && !form.reservation ? undefined : choice
   /** What the rent goes back to once others no longer rule it. */
-  const former = () => settledBefore(form.rentBy)
+  const former = () => stillSettled(settledBefore(form.rentBy))
 
   /** Nobody else rules the rent any more: it is what was agreed before, else what the houses are offered for. */
   function giveBack(price?: Fen) {
     const settled = former()
     const { stored } = sources.value
-    if (settled && (settled.by !== 'reservation' || form.reservation)) choose(settled, price)
-    else if (stored && !stored.frameworkId) choose(undefined, price)
+    const isStoredRuled = stored?.frameworkId || stored?.isDynamicPricing === DynamicPricing.on
+    if (settled) choose(settled, price)
+    else if (stored && !isStoredRuled) choose(undefined, price)
     else chooseListed(price)
   }
 
@@ -118,7 +122,7 @@ export function useRent(state: FormState, periods: Periods) {
     if (!typed || typed.price === form.price) return
     const { price, notice } = applyFloor(typed.price, isDynamic.value ? 0 : floor.value)
     const { rentBy, periodMonth } = form
-    const over = rentBy?.by === 'typed' ? rentBy.over : rentBy
+    const over = stillSettled(rentBy?.by === 'typed' ? rentBy.over : rentBy)
     // Whoever types the former rent again takes it as it was settled, with its discount.
     choose(price === state.rentBy(over).price ? over : { by: 'typed', price, periodMonth, over })
     if (notice) toast(notice)
