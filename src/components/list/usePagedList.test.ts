@@ -74,6 +74,8 @@ test.each([10, 12])('a list that comes whole, of %i rows and uncounted, has an e
   const list = effectScope().run(() => usePagedList({ fetch }))!
   await new Promise(done => setTimeout(done))
   await list.loadNext()
+  await list.reload()
+  await list.loadNext()
   expect([list.rows.length, list.state]).toEqual([length, 'end'])
 })
 
@@ -175,13 +177,13 @@ test('a list that cannot be asked for one record is asked for all that it shows'
   expect(waiting[0]!.query).toMatchObject({ current: 3, size: 10 })
 })
 
-test('a refresh brings what is new and keeps the place in the list', async () => {
+test('a reload brings what is new and keeps the place in the list', async () => {
   const { list, store, answer, ids } = setUp(35)
   await answer()
   void list.loadNext()
   await answer()
   store.unshift({ id: 99 })
-  void list.refresh()
+  void list.reload()
   await answer()
   expect([ids().length, ids()[0], list.state]).toEqual([20, 99, 'more'])
 })

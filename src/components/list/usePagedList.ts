@@ -38,10 +38,8 @@ export interface PagedList<Row> {
   readonly failure: string
   /** The rows still belong to the filters before. */
   readonly stale: boolean
-  /** Asks for the first page again and keeps the rows until it has come. */
+  /** Brings all rows that are shown up to date, in one request, and keeps the place in the list. */
   reload(): Promise<void>
-  /** Brings all rows that are shown up to date, and keeps the place in the list. */
-  refresh(): Promise<void>
   /** The next page, or the one that failed. */
   loadNext(): Promise<void>
   /** Brings one row up to date; it leaves the list when it no longer matches the filters. */
@@ -82,11 +80,13 @@ export function usePagedList<Row extends object>({
     return undefined
   }
 
-  async function load(number: number): Promise<void> {
+  /** `pages`: how many of them at once. */
+  async function load(number: number, pages = 1): Promise<void> {
     const mine = start
     const before = state.value
     state.value = 'loading'
-    const page = await ask({ current: number, size })
+    const asked = pages * size
+    const page = await ask({ current: number, size: asked })
     if (mine !== start) return
     if (!page) {
       if (stale.value) clear()
@@ -98,10 +98,11 @@ export function usePagedList<Row extends object>({
     rows.value = number === 1 ? fresh : [...rows.value, ...fresh]
     if (number > 1) openVibrate()
     total.value = page.total
-    current = number
+    // A gateway may send fewer at once than it is asked for.
+    current = pages > 1 ? Math.max(Math.floor(fresh.length / size), 1) : number
     stale.value = false
     // What always comes whole may come without a count, and then comes again however often it is asked for.
-    const isLast = page.pages ? number >= page.pages : page.records.length > size || !fresh.length
+    const isLast = page.pages ? number >= page.pages : page.records.length !== asked || !fresh.length
     state.value = isLast || page.records.length < size ? 'end' : 'more'
   }
 
@@ -115,7 +116,7 @@ export function usePagedList<Row extends object>({
   async function reload(): Promise<void> {
     if (criteria() === undefined) return
     start++
-    return load(1)
+    return load(1, stale.value ? 1 : Math.ceil(rows.value.length / size) || 1)
   }
 
   async function loadNext(): Promise<void> {
@@ -130,20 +131,7 @@ export function usePagedList<Row extends object>({
     if (fresh) rows.value = rows.value.with(find(id), fresh)
     else if (found.records.length === 0) await removeRow(id)
     // This list can't be asked for one record: the answer was the first page.
-    else await refreshAll()
-  }
-
-  /** All rows that are shown, in one request. */
-  async function refreshAll(): Promise<void> {
-    const mine = start
-    const pages = Math.ceil(rows.value.length / size)
-    const page = await ask({ current: 1, size: pages * size })
-    if (!page || mine !== start) return
-    rows.value = page.records
-    total.value = page.total
-    // A gateway may send fewer at once than it is asked for.
-    current = Math.floor(page.records.length / size)
-    state.value = page.pages > 1 ? 'more' : 'end'
+    else await reload()
   }
 
   /** The records behind a removed one move up: the last one of the last page shown is new to the list. */
@@ -202,7 +190,6 @@ export function usePagedList<Row extends object>({
       return stale.value
     },
     reload,
-    refresh: () => (rows.value.length ? refreshAll() : reload()),
     loadNext,
     refreshRow,
     patchRow,
