@@ -167,9 +167,12 @@ export const isBankCard = ({ accountType }: Payee) => Number(accountType) === Ac
 const isNoCard = (kind: number | string | undefined) => Boolean(kind) && Number(kind) !== AccountKind.bankCard
 
 /** What was entered for a card is out of sight beside any other account, and doesn't go out with that. */
-export const withoutCard = (person: { paymentType?: number | string; payeePaymentType?: number | string }) => ({
+export const withoutCard = (
+  person: Partial<Record<'paymentType' | 'payeePaymentType' | 'paymentAccountType', number | string>>,
+) => ({
   ...(isNoCard(person.paymentType) && { bank: '', subBank: '' }),
   ...(isNoCard(person.payeePaymentType) && { payeeBank: '', payeeSubBank: '' }),
+  ...(isNoCard(person.paymentAccountType) && { bankName: '', branchBankName: '' }),
 })
 
 const ofBankCards: PayeeField[] = ['cardType', 'bank', 'branch']

@@ -33,6 +33,7 @@ import { usePayMethods } from '@/areas/fees/components/usePayMethods'
 import { paymentOf } from '@/areas/fees/flows/paymentOf'
 import { paidAt, payMethodTag, type PaymentRecord } from '@/areas/fees/rules/payment'
 import { annexChanges } from '@/areas/payments/rules/annexes'
+import { withoutCard } from '@/areas/people/rules/payee'
 import { useDraft } from '@/components/form/useDraft'
 import { useForm, type FormRules } from '@/components/form/useForm'
 import { useSubmit } from '@/components/form/useSubmit'
@@ -77,6 +78,7 @@ export function useSettlement(current: () => PreHandleBill, purpose: Purpose, re
     () => payeeOf(current(), buildSettings.isforbidInput),
     () => form.way === 'agent',
   )
+  const paidTo = () => ({ ...payee, ...withoutCard(payee) })
   const totals = computed(() => settlementTotals(form.lines, form.coupons?.couponAmount))
   const { methods, load: loadMethods } = usePayMethods(() => [])
   const methodOf = (tag: string) => methods.value.find(method => method.tag === tag)?.id
@@ -151,7 +153,7 @@ export function useSettlement(current: () => PreHandleBill, purpose: Purpose, re
       payVoucherIdList: vouchers.map(({ id }) => id),
       remindDate: remindDate(),
       ...(!isDeposit && {
-        payeeInfo: { ...payee },
+        payeeInfo: paidTo(),
         fileIdList: annexChanges(form.annexList).annexList,
         applyRemarks: form.applyRemarks,
       }),
@@ -202,7 +204,7 @@ export function useSettlement(current: () => PreHandleBill, purpose: Purpose, re
     const application = {
       billId: bill.id,
       billDetailList: toSettleLines(form.lines),
-      payeeInfo: { ...payee },
+      payeeInfo: paidTo(),
       applyRemarks: form.applyRemarks,
       billComment: form.comment,
       billRemindDate: remindDate(),
@@ -217,7 +219,7 @@ export function useSettlement(current: () => PreHandleBill, purpose: Purpose, re
       paymentNote: form.payInfo.paymentNote,
       billDetailList: toAgentLines(form.lines),
       totalMoney: totals.value.now,
-      payeeInfo: { ...payee },
+      payeeInfo: paidTo(),
       paymentMethod: methodOf(payMethodTag.platform),
     }
     return !!(await open('pages/bill/paymentInfo', {}, draft)) && leave()

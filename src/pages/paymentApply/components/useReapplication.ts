@@ -10,6 +10,7 @@ import {
   type RestartPreview,
 } from '@/areas/payments/api/applications'
 import { annexChanges } from '@/areas/payments/rules/annexes'
+import { withoutCard } from '@/areas/people/rules/payee'
 import { useKeptDraft } from '@/components/form/useDraft'
 import { useRecord } from '@/components/frame/useRecord'
 import type { FileRecord } from '@/core/api/files'
@@ -80,8 +81,9 @@ export function useReapplication(id: string, paysAgain: boolean) {
     const { applyRemarks = '', billComment = '', remindDay, predictDay } = form
     const before = preview.data as Partial<AgainPreview>
     const isSameDay = !!remindDay && remindDay === formatDate(before.billRemindDate)
+    const payee = { ...form.payeeInfo, ...withoutCard(form.payeeInfo) }
     const shared = {
-      payeeInfo: { ...form.payeeInfo, branchBankName: form.payeeInfo.branchBankName || undefined },
+      payeeInfo: { ...payee, branchBankName: payee.branchBankName || undefined },
       applyRemarks,
       billComment,
       billRemindDate: isSameDay ? before.billRemindDate : remindDay || getNowDay(),
