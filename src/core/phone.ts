@@ -98,6 +98,9 @@ export const isAccount = (value: string | null | undefined): boolean => isValidP
 export const isGoodPhone = (value: string | null | undefined, mainlandTest?: RegExp): boolean =>
   !!value?.includes('*') || isValidPhone(value, mainlandTest)
 
+/** Where a number is searched for or sent on, one that came masked is as good as none. */
+export const wholePhone = (value = ''): string => (value.includes('*') ? '' : value)
+
 const SERVICE_NUMBER = /^(0?1[3-9]\d{9}|0(10|[2-9]\d{1,2})-?\d{7,8}|[48]00-?\d{3}-?\d{4}|(1[0-2]|9[56])\d{3,6})$/
 
 /** The number of a shop or a repair service, which may also be a landline or a hotline. */

@@ -6,6 +6,7 @@ import { pick } from '@/core/copy'
 import { formatDate, formatPeriod, type DateValue } from '@/core/date'
 import { isOneOf } from '@/core/menu'
 import type { Fen } from '@/core/money'
+import { wholePhone } from '@/core/phone'
 import type { Payer } from '../api/bills'
 import type { BillAddForm, BillTerms, SentLine } from '../api/editing'
 import type { MergeableBill } from '../api/merging'
@@ -182,9 +183,9 @@ const partyOf = ({
   deptName = '',
 }: BillTarget) => ({ bizId, houseId, housePid, fullAddress, deptId, deptName })
 
-/** The customer of a contract or a stay. A number that the user may not see isn't known here. */
+/** The customer of a contract or a stay. */
 function customerOf({ name = '', phone = '', payeeName = name, payeePhone = phone }: BillTarget) {
-  return { payerName: payeeName, payerPhone: payeePhone.includes('*') ? '' : payeePhone }
+  return { payerName: payeeName, payerPhone: wholePhone(payeePhone) }
 }
 
 /** Whatever the form doesn't show at present stays out of the request. */
