@@ -192,6 +192,7 @@ export const claimPayeeLayout: PayeeLayout = {
   keys: payerLayout.keys,
   idTypes: certificateKinds,
   labels: { ...payerLayout.labels, phone: '手机号', branch: '所属支行' },
+  scansName: true,
   unknownCard: '银行卡号输入错误',
   emptyNo: '请输入证件号',
   messages: {
@@ -205,8 +206,11 @@ export const claimPayeeLayout: PayeeLayout = {
     branch: '请输入所属支行',
   },
   checks: {
+    // One that came masked is the one on record.
     idNo: ({ idType, idNo }) =>
-      idNo && idType === CertificateKind.identityCard && !isIdCardNo(idNo) ? '请输入正确身份证号' : undefined,
+      idNo && !idNo.includes('*') && idType === CertificateKind.identityCard && !isIdCardNo(idNo)
+        ? '请输入正确身份证号'
+        : undefined,
   },
 }
 
