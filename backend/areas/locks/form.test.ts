@@ -2,20 +2,27 @@ import { expect, it, vi } from 'vitest'
 import { AuthType } from '@/areas/locks/codes'
 import { session, type Employee } from '@/core/session'
 import { useGrantForm } from '@/pages/smartDoorLock/components/useGrantForm'
+import { HouseType, RentalMode } from '@/areas/houses/codes'
+import { addDoorLockAuth } from '@/areas/locks/api/authorizations'
+import { wireReader } from '@/core/request/wireReader'
 import { fillIn, startForms } from '../../testForms'
 import { sampleEmployee } from '../approvals/seed'
+import type { Home } from '../houses/model'
+import { bindLock } from './actions'
 import { occupantsOf } from './people'
 
 const houseId = 'h2'
+const screen = vi.hoisted(() => ({ query: {} }))
 vi.mock('@/core/navigation', async original => ({
   ...(await original<object>()),
-  useScreen: () => ({ query: { id: `lock_${houseId}`, houseId, housePid: houseId } }),
+  useScreen: () => screen,
   useScreenContext: () => undefined,
 }))
 
 type Act = (form: ReturnType<typeof useGrantForm>) => unknown
 
 it('ends when somebody has said, whoever gets the key and whatever for', async () => {
+  screen.query = { id: `lock_${houseId}`, houseId, housePid: houseId }
   const { store, settled } = await startForms()
   const { empId, name } = sampleEmployee(store, 'administrator')
   session.employee.value = { empId, name } as Employee
@@ -50,4 +57,33 @@ it('ends when somebody has said, whoever gets the key and whatever for', async (
   const startTime = store.now() + 3_600_000
   const later: Act = ({ form }) => void (form.startTime = startTime)
   expect(await grantedBy(toLiveThere, later, toLodger)).toMatchObject({ startTime, endTime: lodger.endTime })
+})
+
+it('gives whoever gets a room of a suite no keys to the other rooms', async () => {
+  const { store } = await startForms()
+  const { rooms } = store.houses
+  const isSuite = ({ houseType, rentalMode }: Home) =>
+    houseType === HouseType.centralized && rentalMode === RentalMode.byRoom
+  const { home } = rooms.all().find(room => isSuite(room.home))!
+  const locks = rooms.by('home', home.id).map((room, index) => {
+    const [bound] = store.doorLocks.by('room', room.id)
+    return bound ?? bindLock(store, room.id, { ...store.unboundLocks.all()[0]!, id: `suite_${index}` })
+  })
+  const [outer, own, other] = locks
+  screen.query = { houseId: own!.roomId, housePid: home.id, houseType: HouseType.centralized }
+  const chosen = await fillIn(
+    () => {
+      const form = useGrantForm()
+      return { ...form, record: form.site }
+    },
+    [],
+    ({ form }) => form.doorLockIdList,
+  )
+  expect(other).toBeTruthy()
+  expect(chosen).toEqual([outer!.id, own!.id])
+})
+
+it("sends the period that a lock's vendor has set as it is", () => {
+  const startTime = '2024-03-05T02:00:00.000Z'
+  expect(wireReader.writeQuery(addDoorLockAuth.path, { startTime })).toEqual({ startTime })
 })

@@ -44,9 +44,9 @@ export interface Grant {
   authType: AuthType
   personName: string
   personPhone: string
-  /** Milliseconds, or an ISO text where the vendor has set the period. */
-  startTime: Stamp | string
-  endTime?: Stamp | string
+  /** Milliseconds, or an ISO text where the vendor has set the period; a `Stamp` would turn that into milliseconds too. */
+  startTime: number | string
+  endTime?: number | string
   comment: string
   /** The check-in that it belongs to. */
   bizId: string
@@ -83,11 +83,13 @@ export interface LockAuthResult {
 export const addDoorLockAuth = change<NewLockAuth, { authResultList: LockAuthResult[] }>(
   '/app2b/sd/door_lock/pwd_auth/add',
 )
-/** Records a key that the lock has made itself; `thirdId` is the lock's number for it. */
-export const addDirectPwdAuth = change<Grant & { lockId: string; thirdId?: string; pwdType: PwdType }>(
-  '/app2b/sd/door_lock/add_direct_pwd_auth',
-  { silent: true },
-)
+/** A key that the lock has made itself; `thirdId` is the lock's number for it. */
+export interface DirectAuth extends Grant {
+  lockId: string
+  thirdId?: string
+  pwdType: PwdType
+}
+export const addDirectPwdAuth = change<DirectAuth>('/app2b/sd/door_lock/add_direct_pwd_auth', { silent: true })
 
 export interface SakuraPreCheck {
   /** 0: the person lives elsewhere. */

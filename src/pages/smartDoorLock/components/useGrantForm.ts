@@ -136,9 +136,13 @@ export function useGrantForm() {
   watch(
     () => !!site.data,
     () => {
-      const isOnTheWay = ({ houseId, roomName }: HouseDoorLock) => houseId === query.houseId || roomName === MAIN_DOOR
-      const doors = site.data!.doors.filter(door => query.id || !isShared || isOnTheWay(door))
-      form.doorLockIdList = doors.flatMap(door => door.doorLockId || [])
+      const { doors } = site.data!
+      // The other rooms are other people's homes.
+      const isOnTheWay = ({ houseId, roomName }: HouseDoorLock) =>
+        query.id ||
+        roomName === MAIN_DOOR ||
+        (houseId ? [query.houseId, query.housePid].includes(houseId) : doors.length === 1)
+      form.doorLockIdList = doors.filter(isOnTheWay).flatMap(door => door.doorLockId || [])
       resetMethods()
       restore()
     },
@@ -255,6 +259,7 @@ export function useGrantForm() {
     collected,
     usesPhoto,
     handlers,
+    homeId,
     isPeriodFixed,
     chooseType,
     chooseMethod,

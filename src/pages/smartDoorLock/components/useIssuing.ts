@@ -4,6 +4,7 @@ import {
   addDirectPwdAuth,
   addDoorLockAuth,
   getLockFaceFeature,
+  type DirectAuth,
   type LockAuthResult,
   type NewLockAuth,
 } from '@/areas/locks/api/authorizations'
@@ -17,7 +18,7 @@ import { useSubmit } from '@/components/form/useSubmit'
 import { openPopup } from '@/components/overlay/dialogs'
 import { toast, withLoading } from '@/core/feedback'
 import { useScreen } from '@/core/navigation'
-import { isOk, okReply, outcomeOf } from '@/core/request'
+import { isOk, okReply, outcomeOf, type Outcome } from '@/core/request'
 import type { GrantForm } from './useGrantForm'
 
 const GrantResults = lazy(() => import('./GrantResults.vue'))
@@ -83,6 +84,7 @@ export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, 
   }
 
   async function issue(lock: DoorLockView | undefined, way: Way | undefined): Promise<LockAuthResult[] | undefined> {
+    await recordOthers()
     const fileId = lock && usesPhoto.value ? await faceFeature(lock) : ''
     if (fileId === undefined) return undefined
     const body = request({
@@ -113,17 +115,31 @@ export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, 
 
   // Cards, fingerprints and faces that the lock learns from the person
 
-  /** Keys that a lock has made and the back end doesn't know yet: another try records them, and makes no second one. */
-  const unrecorded = shallowReactive(new Map<string, { keyId?: string }>())
-  const keyOf = (lock?: DoorLockView, method?: OpenMethod) => `${lock?.id}/${method}`
-  const lacksRecord = computed(() => unrecorded.has(keyOf(gen2Lock.value, collected.value)))
+  /** Keys that the lock has made and the back end doesn't know yet: another try records them, and makes no second one. */
+  const unrecorded = shallowReactive(new Map<string, DirectAuth>())
+  /** A finger is one person's: under another name the lock has to learn another. */
+  const enrolled = computed(() => `${collected.value}/${form.personName}`)
+  const lacksRecord = computed(() => unrecorded.has(enrolled.value))
+
+  async function record(key: string): Promise<Outcome<void>> {
+    const outcome = await outcomeOf(addDirectPwdAuth(unrecorded.get(key)!))
+    if (outcome.kind === 'done') unrecorded.delete(key)
+    return outcome
+  }
+
+  /** They open the door, whatever the form is for by now. */
+  async function recordOthers(): Promise<void> {
+    for (const key of [...unrecorded.keys()]) if (key !== enrolled.value) await record(key)
+  }
 
   async function enrolOverBluetooth(lock: DoorLockView, method: OpenMethod): Promise<boolean> {
     const { scene, pwdType } = openMethods[method]
     const { personName: ownerName, personPhone: ownerPhone, startTime, endTime, comment: remarks } = grant()
     const { usageLimit, isSendNotify } = form
     const extraParam = { usageLimit, ownerName, ownerPhone, startTime, endTime, remarks, isSendNotify }
-    if (!lacksRecord.value) {
+    const key = enrolled.value
+    let thirdId = unrecorded.get(key)?.thirdId
+    if (!unrecorded.has(key)) {
       const link = linkTo(lock)
       const task = { sceneKey: scene!, exclusive: true, timeOut: ENROLMENT_SECONDS, extraParam }
       const outcome = (await link.waitConnected()) && (await link.run(task))
@@ -131,12 +147,11 @@ export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, 
         toast('操作失败，请稍后再试')
         return false
       }
-      unrecorded.set(keyOf(lock, method), { keyId: outcome.extra.keyId })
+      thirdId = outcome.extra.keyId
     }
-    const record = { ...grant(), lockId: lock.id, thirdId: unrecorded.get(keyOf(lock, method))?.keyId, pwdType }
-    const outcome = await outcomeOf(addDirectPwdAuth(record))
+    unrecorded.set(key, { ...grant(), lockId: lock.id, thirdId, pwdType })
+    const outcome = await record(key)
     if (outcome.kind === 'refused') toast(outcome.msg || '网络错误，请稍后再试')
-    if (outcome.kind === 'done') unrecorded.delete(keyOf(lock, method))
     return outcome.kind === 'done'
   }
 
@@ -159,6 +174,7 @@ export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, 
 
   const { submit: enrol } = useSubmit(async () => {
     const [lock, method] = [gen2Lock.value!, collected.value!]
+    await recordOthers()
     const way = lacksRecord.value ? 'bluetooth' : await wayTo(lock)
     if (!way || (way === 'bluetooth' && !(await requireBluetooth()))) return
     if (way === 'network' && !isRealtimeLock(lock)) return wakeAndWait(method)
