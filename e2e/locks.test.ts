@@ -163,7 +163,7 @@ test('a fingerprint is enrolled, once even when its record fails at first', asyn
   expect((await frames(app)).filter(frame => frame === '23.1')).toHaveLength(1)
 })
 
-test('a fingerprint that lacks its record stays its owner\'s when somebody else is entered', async ({ app }) => {
+test("a fingerprint that lacks its record stays its owner's when somebody else is entered", async ({ app }) => {
   const name = app.screen.locator('.van-field', { hasText: '被授权人' }).first().locator('input')
   await visitLock(app, 'h1')
   const path = '/app2b/sd/door_lock/add_direct_pwd_auth'
