@@ -550,11 +550,14 @@ it('grants a discount on the listed rent once a reservation is given up', async 
 
 it('takes a contract that is made anew out of the price rules', async () => {
   const { fill, contract } = await startSigning()
-  Object.assign(contract.details, { isDynamicPricing: DynamicPricing.on })
+  contract.price -= 10_000
+  contract.details.isDynamicPricing = DynamicPricing.on
   const query = { id: contract.id, contractResetStatus: 'contractResetStatus' } as const
   const off: Act = ({ rent }) => rent.chooseDynamic(false)
-  const { isDynamicPricing } = await fill('renewal', [off], { query })
-  expect(isDynamicPricing).toBe(DynamicPricing.off)
+  expect((await fill('renewal', [off], { query })).isDynamicPricing).toBe(DynamicPricing.off)
+  // No rule sets the price of what is paid at once.
+  const { isDynamicPricing, price } = await fill('renewal', [pay(PAID_AT_ONCE), pay(contract.periodMonth)], { query })
+  expect([isDynamicPricing, price]).toEqual([DynamicPricing.off, contract.price])
 })
 
 it('lays a contract out as the department of its new house does, also at the same rent', async () => {

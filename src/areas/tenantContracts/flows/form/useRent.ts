@@ -100,13 +100,15 @@ export function useRent(state: FormState, periods: Periods) {
   /** What the rent goes back to once others no longer rule it. */
   const former = () => stillSettled(settledBefore(form.rentBy))
 
+  /** The contract that the form began with had its rent by the price rules. */
+  const wasDynamic = () => sources.value.stored?.isDynamicPricing === DynamicPricing.on
+
   /** Nobody else rules the rent any more: it is what was agreed before, else what the houses are offered for. */
   function giveBack(price?: Fen) {
     const settled = former()
     const { stored } = sources.value
-    const isStoredRuled = stored?.frameworkId || stored?.isDynamicPricing === DynamicPricing.on
     if (settled) choose(settled, price)
-    else if (stored && !isStoredRuled) choose(undefined, price)
+    else if (stored && !stored.frameworkId && !wasDynamic()) choose(undefined, price)
     else chooseListed(price)
   }
 
@@ -173,8 +175,9 @@ export function useRent(state: FormState, periods: Periods) {
     await latest.run('price', askDynamicPrice(), answer => {
       const price = answer?.price
       if (price !== undefined) return choose({ by: 'dynamic', price, agreed: agreed(), before: former() })
-      if (house.value) giveBack()
-      else choose({ by: 'typed', price: form.price, periodMonth: form.periodMonth })
+      const kept = house.value ? wasDynamic() && agreed() : { price: form.price, periodMonth: form.periodMonth }
+      if (kept) choose({ by: 'typed', ...kept })
+      else giveBack()
       toast(answer ? '暂无符合条件的动态定价' : '未取得动态定价，已恢复原租金，请稍后再试', 3000)
     })
   }
