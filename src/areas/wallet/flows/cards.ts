@@ -22,8 +22,8 @@ export const keepBank = (card: { bankCardNo: string; bankName: string }) =>
   void found.set(card, { no: card.bankCardNo, bankName: card.bankName })
 
 /**
- * Fills in the bank of the card's number, or empties it; one that was typed stays where no bank knows the number, which
- * answers false. Undefined when nobody could be asked, which says nothing of the number, and of which the user knows by then.
+ * Fills in the bank of the card's number. Where no bank knows that, one that was typed stays, and without it the answer is
+ * false. Undefined when nobody could be asked, which says nothing of the number, and of which the user knows by then.
  */
 export async function findBankName(card: { bankCardNo: string; bankName: string }): Promise<boolean | undefined> {
   const { bankCardNo: no } = card
