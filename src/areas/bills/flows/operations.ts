@@ -44,6 +44,7 @@ const askToVoid = (title: string, tips: string, send: typeof voidBill, id: strin
     title,
     tips,
     danger: '作废',
+    recordId: id,
     input: { placeholder: '请输入作废原因' },
     submit: sending(invalidReason => send({ id, invalidReason }), done),
   })
