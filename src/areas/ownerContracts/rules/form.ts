@@ -12,6 +12,7 @@ import type { Sex } from '@/areas/people/codes'
 import { AMOUNT_OF_ITS_OWN, ContractMedium, PAID_AT_ONCE, ResetType, SigningKind } from '@/areas/tenantContracts/codes'
 import { customValuesOf, customValuesToWire, type CustomValues } from '@/areas/tenantContracts/rules/customFields'
 import { hiddenIn, optionalParts } from '@/areas/tenantContracts/rules/fields'
+import { depositAfter } from '@/areas/tenantContracts/rules/rent'
 import { NO_RENT_FREE } from '@/areas/tenantContracts/rules/term'
 import type { CustomFieldConfig } from '@/core/api/configuration'
 import type { FileRecord } from '@/core/api/files'
@@ -140,11 +141,7 @@ export function renewalOf(view: OwnerView, today: string): OwnerForm {
   const beginTime = addDays(before.endTime, 1)
   const endTime = endOfLength(beginTime, lengthOf(before.beginTime, ownEnd(before)))
   const price = before.stagedList.at(-1)?.price ?? before.price
-  const { deposit, depositMonth } = before
-  /** One that was agreed on by itself holds for the next contract, too. */
-  const followsRent =
-    depositMonth !== AMOUNT_OF_ITS_OWN &&
-    [undefined, (before.stagedList[0]?.price ?? before.price ?? 0) * depositMonth].includes(deposit)
+  const firstRent = before.stagedList[0]?.price ?? before.price
   const feePeriod = isShared(before) ? { beginTime, endTime } : { beginTime: undefined, endTime: undefined }
   const split = before.ownerContractAllocationConfig
   update(split, { isApartmentFirst: 0, apartmentDetail: {} })
@@ -155,7 +152,7 @@ export function renewalOf(view: OwnerView, today: string): OwnerForm {
     ...NO_RENT_FREE,
     ...EVEN_RENT,
     ...{ beginTime, endTime, price },
-    deposit: followsRent && price !== undefined ? price * depositMonth : deposit,
+    deposit: price === undefined ? before.deposit : depositAfter(before, firstRent, price),
     stagedList: [],
     otherExpenses: before.otherExpenses.filter(isRecurring).map(fee => ({ ...fee, ...feePeriod })),
     contractNo: undefined,

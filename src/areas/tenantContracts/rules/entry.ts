@@ -6,13 +6,13 @@ import type { DateValue } from '@/core/date'
 import type { Mark } from '@/core/marks'
 import type { Fen } from '@/core/money'
 import type { ContractPayload } from '../api/drafting'
-import { AMOUNT_OF_ITS_OWN, ContractModel, ResetType, SigningKind } from '../codes'
+import { ContractModel, ResetType, SigningKind } from '../codes'
 import type { ContractFormQuery } from '../screens'
 import type { ContractForm, SignerForm } from './convert'
 import type { Discount } from './leaseDiscount'
 import { filledOf, stayingOn } from './people'
 import { noSegments } from './periods'
-import { DynamicPricing, rentBeforeDiscount } from './rent'
+import { depositAfter, DynamicPricing, rentBeforeDiscount } from './rent'
 import { NO_RENT_FREE } from './term'
 
 // The ways into the form, and out of it.
@@ -135,12 +135,12 @@ export const agreedIn = ({
 
 /** The rent of a contract on that day, where it has risen since the first one. */
 export function risenRent(form: ContractForm, day: string): Partial<ContractForm> {
-  const { depositMonth, customizeInfoList, deposit } = form
+  const { customizeInfoList } = form
   const price = customizeInfoList.findLast(({ beginTime }) => beginTime <= day)?.price
   if (price === undefined || price === form.price) return {}
   return {
     price,
-    deposit: depositMonth === AMOUNT_OF_ITS_OWN ? deposit : price * depositMonth,
+    deposit: depositAfter(form, customizeInfoList[0]!.price ?? form.price, price),
     primevalPrice: rentBeforeDiscount({ ...form, price }),
   }
 }

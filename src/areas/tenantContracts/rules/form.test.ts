@@ -61,6 +61,18 @@ it('renews a year for a year, though a free month had lengthened it', () => {
   expect([renewed(2), renewed(1)]).toEqual(['2026-04-09', '2026-05-09'])
 })
 
+it.each([
+  [600_000, 660_000],
+  [500_000, 500_000],
+])(
+  'renews at the last rent, and with a deposit of %i that was two rents or agreed on by itself',
+  (deposit, expected) => {
+    const customizeInfoList = [300_000, 330_000].map(price => ({ price, beginTime: '2024-03-10' }) as RentStage)
+    const form = { ...emptyForm(''), ...term, price: 300_000, deposit, depositMonth: 2, customizeInfoList }
+    expect(renewalOf(form, 'c', '2025-03-01')).toMatchObject({ price: 330_000, deposit: expected })
+  },
+)
+
 it('keeps rent-free time within the term, within its stage, and within what the contract has', () => {
   const year = { year: 1, month: 0, day: 0 }
   expect(checkRentFree(year, year)).toBe('')

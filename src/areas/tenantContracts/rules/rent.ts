@@ -59,6 +59,16 @@ export function depositFor(
   return base === undefined ? undefined : base * form.depositMonth
 }
 
+/** For the contract after one whose rent rose: so many rents are as many again, and what was agreed on by itself holds. */
+export const depositAfter = (
+  { deposit, depositMonth }: { deposit?: Fen; depositMonth: number },
+  firstRent: Fen | undefined,
+  lastRent: Fen,
+): Fen | undefined =>
+  depositMonth !== AMOUNT_OF_ITS_OWN && [undefined, (firstRent ?? 0) * depositMonth].includes(deposit)
+    ? lastRent * depositMonth
+    : deposit
+
 export const payable = (price: Fen | undefined, subsidy: Fen | undefined): Fen => (price ?? 0) + (subsidy ?? 0)
 
 export interface Payment {
