@@ -94,7 +94,7 @@ const table: readonly Entry[] = [
     name: '办理入住',
     icon: 'key-round',
     sort: 5,
-    marks: ['mk_house_chec_in_xrz', 'mk_house_chec_in_blrz'],
+    marks: ['mk_house_chec_in_blrz'],
     when: isOffered,
   },
   { type: 'reserve', name: '预定', icon: 'calendar-check', sort: 6, marks: ['mk_contract_reserve_tjyd'], when: isOpen },
