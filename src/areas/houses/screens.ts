@@ -106,8 +106,8 @@ declare module '@/core/navigation' {
       result: NewRoom
     }
     'pages/house/addhouse/single-room-item': { query: { housePid: string } }
-    /** `id` is the project's, `edit` the room type's. */
-    'pages/house/addhouse/single-model': { query: { id: string; edit?: string }; result: true }
+    /** `id` is the project's, `edit` the room type's; `deptId` says whose settings hold, one's own by default. */
+    'pages/house/addhouse/single-model': { query: { id: string; edit?: string; deptId?: string }; result: true }
     'pages/house/addhouse/single-project': { input: ProjectForm; result: ProjectForm }
     'pages/houseExd/addhouse/whole': HouseAdd
     'pages/houseExd/addhouse/addcompany': { input: ProjectCompany; result: ProjectCompany }

@@ -21,7 +21,7 @@ function formOf(house: HouseView) {
 
 /** Nothing for the sections that are changed in place or not at all. */
 export function infoEdit(section: HouseSection, house: HouseView, moduleMark: string): InfoEdit | undefined {
-  const { id: houseId, housePid, houseType, buildingProjectId = '', roomTypeId } = house
+  const { id: houseId, housePid, houseType, buildingProjectId = '', roomTypeId, deptId } = house
   const editType = parts[section]
   if (editType !== undefined) return () => open(formOf(house), { housePid, houseId, editType })
   switch (section) {
@@ -47,7 +47,7 @@ export function infoEdit(section: HouseSection, house: HouseView, moduleMark: st
     }
     case 'roomType':
       return roomTypeId
-        ? () => open('pages/house/addhouse/single-model', { id: buildingProjectId, edit: roomTypeId })
+        ? () => open('pages/house/addhouse/single-model', { id: buildingProjectId, edit: roomTypeId, deptId })
         : undefined
     default:
       return undefined
