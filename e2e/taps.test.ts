@@ -71,6 +71,20 @@ for (const [what, { find, tap, book, books }] of Object.entries(bookings)) {
   })
 }
 
+test('on a slow line an impatient tap brings no second question', async ({ app }) => {
+  const { screen, store } = app
+  await app.signIn()
+  await app.visit('pages/house/index/whole?houseId=h6')
+  await button(app, '退租').click({ trial: true })
+  store.faults.add({ delay: 1500 })
+  await button(app, '退租').click()
+  await button(app, '退租').click({ force: true })
+  store.faults.clear()
+  await screen.getByRole('button', { name: /继续退租/ }).click()
+  await expect(screen.getByText('选择退租方式')).toBeVisible()
+  await expect(screen.getByText('该合同为今天签订')).toBeHidden()
+})
+
 test('a double tap on the way back leaves one screen', async ({ app }) => {
   const { screen } = app
   await app.signIn()

@@ -58,7 +58,7 @@ export async function reserve(house: HouseView, given?: RoomPlace): Promise<void
   const reservation = room && (await pickReservation(room.houseId, '签约', '继续添加预定', 'reserves'))
   if (!room || reservation === undefined) return
   if (!reservation) await open('pages/reserve/addReserve', { type: 'houseFul', houseId: room.houseId }, { house: room })
-  else if (await ownersAllowTenants(room.housePid)) await openContractForm(room, reservation)
+  else if (await ownersAllowTenants(room.housePid || room.houseId)) await openContractForm(room, reservation)
 }
 
 export async function checkIn(house: HouseView, given?: RoomPlace): Promise<void> {

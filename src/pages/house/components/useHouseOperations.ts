@@ -159,5 +159,5 @@ export function useHouseOperations(detail: () => HouseDetail, refresh: () => voi
     toWhole: ({ house }) => leaveAfter(convertHouse(house, 'whole')),
   }
 
-  return { operations, operate: (type: HouseOperation) => void actions[type](detail()) }
+  return { operations, operate: (type: HouseOperation) => actions[type](detail()) }
 }
