@@ -21,6 +21,7 @@ it.each([
   ['pages/contract/tenant/cancelRent', 'id=1&isSublet=true&isSubletDetail=true', subletting],
   ['pages/contract/tenant/cancelRent', 'id=1&isSublet=true&resubmit=1', subletting],
   ['pages/contract/tenant/addTenantContract', 'type=reserveFul', signing],
+  ['pages/contract/tenant/addTenantContract', 'type=houseFul&houseId=1&houseReserve=houseReserve', signing],
   ['pages/reserve/addReserve', 'type=sourceTenant', reserving],
   ['pages/ownerContract/addOwnerContract', 'type=sourceOwner', takingIn],
   ['pages/workorder/add', 'kind=repair&type=houseFul', ordering],
