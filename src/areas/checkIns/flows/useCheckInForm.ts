@@ -91,7 +91,9 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
   const chosen = reactive<Acts & Partial<Proposed>>({
     ...{ place: undefined, contract: undefined, people: {}, entered: {}, fees: undefined, delivery: undefined },
   })
-  const restore = useKeptDraft(`checkIn/${mode}/${JSON.stringify(start)}`, chosen)
+  // The records may have changed since the form was left.
+  const about = [start.house?.houseId, start.reservation?.id, start.deptId, start.checkInId]
+  const restore = useKeptDraft(`checkIn/${mode}/${about.join('/')}`, chosen)
   const latest = useLatest<'contracts' | 'shares'>()
   const isReady = ref(false)
   const isHouseFixed = ref(false)

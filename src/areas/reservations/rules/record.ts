@@ -20,7 +20,7 @@ export function discountText({
   leaseDiscountValue: value,
   leaseDiscountName,
 }: BookTerms & { leaseDiscountName?: string }): string {
-  return (value ?? '') === '' ? '无折扣' : leaseDiscountName || `${value}折`
+  return Number(value) ? leaseDiscountName || `${value}折` : '无折扣'
 }
 
 type VoucherLists = Partial<Record<'bookVoucherList' | 'refundVoucherList', FileRecord[] | null>>
