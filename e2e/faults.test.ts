@@ -77,6 +77,30 @@ test('a double tap and steps back during the save make one record', async ({ app
   expect(records()).toBe(1)
 })
 
+test('what was asked for a contract that the user has left opens nothing over the next one', async ({
+  app: { page, screen, signIn, visit },
+}) => {
+  const contracts = screen.locator('.list-card')
+  const quit = screen.getByRole('button', { name: '退租', exact: true })
+  await signIn()
+  await visit('pages/contract/tenant/index')
+  await contracts.first().click()
+  let goOn = () => {}
+  const wait = new Promise<void>(resolve => (goOn = resolve))
+  await page.route('**/check_can_break', route => wait.then(() => route.continue()))
+  const asked = page.waitForResponse('**/handle_business_exsit_pre_invoicing')
+  await quit.click()
+  await page.goBack()
+  await contracts.nth(1).click()
+  await expect(quit).toBeVisible()
+  goOn()
+  await asked
+  await page.evaluate(() => new Promise(resolve => setTimeout(resolve, 300)))
+  await expect(page.locator('.van-popup:visible')).toHaveCount(0)
+  await quit.click()
+  await expect(page.locator('.van-popup:visible')).toHaveCount(1)
+})
+
 test('a price typed when the session ended is there again after signing in', async ({ app }) => {
   const { price, save, records } = await typePrice(app)
   app.store.faults.add({ path: PRICE, times: 1, reply: { code: '401' } })

@@ -1,6 +1,6 @@
 import { shallowReactive, type Component } from 'vue'
 import { lazy } from '../common/lazy'
-import { topScreen } from '@/core/navigation'
+import { dropIfLeft, topScreen } from '@/core/navigation'
 
 /** A pop-up that a function opened; the frame of its screen draws it. */
 export interface OpenedPopup {
@@ -17,20 +17,22 @@ let counter = 0
 type PropsOf<Popup> = Popup extends new (...args: never[]) => { $props: infer Props } ? Props : object
 type ResultOf<Props> = Props extends { onFinish?: (result: infer Result) => unknown } ? Result : undefined
 
+type GivenTo<Popup> = Omit<PropsOf<Popup>, 'show' | 'onFinish' | 'onUpdate:show'>
+type AnswerOf<Popup> = Promise<ResultOf<PropsOf<Popup>> | undefined>
+
+const draw = <Popup extends Component>(component: Popup, props: GivenTo<Popup>): AnswerOf<Popup> =>
+  new Promise(resolve => {
+    const settle = (result?: unknown) => resolve(result as ResultOf<PropsOf<Popup>> | undefined)
+    openedPopups.push({ id: counter++, screenId: topScreen.value?.id, component, props, settle })
+  })
+
 /**
  * Opens a component that draws an `OwnPopup` and waits for it. It takes
  * `v-model:show`, and emits `finish` with its result; the promise brings that, or
  * undefined when the user just closed it.
  */
-export function openPopup<Popup extends Component>(
-  component: Popup,
-  props: Omit<PropsOf<Popup>, 'show' | 'onFinish' | 'onUpdate:show'>,
-): Promise<ResultOf<PropsOf<Popup>> | undefined> {
-  return new Promise(resolve => {
-    const settle = (result?: unknown) => resolve(result as ResultOf<PropsOf<Popup>> | undefined)
-    openedPopups.push({ id: counter++, screenId: topScreen.value?.id, component, props, settle })
-  })
-}
+export const openPopup = <Popup extends Component>(component: Popup, props: GivenTo<Popup>): AnswerOf<Popup> =>
+  dropIfLeft() ?? draw(component, props)
 
 export interface MessageOptions {
   title?: string
@@ -68,10 +70,10 @@ export async function confirm(options: MessageOptions): Promise<boolean> {
   return (await openPopup(MessageBox, { options })) !== undefined
 }
 
-/** Something to read, with one button. */
+/** Something to read, with one button; wherever the user is by then. */
 export async function notice(options: MessageOptions | string): Promise<void> {
   const all = typeof options === 'string' ? { tips: options } : options
-  await confirm({ confirmText: '我知道了', cancelText: '', ...all })
+  await draw(MessageBox, { options: { confirmText: '我知道了', cancelText: '', ...all } })
 }
 
 /** What the user typed, or undefined when they closed the box. */

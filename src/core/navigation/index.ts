@@ -1,6 +1,7 @@
 export {
   addBackHandler,
   backTo,
+  dropIfLeft,
   finishScreen,
   goBack,
   goBackOver,
@@ -9,6 +10,7 @@ export {
   jumpTo,
   jumpToPlace,
   LOGIN,
+  noteAsker,
   open,
   openPath,
   openPlace,

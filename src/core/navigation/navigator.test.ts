@@ -7,6 +7,7 @@ import {
   goBack,
   goBackOver,
   HOME,
+  noteAsker,
   resetNavigation,
   screens,
   settled,
@@ -165,6 +166,23 @@ describe('results', () => {
     await step(-1)
     expect(await result).toBeUndefined()
   })
+})
+
+it('opens nothing for an answer that the user has not waited for', async () => {
+  void open('a')
+  const later = noteAsker()
+  goBack()
+  later()
+  noteAsker()()
+  void open('b')
+  expect(names()).toEqual([HOME])
+  await new Promise(resolve => setTimeout(resolve))
+  void open('b')
+  const saved = noteAsker()
+  finishScreen(screens[1]!)
+  saved()
+  void open('c')
+  expect(names()).toEqual([HOME, 'c'])
 })
 
 it('retraces a trail of related records', async () => {

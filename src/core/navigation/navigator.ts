@@ -1,4 +1,5 @@
 import { computed, nextTick, ref, shallowReactive } from 'vue'
+import { endLoadings } from '../feedback'
 import type { AddressArguments, OpenArguments, ResultOf, Route } from './declarations'
 import { formatPath, parsePath, placeAt, resolvePlace } from './routes'
 import type { Place, Query, StackEntry } from './types'
@@ -20,6 +21,8 @@ export interface LiveEntry extends StackEntry {
   saving?: Promise<unknown>
   /** Its forms; each answers whether something typed into it would be lost. */
   forms: Set<() => boolean>
+  /** The user has gone back from it, or on to a related record. */
+  isLeft?: boolean
 }
 
 type Destination = { route: Route; query?: Query }
@@ -52,6 +55,29 @@ export const showRecordAgain = (): void => void showings.value++
 export function showAgain(): void {
   showRecordAgain()
   listings.value++
+}
+
+/** Whose question has just been answered, while the answer is being heard. */
+let asker: LiveEntry | undefined
+
+/** Notes which screen asks something. The function that is answered is to be called as the answer is handed on. */
+export function noteAsker(): () => void {
+  // What follows from an answer is asked for the same screen.
+  const entry = asker?.isLeft ? asker : stack[stack.length - 1]
+  return () => {
+    asker = entry
+    setTimeout(() => (asker = undefined))
+  }
+}
+
+/**
+ * In place of what an answer would open for which the user didn't wait: it would come up over another record.
+ * Whoever opens it hears no more.
+ */
+export function dropIfLeft(): Promise<never> | undefined {
+  if (!asker?.isLeft) return undefined
+  endLoadings()
+  return new Promise(() => {})
 }
 
 const newId = () => `${Date.now().toString(36)}${(counter++).toString(36)}`
@@ -95,6 +121,8 @@ export const openPlace = ({ route, query }: Destination): Promise<unknown> => pu
 function push(route: Route, query?: Query, input?: unknown): Promise<unknown> {
   const place = find(route, query)
   if (!place) return Promise.resolve(undefined)
+  const dropped = dropIfLeft()
+  if (dropped) return dropped
   const top = stack[stack.length - 1]
   if (place.route === HOME) {
     if (top?.route !== HOME && !backTo(HOME)) restartAt(place)
@@ -164,6 +192,7 @@ export function redirect<R extends Route>(route: R, ...rest: OpenArguments<R>): 
 
 function replaceTop(place: Place, trail?: Place[], input?: unknown): void {
   const top = stack[stack.length - 1]
+  if (top && trail) top.isLeft = !top.saving
   stack.splice(Math.max(0, stack.length - 1), 1, newEntry(place, input, top?.settle, trail))
   mirrorHistory()
 }
@@ -229,7 +258,14 @@ export function goBackOver(count: number): void {
   if (intercepted()) return
   const [lowest] = stack
   if (stack.length === 1 && (lowest?.route === HOME || lowest?.route === LOGIN)) onExit()
-  else back(count)
+  else stepBack(count)
+}
+
+/** As `back`, by the user, who still wants to hear of a save. */
+function stepBack(count: number): void {
+  const before = [...stack]
+  back(count)
+  for (const entry of before) entry.isLeft = !entry.saving && !stack.includes(entry)
 }
 
 /** Lets whatever lies over or guards the top screen take the step back; true when something did. */
@@ -353,7 +389,7 @@ function onPopState(event: PopStateEvent): void {
   const isRelated = target.length > 0 && target[0]!.id === ids[0]
   if (!isRelated || (isStepBack && intercepted())) return mirrorHistory()
   if (target.length < stack.length && mirrored.every((id, index) => id === ids[index])) {
-    back(stack.length - target.length)
+    stepBack(stack.length - target.length)
     return
   }
   const live = new Map(stack.map(entry => [entry.id, entry]))
@@ -394,6 +430,7 @@ export function startNavigation(options: {
 export function resetNavigation(): void {
   removeEventListener('popstate', onPopState)
   removeEventListener('click', layGround, true)
+  asker = undefined
   stack.splice(0)
   backHandlers.splice(0)
   mirrored = []

@@ -1,5 +1,5 @@
 import { connectEndpoints } from '@/core/endpoint'
-import { formatPath, LOGIN, relaunch, screens, showAgain, showRecordAgain } from '@/core/navigation'
+import { formatPath, LOGIN, noteAsker, relaunch, screens, showAgain, showRecordAgain } from '@/core/navigation'
 import { session } from '@/core/session'
 import { buildSettings } from '@/core/settings'
 import { endLoadings, question, toast } from '@/core/feedback'
@@ -82,7 +82,11 @@ const client = createClient({
   refused: showRecordAgain,
 })
 
-connectEndpoints(client.request)
+// How a change ended is told wherever the user is by then, and so is what was looked up behind their back.
+connectEndpoints(asked => {
+  const reply = client.request(asked)
+  return asked.change || asked.silent ? reply : reply.finally(noteAsker())
+})
 
 export const { request, forgetReplies, changeCount, lostReplyCount } = client
 
