@@ -23,6 +23,16 @@ it('leaves a node open until somebody has decided', () => {
   expect(timeline.get('.who').text()).toBe('周敏(审批中)')
 })
 
+it('says of nobody that their turn has come once the approval was refused', () => {
+  const nodeList: AuditNode[] = [
+    { id: 'a', type: 1, isCompleted: 1, auditOneOfPassNode: { completedTask: { personName: '周敏', auditResult: 2 } } },
+    { id: 'b', type: 1, isCompleted: 0, auditEmpIdNameList: [{ name: '林晓' }] },
+  ]
+  const told = (status: number) => mount(ApprovalTimeline, { props: { nodeList, status } }).text()
+  // Sent back to an earlier approver, it goes on.
+  expect([1, 5].map(told)).toEqual([expect.stringContaining('(审批中)'), expect.stringContaining('(未审批)')])
+})
+
 it("tells an outside platform's history, with the reasons of rejections only", () => {
   const outsideRows = [
     { auditType: 1, operatorName: '方圆' },

@@ -22,8 +22,11 @@ export interface ApprovalTarget {
   auditEmpNameList?: string[]
 }
 
-/** changed: it has to be read anew · left: it is out of the user's hands as well · undefined: nothing happened. */
-export type ApprovalChange = 'changed' | 'left' | undefined
+/**
+ * changed: it has to be read anew · refused: it went back to its submitter, and has ended · left: it is out of the user's
+ * hands as well · undefined: nothing happened.
+ */
+export type ApprovalChange = 'changed' | 'refused' | 'left' | undefined
 
 /** A reply that refuses by its data alone may still carry the gateway's word for success. */
 const reasonIn = ({ msg = '' }: Envelope) => (/成功|success|^ok$/i.test(msg) ? '' : msg)
@@ -56,7 +59,7 @@ export function createPerformer({ isRow = false } = {}) {
       case ApprovalAction.agree:
       case ApprovalAction.reject: {
         const result = action === ApprovalAction.agree ? AuditResult.pass : AuditResult.reject
-        return changedIf(await openPopup(OpinionPopup, { subject: { result, auditInstanceId, bizScene } }))
+        return openPopup(OpinionPopup, { subject: { result, auditInstanceId, bizScene } })
       }
       case ApprovalAction.addApprover:
         return openPopup(AddSignPanel, { auditInstanceId })

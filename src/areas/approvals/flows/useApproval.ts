@@ -142,9 +142,10 @@ export function useApprovalActions<Data extends object>(
       return void (id && open('pages/contract/tenant/detail', { id }))
     }
     const change = await perform(action, instance)
-    // The contract that a move has made goes with its refusal, and the one before it holds again.
+    // The contract that a move has made goes with its refusal, and the one before it holds again. Sent back to an earlier
+    // approver, it stands.
     const { originalBizId, newBizId } = instance
-    const isRefusal = change && (action === ApprovalAction.withdraw || action === ApprovalAction.reject)
+    const isRefusal = change === 'refused' || (change && action === ApprovalAction.withdraw)
     if (isRefusal && options.showsContracts && options.stays && originalBizId && newBizId === host.bizId(data))
       return void redirect('pages/contract/tenant/detail', { id: originalBizId })
     if (change === 'left' && !options.stays) leaving = setTimeout(() => finish(), PAUSE_BEFORE_LEAVING)

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { useDraft } from '@/components/form/useDraft'
 import { useForm } from '@/components/form/useForm'
 import { useSubmit } from '@/components/form/useSubmit'
 import { uploadedIds } from '@/components/media/files'
@@ -12,6 +13,7 @@ import { stillMentioned } from '../rules/comments'
 /** The form of a comment, whether it stands in a sheet or on a screen. */
 export function useComment(auditInstanceId: string, onDone: () => void) {
   const form = reactive({ content: '', mentioned: [] as IdName[], files: [] as FileRecord[] })
+  useDraft(`comment/${auditInstanceId}`, form)
   const { check } = useForm(form, [{ field: 'content', message: '评论内容不能为空' }])
 
   const { busy, submit } = useSubmit(async () => {

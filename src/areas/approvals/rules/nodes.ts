@@ -1,5 +1,5 @@
 import type { AuditNode, Decision, Handover, ThirdAuditHistoryRow } from '../api'
-import { AuditResult, NodeType, OutsideStep } from '../codes'
+import { AuditResult, AuditStatus, NodeType, OutsideStep } from '../codes'
 
 /** The node whose turn it is. */
 export const currentNodeOf = (nodes: readonly AuditNode[]): AuditNode | undefined =>
@@ -17,12 +17,13 @@ export function decisionsOf({ auditOneOfPassNode, auditAllPassNode }: AuditNode)
 /** current: its turn · later: not yet · ended: the approval ended before it could decide. */
 export type NodeState = 'passed' | 'rejected' | 'current' | 'later' | 'ended'
 
-export function nodeStateOf(node: AuditNode, nodes: readonly AuditNode[]): NodeState {
+/** `status` is that of the approval. Once that has ended, nobody's turn comes any more. */
+export function nodeStateOf(node: AuditNode, nodes: readonly AuditNode[], status?: number): NodeState {
   const rejects = (one: AuditNode) => decisionsOf(one).some(({ auditResult }) => auditResult === AuditResult.reject)
   if (rejects(node)) return 'rejected'
   if (node.revokeNode) return node.id && !decisionsOf(node).length ? 'ended' : 'passed'
   if (node.isCompleted === 1) return 'passed'
-  if (nodes.some(({ revokeNode }) => revokeNode)) return 'ended'
+  if (status && status !== AuditStatus.running) return 'ended'
   return node === currentNodeOf(nodes) ? 'current' : 'later'
 }
 
