@@ -1,6 +1,10 @@
 import { expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { fillOver } from '@/components/form/useDraft'
+import { copyOf } from '@/core/copy'
 import { session } from '@/core/session'
 import { useNewHouse } from '@/pages/houseExd/addhouse/components/useNewHouse'
+import { configure } from '../../core/companySettings'
 import { fillIn, startForms } from '../../testForms'
 
 vi.mock('@/core/navigation', async original => ({ ...(await original<object>()), useScreenContext: () => undefined }))
@@ -23,11 +27,61 @@ it('makes as many rooms as a new house has, and brings none back that was taken 
     removeRoom(1)
   }
   // As after a save without a reply.
-  const renew = ({ settings }: Form) => settings.renew(fill => fill())
+  const renew = ({ house, settings }: Form) => settings.renew(fill => fillOver(house, copyOf(house), fill))
   const endSession = () => session.end()
 
   expect(await open()).toEqual(['', 'A,B'])
   expect(await open(({ house }) => void (house.room = 4))).toEqual(['', 'A,B,C,D'])
   expect(await open(enter, renew, endSession)).toEqual(['502', 'A'])
   expect(await open()).toEqual(['502', 'A'])
+})
+
+it('takes the presets of another department, and keeps none of the former one', async () => {
+  const { store, settled } = await startForms()
+  const internet = { feeSubjectId: 'internet', type: 1, price: 50, periodMonth: 1 }
+  const south = { otherExpenses: [internet], organizationName: { default: '城南房管' } }
+  configure(store, { departments: { south: { fields: { 'house.share': south } } } })
+  const move = (deptId: string) => (form: Form) => {
+    form.house.deptId = deptId
+    return form.settings.renew(fill => fill())
+  }
+  const seen: unknown[] = []
+  const note = ({ house, rooms }: Form) =>
+    void seen.push([house.organizationName, ...rooms.value.map(room => [room.actualPrice, room.otherExpenses.length])])
+  const price = ({ rooms }: Form) => void (rooms.value[1]!.actualPrice = 180_000)
+  await fillIn(
+    () => {
+      const form = useNewHouse(true)
+      return { ...form, record: form.settings, settled }
+    },
+    [move('south'), price, note, move('north'), note],
+    () => undefined,
+  )
+  expect(seen).toEqual([
+    ['城南房管', [100_000, 1], [180_000, 1]],
+    ['', [100_000, 0], [180_000, 0]],
+  ])
+})
+
+it('writes the title for the newest layout, whatever was asked for before it', async () => {
+  const { store, settled } = await startForms()
+  configure(store, { fields: { 'house.whole': { title: { autoGen: 1 } } } })
+  const community = store.houses.communities.all()[0]
+  const title = await fillIn(
+    () => {
+      const form = useNewHouse(false)
+      return { ...form, record: form.settings, settled }
+    },
+    [
+      ({ house }) => void Object.assign(house, { communityId: community!.id, communityName: community!.name }),
+      async ({ house }) => {
+        house.room = 3
+        await nextTick()
+        house.room = 4
+        await nextTick()
+      },
+    ],
+    ({ house }) => house.title,
+  )
+  expect(title).toContain('4室')
 })

@@ -32,6 +32,9 @@ async function askText(which: ListingText, listing: Listed, { communityId, room,
   return listing.isShortRent ? texts?.shortPromotionDesc : texts?.promotionDesc
 }
 
+/** The newest question for each text of a listing: the answer to an older one tells of a former place or layout. */
+const newest = new WeakMap<Listed, Partial<Record<ListingText, symbol>>>()
+
 /** Answers whether the text has changed. What the user types meanwhile stays. */
 export async function generateText(which: ListingText, listing: Listed, basis: ListingBasis): Promise<boolean> {
   if (!basis.communityId) {
@@ -39,8 +42,10 @@ export async function generateText(which: ListingText, listing: Listed, basis: L
     return false
   }
   const before = listing[which]
+  const question = Symbol(which)
+  newest.set(listing, { ...newest.get(listing), [which]: question })
   const text = await askText(which, listing, basis)
-  if (!text || listing[which] !== before) return false
+  if (!text || newest.get(listing)?.[which] !== question || listing[which] !== before) return false
   update(listing, { [which]: text, [listingTexts[which].flag]: true })
   return text !== before
 }

@@ -10,7 +10,7 @@ import {
   presetTags,
   type RoomChoices,
 } from '@/areas/houses/rules/fields'
-import { blankNewHouse, type Listing, type NewRoom } from '@/areas/houses/rules/records'
+import { blankNewHouse, type Listing, type NewHouse, type NewRoom } from '@/areas/houses/rules/records'
 import { useKeptDraft } from '@/components/form/useDraft'
 import { useLeaveQuestion } from '@/components/form/useLeaveQuestion'
 import { useRecord } from '@/components/frame/useRecord'
@@ -51,11 +51,16 @@ export function useNewHouse(isShared: boolean) {
       ]),
     }),
     ([loadedFields, loadedChoices]) => {
+      const [formerPresets, formerRoom] = [Object.keys(housePresets(fields.value)), nextRoom()]
       fields.value = loadedFields
       choices = loadedChoices
-      update(house, housePresets(loadedFields), { tagList: presetTags(loadedFields, choices.tags) })
-      // They come again for another department, and after a save in doubt, to a house that has been begun.
+      // They come again for another department, and after a save in doubt, to a house that has been begun. What only the
+      // former department presets goes with it.
       const isNew = !settings.data
+      update(house, pick(blankNewHouse(), formerPresets as (keyof NewHouse)[]), housePresets(loadedFields), {
+        tagList: presetTags(loadedFields, choices.tags),
+      })
+      for (const room of rooms.value) update(room, nextRoom(), editsIn(room, formerRoom))
       if (isNew) addRoomsUpToCount()
       restoreHouse()
       if (isNew) restoreFurther()
@@ -64,7 +69,11 @@ export function useNewHouse(isShared: boolean) {
 
   const namesBeside = (index?: number) =>
     rooms.value.filter((_, other) => other !== index).map(({ roomName }) => roomName)
-  const nextRoom = () => presetRoom(fields.value, choices, namesBeside(), getNowDay())
+  /** It has the house's code until it gets its own. */
+  const nextRoom = (): NewRoom => ({
+    ...presetRoom(fields.value, choices, namesBeside(), getNowDay()),
+    checkCode: house.checkCode,
+  })
 
   /** The count adds rooms and never takes one away: it may hold what the user has typed. */
   function addRoomsUpToCount() {
@@ -129,7 +138,6 @@ export function useNewHouse(isShared: boolean) {
     const former = house.checkCode
     takeEdits(house, changed, before)
     hasMore.value = true
-    // The rooms have the house's code until they get their own.
     for (const room of rooms.value) if (!room.checkCode || room.checkCode === former) room.checkCode = house.checkCode
   }
 
