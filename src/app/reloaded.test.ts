@@ -11,6 +11,7 @@ import takingIn from '@/pages/ownerContract/addOwnerContract.vue'
 import resetting from '@/pages/ownerContract/resetBill.vue'
 import reserving from '@/pages/reserve/addReserve.vue'
 import ordering from '@/pages/workorder/add.vue'
+import arranging from '@/pages/house/index/configPublicArea.vue'
 
 afterEach(resetNavigation)
 
@@ -25,6 +26,7 @@ it.each([
   ['pages/reserve/addReserve', 'type=sourceTenant', reserving],
   ['pages/ownerContract/addOwnerContract', 'type=sourceOwner', takingIn],
   ['pages/workorder/add', 'kind=repair&type=houseFul', ordering],
+  ['pages/house/index/configPublicArea', 'buildingProjectId=1&id=2', arranging],
   ['pages/ownerContract/resetBill', 'contractId=1&isChangeAndReset=true', resetting],
 ])('leaves %s when a reload has taken its other half', async (route, query, screen) => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})

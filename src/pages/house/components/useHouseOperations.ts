@@ -153,7 +153,7 @@ export function useHouseOperations(detail: () => HouseDetail, refresh: () => voi
     activate: ({ house }) => refreshAfter(changeHouse(house, 'activate')),
     close: ({ house }) => leaveAfter(changeHouse(house, 'close')),
     configureAreas: ({ house }) =>
-      open('pages/house/index/configPublicArea', { buildingProjectId: house.buildingProjectId }, house),
+      open('pages/house/index/configPublicArea', { buildingProjectId: house.buildingProjectId, id: house.id }, house),
     delete: ({ house }) => leaveAfter(changeHouse(house, 'delete')),
     toShared: ({ house }) => leaveAfter(convertHouse(house, 'shared')),
     toWhole: ({ house }) => leaveAfter(convertHouse(house, 'whole')),
