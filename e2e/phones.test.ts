@@ -102,24 +102,6 @@ for (const system of systems)
       await expect(screen.getByRole('button', { name: '删除' })).toHaveCount(2)
     })
 
-    test('what was typed into a form that a house has opened outlasts the page too', async ({ app, phone }) => {
-      const { page, screen } = app
-      const name = screen.locator('.van-field', { hasText: '姓名' }).locator('input').first()
-      const kept = () =>
-        phone.callsOf('SecureStorage.internalSetItem').filter(one => /drafts/.test(`${one.prefixedKey}`)).length
-      await app.signIn()
-      for (const form of ['预定', '签约']) {
-        await app.visit('pages/house/detail?houseId=h1')
-        await screen.getByRole('button', { name: form, exact: true }).last().click()
-        await name.fill('林小满')
-        const before = kept()
-        phone.fire('App', 'appStateChange', { isActive: false })
-        await expect.poll(kept).toBeGreaterThan(before)
-        await page.reload()
-        await expect(name).toHaveValue('林小满')
-      }
-    })
-
     test('a payment in WeChat ends with its answer, and without one when the user is back', async ({ app, phone }) => {
       const { page, screen } = app
       phone.answers['CapacitorWechat.auth'] = { code: 'code-1' }

@@ -4,7 +4,7 @@ import { BookType } from '@/areas/reservations/codes'
 import { useReservationForm } from '@/areas/reservations/flows/useReservationForm'
 import { BOOK_MODULE } from '@/areas/reservations/rules/fields'
 import { formRules, toPayload } from '@/areas/reservations/rules/form'
-import type { BookFormQuery } from '@/areas/reservations/screens'
+import type { BookFormInput, BookFormQuery } from '@/areas/reservations/screens'
 import { loadHouse } from '@/areas/tenantContracts/flows/houseSearch'
 import { problemOf } from '@/components/form/useForm'
 import { session } from '@/core/session'
@@ -37,10 +37,10 @@ async function startReserving() {
       d112: { fields: { [BOOK_MODULE]: { otherExpenses: [feeOf(cleaning!, 80)] } } },
     },
   })
-  const fill = (acts: readonly Act[], query: BookFormQuery = { houseId: ours.id }) =>
+  const fill = (acts: readonly Act[], query: BookFormQuery = { houseId: ours.id }, input?: BookFormInput) =>
     fillIn(
       () => {
-        const form = useReservationForm(query)
+        const form = useReservationForm(query, input)
         return { ...form, record: form.start, settled }
       },
       acts,
@@ -67,12 +67,14 @@ const problems = ({ form, fields }: Form) =>
   formRules(form, fields.value).filter(rule => 'field' in rule && rule.field === 'money' && problemOf(form, [rule]))
 
 it('sends the same, whatever was chosen first, and after a lost session too', async () => {
-  const { fill } = await startReserving()
+  const { ours, fill } = await startReserving()
   const whole = await fill(all)
   expect(whole).toMatchObject({ money: 50_000, bookType: 2, agreePrice: 280_000, agreeDeposit: 500_000 })
   expect(whole).toMatchObject({ certificateType: 2, certificateNo: 'E12345678', otherExpenseList: [{ price: 15_000 }] })
   for (const acts of everyOrder(all)) expect(await fill(acts), acts.map(String).join()).toEqual(whole)
-  await fill([...all.slice(0, 5), () => session.end()])
+  // A reload leaves no more than the address of what the form was opened with.
+  const house = (await loadHouse(ours.id)) as BookFormInput['house']
+  await fill([...all.slice(0, 5), () => session.end()], undefined, { house })
   expect(await fill(all.slice(5))).toEqual(whole)
 })
 
