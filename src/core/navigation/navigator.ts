@@ -66,9 +66,12 @@ export function noteAsker(): () => void {
   const entry = asker?.isLeft ? asker : stack[stack.length - 1]
   return () => {
     asker = entry
-    setTimeout(() => (asker = undefined))
+    setTimeout(forgetAsker)
   }
 }
+
+/** What a tap opens follows from no answer, even if one came in the same moment. */
+const forgetAsker = (): void => void (asker = undefined)
 
 /**
  * In place of what an answer would open for which the user didn't wait: it would come up over another record.
@@ -412,6 +415,7 @@ export function startNavigation(options: {
   firstPlace = options.first
   addEventListener('popstate', onPopState)
   addEventListener('click', layGround, true)
+  addEventListener('click', forgetAsker, true)
   const remembered = readHistory(history.state)
   if (remembered.length) {
     mirrored = remembered.map(entry => entry.id)
@@ -430,7 +434,8 @@ export function startNavigation(options: {
 export function resetNavigation(): void {
   removeEventListener('popstate', onPopState)
   removeEventListener('click', layGround, true)
-  asker = undefined
+  removeEventListener('click', forgetAsker, true)
+  forgetAsker()
   stack.splice(0)
   backHandlers.splice(0)
   mirrored = []
