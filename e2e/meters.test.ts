@@ -31,7 +31,12 @@ const billOf = (app: App, causeId: string) => app.store.bills.all().find(({ caus
 test('a recharge of 100 shows alike in the balance, the record and the bill', async ({ app }) => {
   const meter = await openMeter(app, { brand: Brand.chaoyi })
   await tap(app, '充值电量')
+  // What it comes to got lost, and is asked for again with the next tap.
+  app.store.faults.add({ path: '/app2b/sd/electric_meter/charge/get_charge_calc', cut: true })
   await field(app, '充值金额').locator('input').fill('100')
+  await sees(app, /网络/)
+  app.store.faults.clear()
+  await tap(app, '确定充值')
   await sees(app, '可充电量 125度')
   const renter = { defaultType: 1, renterName: '王芳', renterPhone: '13800000011' }
   const data = { ...renter, checkInName: '李明', checkInPhone: '13800000012' }

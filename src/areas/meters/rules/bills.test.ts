@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import type { FileRecord } from '@/core/api/files'
 import { parseDate } from '@/core/date'
 import { billsOf, linesOf, newBill, newDraft, rechargeBill, toBillSet } from './bills'
 
@@ -37,4 +38,21 @@ it("says a water bill's remark on its first line too", () => {
   const { waterFeeBill } = rechargeBill('water', draft)
   expect(waterFeeBill).toMatchObject({ comment: '新', feeAmount: 0.03 })
   expect(waterFeeBill?.feeList.map(line => line.description)).toEqual(['新', '旧'])
+})
+
+it('sends nothing that was typed for a receipt or a bank and is out of sight by now', () => {
+  const today = '2026-03-01'
+  const receipt = { practicalTime: today, paymentNote: '微信转账', vouchers: [{ id: 'v' } as FileRecord] }
+  const sent = (isPaid: 0 | 1, paymentAccountType: number) =>
+    toBillSet({
+      ...newDraft(today, [newBill(today, { isPaid, paymentAccountType, bankName: '招商银行' })]),
+      ...receipt,
+    })
+  expect(sent(1, 1)).toMatchObject({
+    ...{ practicalTime: expect.any(Number), paymentNote: '微信转账', voucherIdList: ['v'] },
+    billList: [{ bankName: '招商银行' }],
+  })
+  const unpaid = sent(0, 2)
+  expect([unpaid.practicalTime, unpaid.paymentNote]).toEqual([undefined, undefined])
+  expect(unpaid).toMatchObject({ voucherIdList: [], billList: [{ bankName: '' }] })
 })

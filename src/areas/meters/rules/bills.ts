@@ -1,9 +1,10 @@
-import { flag } from '@/core/number'
 // The bills of meters while they are in a form.
 import { paidAt, type PaymentRecord } from '@/areas/fees/rules/payment'
+import { AccountKind } from '@/areas/people/codes'
 import type { FileRecord } from '@/core/api/files'
 import { formatDate } from '@/core/date'
 import { toFen, toYuan } from '@/core/money'
+import { flag } from '@/core/number'
 import type { BillSet, MeterBill, MeterFeeLine, Pretreatment } from '../api/bills'
 import type { CalculatedFee } from '../api/recharges'
 import { Bearer, type MeterKind } from '../codes'
@@ -66,15 +67,19 @@ export function billsOf(today: string, { bizType: usual, undertakerList, feeList
 export const totalOf = (bills: readonly PayerDraft[]) =>
   bills.flatMap(bill => bill.feeList).reduce((sum, { feeAmount }) => sum + (feeAmount ?? 0), 0)
 
+/** What was received; nothing of it belongs to bills that are still to be paid. */
+const receiptOf = ({ bills, vouchers = [], paymentNote, practicalTime }: BillDraft) =>
+  bills.some(bill => bill.isPaid)
+    ? { practicalTime: paidAt({ practicalTime }), paymentNote, voucherIdList: vouchers.map(({ id }) => id) }
+    : { voucherIdList: [] }
+
 /** `timeOf` writes the days of a period as the request has them; a time that came with the lines stays as it is. */
 export const toBillSet = (draft: BillDraft, timeOf: (day: string) => string | number = day => day): BillSet => ({
+  ...receiptOf(draft),
   predictTime: draft.predictTime,
-  practicalTime: draft.bills.some(bill => bill.isPaid) ? paidAt(draft) : undefined,
   paymentMethod: draft.paymentMethod,
-  paymentNote: draft.paymentNote,
   comment: draft.comment,
   annexIdList: draft.annexes.map(({ id }) => id),
-  voucherIdList: (draft.vouchers ?? []).map(({ id }) => id),
   isIntoRecentBill: flag(draft.isMerged),
   billList: draft.bills.map(({ feeList, ...bill }) => {
     const given = feeList.at(-1)
@@ -82,6 +87,7 @@ export const toBillSet = (draft: BillDraft, timeOf: (day: string) => string | nu
     const period = { beginTime: sent(bill.beginTime, given?.beginTime), endTime: sent(bill.endTime, given?.endTime) }
     return {
       ...{ ...bill, ...period },
+      bankName: bill.paymentAccountType === AccountKind.bankCard ? bill.bankName : '',
       feeList: feeList.map(line => ({ ...line, ...period, feeAmount: line.feeAmount ?? 0 })),
     }
   }),

@@ -206,7 +206,7 @@ export function recordTabs(kind: MeterKind, meter: MeterDetail): RecordTab[] {
       rowsOf(api.listReadRecords[kind]({ ...whose, ...page }), reading => ({
         isReading: true,
         title: `读数 ${reading.readValue ?? '-'}`,
-        tag: reading.billId ? { text: '已生成账单', tone: 'let' } : { text: '未生成账单', tone: 'off' },
+        tag: reading.billId ? { text: '已生成账单', tone: 'let' } : undefined,
         lines: [
           ['抄表时间', formatMoment(reading.readTime)],
           ...ifAny(`用${what}量`, reading.consumption == null ? '' : `${reading.consumption}${unit}`),

@@ -1,4 +1,3 @@
-import { flag } from '@/core/number'
 import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { Brand } from '@/areas/devices/rules/brands'
 import type { MeterDetail } from '@/areas/meters/api/detail'
@@ -11,12 +10,14 @@ import { amountProblem } from '@/areas/meters/rules/recharge'
 import { useDecision } from '@/components/configured/useDecision'
 import { useKeptDraft } from '@/components/form/useDraft'
 import { useForm } from '@/components/form/useForm'
+import { useAnswer } from '@/components/form/useLookup'
 import { listEnableDictByLable } from '@/core/api/dictionaries'
 import { getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { toFen } from '@/core/money'
 import { open } from '@/core/navigation'
-import { okReply } from '@/core/request'
+import { flag } from '@/core/number'
+import { answerOf, isOk } from '@/core/request'
 
 const QUIET_TIME = 300
 
@@ -37,20 +38,26 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
   const isBilled = computed(() => mayBill.value && (form.wantsBill ?? billing.value.isOn))
 
   let newest = 0
+  /** Its answer got lost, so it is asked for again before anything rests on it. */
+  let lost: (() => void) | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
   onScopeDispose(() => clearTimeout(timer))
+  async function calculate(amount: number, chargeType: ChargeType) {
+    const mine = ++newest
+    lost = undefined
+    isCalculating.value = true
+    const reply = await answerOf(calculateRecharge[kind]({ ...ofMeter(kind, id), amount, chargeType }))
+    if (mine !== newest) return
+    if (!reply) lost = () => void calculate(amount, chargeType)
+    calculated.value = reply && isOk(reply) ? reply.data : undefined
+    isCalculating.value = false
+  }
   watch([() => form.amount, () => form.chargeType], ([amount, chargeType]) => {
     clearTimeout(timer)
-    const mine = ++newest
-    bill.value = calculated.value = undefined
+    newest++
+    bill.value = calculated.value = lost = undefined
     isCalculating.value = !!amount && meter()?.brand !== Brand.painuo
-    if (!amount || !isCalculating.value) return
-    timer = setTimeout(async () => {
-      const reply = await okReply(calculateRecharge[kind]({ ...ofMeter(kind, id), amount, chargeType }))
-      if (mine !== newest) return
-      calculated.value = reply?.data
-      isCalculating.value = false
-    }, QUIET_TIME)
+    if (amount && isCalculating.value) timer = setTimeout(() => void calculate(amount, chargeType), QUIET_TIME)
   })
 
   useForm(form, [])
@@ -58,6 +65,7 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
 
   /** False once the user has been told what is missing. */
   function hasAmount(): boolean {
+    lost?.()
     const problem = isCalculating.value
       ? '数据加载中...'
       : amountProblem(kind, meter()!, form.chargeType, form.amount, calculated.value?.amount)
@@ -80,11 +88,13 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
     }
   }
 
+  const subjects = useAnswer(options =>
+    kind === 'water' ? listEnableDictByLable({ lable: 'FEESUBJECT' }, options) : undefined,
+  )
   /** For a gateway that names none: water is billed by its kind. */
-  async function usualSubject() {
-    const name = kind === 'water' && waterSubjects[meter()?.meterType as WaterKind]
-    const groups = name ? (await okReply(listEnableDictByLable({ lable: 'FEESUBJECT' })))?.data : undefined
-    const subject = groups?.flatMap(group => group.metaList).findLast(one => one.name === name)
+  function usualSubject() {
+    const name = waterSubjects[meter()?.meterType as WaterKind]
+    const subject = subjects.value?.data?.flatMap(group => group.metaList).findLast(one => one.name === name)
     return subject && { feeSubjectId: subject.id, feeSubjectName: subject.name }
   }
 
@@ -95,7 +105,7 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
     const [main, ...added] = known?.length
       ? linesOf(kind, known)
       : [{ ...blankLine(), feeAmount: toFen(order().feeAmount) }]
-    const feeList = [{ ...main!, ...(!main!.feeSubjectId && (await usualSubject())) }, ...added]
+    const feeList = [{ ...main!, ...(!main!.feeSubjectId && usualSubject()) }, ...added]
     const {
       houseId,
       renterPaymentType: paymentAccountType = 1,
