@@ -127,17 +127,21 @@ test('a title that is written while further data is entered is there afterwards'
 
 test("a new house follows its department's settings and keeps what was typed", async ({ app }) => {
   const { store } = app
-  const { row, tap, fill } = hands(app)
+  const { row, tap, told, fill, chooseCommunity } = hands(app)
   store.accounts.departments.push({ id: 'north', pid: 'new', tenantId: COMPANY, name: '城北店' })
   configure(store, {
-    departments: { north: { fields: { 'house.whole': { room: { default: 4 } } } } },
+    departments: { north: { fields: { 'house.whole': { room: { default: 4 }, houseAlias: { required: 1 } } } } },
   })
   await app.visit('pages/houseExd/addhouse/whole')
   await expect(row('户型')).toContainText('2室')
-  await fill({ 出租价格: '3000' })
+  await chooseCommunity('小区地址', '文鼎苑')
+  await fill({ ...door, 出租价格: '3000' })
   await row('所属部门').click()
   await tap('城北店')
+  store.faults.add({ path: '/bizconfig/module_field_config/get', times: 1, delay: 1000 })
   await tap('确认')
+  await tap('保存')
+  await told('请输入房源别名')
   await expect(row('户型')).toContainText('4室')
   await expect(row('出租价格').locator('input')).toHaveValue('3000')
   await expect(row('所属部门')).toContainText('城北店')
