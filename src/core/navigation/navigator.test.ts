@@ -185,6 +185,19 @@ it('opens nothing for an answer that the user has not waited for', async () => {
   expect(names()).toEqual([HOME, 'c'])
 })
 
+it('opens what a save or a tap leads to, though an answer for a screen that was left has come just before', () => {
+  void open('a')
+  const [unwanted, saved] = [noteAsker(), noteAsker(true)]
+  goBack()
+  unwanted()
+  saved()
+  void open('b')
+  unwanted()
+  document.body.click()
+  void open('c')
+  expect(names()).toEqual([HOME, 'b', 'c'])
+})
+
 it('retraces a trail of related records', async () => {
   void open('a')
   jumpTo('b', { id: 1 })

@@ -60,10 +60,14 @@ export function showAgain(): void {
 /** Whose question has just been answered, while the answer is being heard. */
 let asker: LiveEntry | undefined
 
-/** Notes which screen asks something. The function that is answered is to be called as the answer is handed on. */
-export function noteAsker(): () => void {
+/**
+ * Notes which screen asks something; none where the answer is `wanted` wherever the user is by then. The function that is
+ * answered is to be called as the answer is handed on.
+ */
+export function noteAsker(wanted = false): () => void {
   // What follows from an answer is asked for the same screen.
-  const entry = asker?.isLeft ? asker : stack[stack.length - 1]
+  const present = asker?.isLeft ? asker : stack[stack.length - 1]
+  const entry = wanted ? undefined : present
   return () => {
     asker = entry
     setTimeout(forgetAsker)

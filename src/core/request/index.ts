@@ -83,10 +83,7 @@ const client = createClient({
 })
 
 // How a change ended is told wherever the user is by then, and so is what was looked up behind their back.
-connectEndpoints(asked => {
-  const reply = client.request(asked)
-  return asked.change || asked.silent ? reply : reply.finally(noteAsker())
-})
+connectEndpoints(asked => client.request(asked).finally(noteAsker(Boolean(asked.change || asked.silent))))
 
 export const { request, forgetReplies, changeCount, lostReplyCount } = client
 
