@@ -10,6 +10,7 @@ import subletting from '@/pages/contract/tenant/cancelRent.vue'
 import takingIn from '@/pages/ownerContract/addOwnerContract.vue'
 import resetting from '@/pages/ownerContract/resetBill.vue'
 import reserving from '@/pages/reserve/addReserve.vue'
+import assigning from '@/pages/source/appoint.vue'
 import ordering from '@/pages/workorder/add.vue'
 import arranging from '@/pages/house/index/configPublicArea.vue'
 
@@ -28,6 +29,7 @@ it.each([
   ['pages/workorder/add', 'kind=repair&type=houseFul', ordering],
   ['pages/house/index/configPublicArea', 'buildingProjectId=1&id=2', arranging],
   ['pages/ownerContract/resetBill', 'contractId=1&isChangeAndReset=true', resetting],
+  ['pages/source/appoint', 'type=renter', assigning],
 ])('leaves %s when a reload has taken its other half', async (route, query, screen) => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   registerScreens({ [route]: screen })
