@@ -44,10 +44,14 @@ export function maskNumber(value: string | null | undefined, type: MaskType = 0)
 }
 
 /** What a text from outside holds, or the fallback where it isn't JSON. */
-export function parseJsonSafe<Value>(text: string | null | undefined, fallback: Value): Value {
+export function parseJsonSafe<Value>(
+  text: string | null | undefined,
+  fallback: Value,
+  revive?: (name: string, value: unknown) => unknown,
+): Value {
   if (!text || text === 'null') return fallback
   try {
-    return JSON.parse(text) as Value
+    return JSON.parse(text, revive) as Value
   } catch {
     return fallback
   }

@@ -124,8 +124,12 @@ const tables: Topic<TermLine[]>[] = [
   { name: '入住优惠', keys: ['checkInDiscountList'], text: discountLines },
 ]
 
+/** No endpoint's type reaches into this text, and a gateway may write its numbers as texts there too. */
+const withNumbers = (_name: string, value: unknown) =>
+  typeof value === 'string' && /^-?\d+(\.\d+)?$/.test(value) ? Number(value) : value
+
 export function describeChange(content: string, party: Party): { sentences: string[]; terms: ChangedTerms[] } {
-  const fields = parseJsonSafe<ChangedField[]>(content, [])
+  const fields = parseJsonSafe<ChangedField[]>(content, [], withNumbers)
   const [before, after] = (['original', 'newValue'] as const).map((side): Side =>
     Object.fromEntries(fields.map(field => [field.key, field[side] ?? undefined])),
   ) as [Side, Side]

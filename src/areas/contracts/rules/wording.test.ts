@@ -32,6 +32,8 @@ test('tells a change in sentences, and of an owner only term and rent', () => {
     ...ofBoth,
     '将默认收款方式「押1 付 3」修改为「一次性付」',
   ])
+  const inTexts = changed.replace(/(?<=:)\d+/g, '"$&"')
+  expect(describeChange(inTexts, 'tenant')).toEqual(describeChange(changed, 'tenant'))
 })
 
 test.each<[string, DiffValues, string, string]>([
