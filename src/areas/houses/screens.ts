@@ -90,8 +90,7 @@ declare module '@/core/navigation' {
     }
     'pages/house/top-search-community': { query: { cityId: string; cityName?: string }; result: CommunityEntry }
     'pages/house/index/editbroadband': { query: { housePid: string }; input: Broadband }
-    /** With a public area as input it changes that one. */
-    /** With `id` that area is changed. */
+    /** With a public area as input, and its `id`, it changes that one. */
     'pages/house/index/configPublicArea': { query: { buildingProjectId?: string; id?: string }; input?: HouseView }
     'pages/house/index/single-building-info': {
       query: { buildingProjectId?: string; buildingInfoId?: string; dataPermissionFul: 0 | 1 }

@@ -8,16 +8,20 @@ import { openings } from '../overlay/openings'
  */
 export function useOperating() {
   const isBegun = ref(false)
+  let newest = 0
 
   async function begin(operation: () => unknown): Promise<void> {
     if (isBegun.value) return
     isBegun.value = true
-    const forget = watch([topScreen, openings], () => (isBegun.value = false), { once: true })
+    const mine = ++newest
+    // One that has shown something may end while the next has just begun.
+    const release = () => void (mine === newest && (isBegun.value = false))
+    const forget = watch([topScreen, openings], release, { once: true })
     try {
       await operation()
     } finally {
       forget()
-      isBegun.value = false
+      release()
     }
   }
 
