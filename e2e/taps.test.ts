@@ -116,3 +116,23 @@ test('a double tap strikes out one fee, of a quit or of those that are being add
   await removals.first().click({ trial: true })
   await expect(removals).toHaveCount(2)
 })
+
+test('a decided approval leaves the list, and a tap on its way decides no other', async ({ app }) => {
+  const { page, screen, store } = app
+  await app.signIn()
+  await app.visit('pages/approve/index')
+  await page.evaluate(() => document.documentElement.style.setProperty('--unseen', 'unseen 0s 3s backwards'))
+  const offers = screen.getByRole('button', { name: '通过', exact: true })
+  await offers.first().click()
+  const count = await offers.count()
+  await button(app, '同意').click({ trial: true })
+  store.faults.add({ path: '/app2b/wf/operation/list_my_task', delay: 1000 })
+  await button(app, '同意').click()
+  await expect(offers).toHaveCount(count - 1)
+  const { x, y, width, height } = (await offers.first().boundingBox())!
+  await page.touchscreen.tap(x + width / 2, y + height / 2)
+  await page.waitForTimeout(300)
+  await expect(screen.locator('.overlay')).toHaveCount(0)
+  await offers.first().click()
+  await expect(screen.getByPlaceholder('请输入审批意见')).toBeVisible()
+})
