@@ -74,3 +74,24 @@ test('lists a house on two platforms, of which one refuses', async ({ app }) => 
   await expect(screen.locator('.event', { hasText: '诸葛找房' })).toContainText('平台账号未开通', { timeout: 10_000 })
   await expect(screen.locator('.event', { hasText: '闲鱼租房' })).toContainText('成功')
 })
+
+test('a room of a new house is offered what its other rooms leave in the warehouse', async ({ app }) => {
+  const { screen } = app
+  const conditioners = screen.locator('.list-card', { hasText: '空调' }).first()
+  async function lookInto(room: string) {
+    await screen.getByText(room, { exact: true }).click()
+    await screen.getByRole('button', { name: '空调' }).click()
+    await tap(app, '库房调取')
+  }
+  await app.signIn()
+  await app.visit('pages/houseExd/addhouse/hezu')
+  await lookInto('房间A')
+  await expect(conditioners).toContainText('3件')
+  await conditioners.click()
+  await screen.getByRole('spinbutton').fill('2')
+  await tap(app, '确定')
+  await expect(screen.getByRole('button', { name: '空调' })).toContainText('2')
+  await tap(app, '保存')
+  await lookInto('房间B')
+  await expect(conditioners).toContainText('1件')
+})

@@ -1,4 +1,5 @@
 import type { AliasTable, Plain } from '@/core/navigation'
+import type { AssetForm } from '@/areas/goods/api'
 import type { FromMessage } from '@/areas/messages/screens'
 import type { FileRecord } from '@/core/api/files'
 import type { BookEntry } from '@/areas/reservations/api'
@@ -95,14 +96,15 @@ declare module '@/core/navigation' {
     'pages/house/index/single-building-info': {
       query: { buildingProjectId?: string; buildingInfoId?: string; dataPermissionFul: 0 | 1 }
     }
+    /** `taken`: the goods that the house's other places get from the warehouses. */
     'pages/house/addhouse/whole-public': {
-      input: { house: NewHouse; fields: HouseFields; isShared: boolean }
+      input: { house: NewHouse; fields: HouseFields; isShared: boolean; taken?: AssetForm[] }
       result: NewHouse
     }
     'pages/house/addhouse/hezu-room': {
       /** With `housePid` the room is added to that saved house at once. */
       query: { type: 'add' | 'edit'; housePid?: string }
-      input?: { room: NewRoom; fields: HouseFields; communityId: string; otherNames: string[] }
+      input?: { room: NewRoom; fields: HouseFields; communityId: string; otherNames: string[]; taken?: AssetForm[] }
       result: NewRoom
     }
     'pages/house/addhouse/single-room-item': { query: { housePid: string } }

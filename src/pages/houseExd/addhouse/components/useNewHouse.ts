@@ -27,6 +27,9 @@ function takeEdits<Form extends Listing>(form: Form, edited: Form, before: Form)
   update<object>(form, edits, pick(edited, flags))
 }
 
+const goodsOf = (places: readonly Pick<NewRoom, 'roomGoodsList'>[]) =>
+  places.flatMap(({ roomGoodsList }) => roomGoodsList.flatMap(({ assetsList }) => assetsList))
+
 /** A house that is being entered, with its rooms where it is shared. */
 export function useNewHouse(isShared: boolean) {
   const house = reactive({ ...blankNewHouse(), ...ownStaff(), avaliableDate: getNowDay() })
@@ -116,6 +119,7 @@ export function useNewHouse(isShared: boolean) {
       fields: fields.value,
       communityId: house.communityId,
       otherNames: namesBeside(index),
+      taken: goodsOf([house, ...rooms.value.filter(room => room !== known)]),
     }
     const room = await open('pages/house/addhouse/hezu-room', { type: known ? 'edit' : 'add' }, input)
     if (!room) return
@@ -132,7 +136,7 @@ export function useNewHouse(isShared: boolean) {
 
   async function editMore() {
     const before = copyOf(house)
-    const input = { house: before, fields: fields.value, isShared }
+    const input = { house: before, fields: fields.value, isShared, taken: goodsOf(rooms.value) }
     const changed = await open('pages/house/addhouse/whole-public', {}, input)
     if (!changed) return
     const former = house.checkCode
