@@ -9,6 +9,7 @@ import FilterChooser from '../filter/FilterChooser.vue'
 import { useForm } from '../form/useForm'
 import { openedPopups } from '../overlay/dialogs'
 import { findItems, groupState, toggleGroup, toggleId } from './checked'
+import DateRangePopup from './DateRangePopup.vue'
 import PickerSelect from './PickerSelect.vue'
 import { firstDay, limitsOf, problemOf, type DateRangeOptions } from './range'
 import { useDeptTree, type DeptTreeOptions } from './useDeptTree'
@@ -158,6 +159,15 @@ describe('a period', () => {
   ])('from "%s" to "%s" with %o', (begin, end, options, problem) =>
     expect(problemOf(range(begin, end), options)).toBe(problem),
   )
+})
+
+it('asks for the end again beside the begin, when it lay before that', async () => {
+  const options = { beginTimeProps: '2024-05-01', endTimeProps: '2024-04-30', timeTypeProps: 2, limitFul: false } as const
+  const popup = mount(DateRangePopup, { props: { options, show: true }, global: { stubs: { teleport: true } } })
+  popup.findComponent({ name: 'OwnPopup' }).vm.$emit('save')
+  await nextTick()
+  expect(popup.findAll('.sides button').map(side => side.text())).toEqual(['2024-05-01', '请选择'])
+  expect(popup.findComponent({ name: 'van-date-picker' }).props('modelValue')).toEqual(['2024', '05', '01'])
 })
 
 it('keeps a stored value that no list offers, and drops one whose list was replaced', async () => {
