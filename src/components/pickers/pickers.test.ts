@@ -1,6 +1,6 @@
-import { flushPromises, mount } from '@vue/test-utils'
+import { flushPromises, mount, type VueWrapper } from '@vue/test-utils'
 import { afterEach, describe, expect, it, vi } from 'vitest'
-import { h, nextTick, reactive } from 'vue'
+import { h, nextTick, reactive, type Component } from 'vue'
 import type { Department, EmployeeEntry } from '@/core/api/staff'
 import { parseDate } from '@/core/date'
 import type { Envelope } from '@/core/request'
@@ -10,9 +10,12 @@ import { useForm } from '../form/useForm'
 import { openedPopups } from '../overlay/dialogs'
 import { findItems, groupState, toggleGroup, toggleId } from './checked'
 import DateRangePopup from './DateRangePopup.vue'
+import GroupWheels from './GroupWheels.vue'
 import PickerSelect from './PickerSelect.vue'
 import { firstDay, limitsOf, problemOf, type DateRangeOptions } from './range'
+import TimePopup from './TimePopup.vue'
 import { useDeptTree, type DeptTreeOptions } from './useDeptTree'
+import WheelPopup from './WheelPopup.vue'
 
 function department(id: string, level: number, children: Department[] = []): Department {
   return { id, name: id, pid: '', level, isEnable: 1, children }
@@ -162,12 +165,66 @@ describe('a period', () => {
 })
 
 it('asks for the end again beside the begin, when it lay before that', async () => {
-  const options = { beginTimeProps: '2024-05-01', endTimeProps: '2024-04-30', timeTypeProps: 2, limitFul: false } as const
+  const options = {
+    beginTimeProps: '2024-05-01',
+    endTimeProps: '2024-04-30',
+    timeTypeProps: 2,
+    limitFul: false,
+  } as const
   const popup = mount(DateRangePopup, { props: { options, show: true }, global: { stubs: { teleport: true } } })
   popup.findComponent({ name: 'OwnPopup' }).vm.$emit('save')
-  await nextTick()
+  await flushPromises()
   expect(popup.findAll('.sides button').map(side => side.text())).toEqual(['2024-05-01', '请选择'])
   expect(popup.findComponent({ name: 'van-date-picker' }).props('modelValue')).toEqual(['2024', '05', '01'])
+})
+
+describe('wheels that still turn when the user taps on', () => {
+  const open = (popup: Component, props: object) =>
+    mount(popup, { props: { show: true, ...props }, global: { stubs: { teleport: true } } })
+
+  /** Flicks a wheel to its last row, where it would stand still a second later. */
+  async function flick(popup: VueWrapper, column: number) {
+    const wheel = popup.findAll('.van-picker-column')[column]!
+    const at = (clientY: number) => ({ touches: [{ clientX: 0, clientY }] })
+    await wheel.trigger('touchstart', at(0))
+    await wheel.trigger('touchmove', at(-9999))
+    await wheel.trigger('touchend')
+  }
+
+  async function save(popup: VueWrapper) {
+    popup.findComponent({ name: 'OwnPopup' }).vm.$emit('save')
+    await flushPromises()
+    return popup.emitted('finish')?.[0]?.[0]
+  }
+
+  const month = { time: '2024-05-01 08:00', beginDate: '2024-05-01', endDate: '2024-05-31' }
+  const letters = ['a', 'b', 'c'].map(id => ({ id, name: id, childList: [{ id: `${id}1`, name: '' }] }))
+  it.each<[string, Component, object, number, object]>([
+    ['day', TimePopup, { options: month }, 2, { key: '2024-05-31' }],
+    ['hour', TimePopup, { options: { ...month, showType: 'yearToMinute' } }, 3, { value: '2024-05-01 23:00' }],
+    ['row', WheelPopup, { title: '', columns: [['a', 'b', 'c'], ['d']], indexes: [0, 0] }, 0, [2, 0]],
+    [
+      'group',
+      GroupWheels,
+      { title: '', groups: letters, chosen: ['a', 'a1'] },
+      0,
+      { group: { id: 'c' }, item: { id: 'c1' } },
+    ],
+  ])('give the %s that they turn to', async (_, popup, props, column, chosen) => {
+    const opened = open(popup, props)
+    await flick(opened, column)
+    expect(await save(opened)).toMatchObject(chosen)
+  })
+
+  it('give it to the side of a period that they were turned for', async () => {
+    const options = { beginTimeProps: '2024-05-01', endTimeProps: '2024-05-01', endEnd: '2024-05-31', limitFul: false }
+    const popup = open(DateRangePopup, { options })
+    await flick(popup, 2)
+    await popup.findAll('.sides button')[1]!.trigger('click')
+    await flushPromises()
+    await flick(popup, 2)
+    expect(await save(popup)).toEqual({ beginTime: '2024-05-31', endTime: '2024-05-31' })
+  })
 })
 
 it('keeps a stored value that no list offers, and drops one whose list was replaced', async () => {
