@@ -178,6 +178,17 @@ it('asks for the end again beside the begin, when it lay before that', async () 
   expect(popup.findComponent({ name: 'van-date-picker' }).props('modelValue')).toEqual(['2024', '05', '01'])
 })
 
+it('lets a period begin later though its end has been looked at', async () => {
+  const options = { beginStart: '2024-03-10', beginTimeProps: '2024-03-10', timeTypeProps: 2 } as const
+  const popup = mount(DateRangePopup, { props: { options, show: true }, global: { stubs: { teleport: true } } })
+  await popup.findAll('.sides button')[0]!.trigger('click')
+  await flushPromises()
+  await popup.get('.van-picker-column').findAll('li')[1]!.trigger('click')
+  popup.findComponent({ name: 'OwnPopup' }).vm.$emit('save')
+  await flushPromises()
+  expect(popup.emitted('finish')?.[0]).toEqual([{ beginTime: '2025-03-10', endTime: '2025-03-10' }])
+})
+
 describe('wheels that still turn when the user taps on', () => {
   const open = (popup: Component, props: object) =>
     mount(popup, { props: { show: true, ...props }, global: { stubs: { teleport: true } } })

@@ -38,8 +38,8 @@ export function limitsOf(
   options: DateRangeOptions,
 ): { min: string; max: string } {
   const bound = options.limitFul ?? true
-  const lower = side === 1 ? options.beginStart : bound ? beginTime : ''
-  const upper = side === 2 ? options.endEnd : bound ? endTime : ''
+  const lower = (side === 2 && bound && beginTime) || options.beginStart
+  const upper = (side === 1 && bound && endTime) || options.endEnd
   const farYears = lower ? YEARS_AHEAD : YEARS_AROUND
   const far = (from: string, years: number) => `${Number(from.slice(0, 4)) + years}`
   return {
