@@ -50,6 +50,9 @@ export interface PagedList<Row> {
   idOf(row: Readonly<Row>): Id
 }
 
+/** So many are asked for at once; of a longer list, the rest comes again as the user scrolls. */
+const MOST_PAGES = 20
+
 export function usePagedList<Row extends object>({
   fetch,
   restartOn,
@@ -116,7 +119,8 @@ export function usePagedList<Row extends object>({
   async function reload(): Promise<void> {
     if (criteria() === undefined) return
     start++
-    return load(1, stale.value ? 1 : Math.ceil(rows.value.length / size) || 1)
+    const shown = stale.value ? 1 : Math.ceil(rows.value.length / size) || 1
+    return load(1, Math.min(shown, MOST_PAGES))
   }
 
   async function loadNext(): Promise<void> {
