@@ -12,7 +12,7 @@ export interface MeterCode {
   type?: MeterModel
 }
 
-export interface MeterAnalysis extends MeterCode {
+export interface MeterAnalysis extends Partial<MeterCode> {
   meterType?: number
   commProvider?: string
   firmwareProvider?: string

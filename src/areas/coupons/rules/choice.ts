@@ -13,7 +13,8 @@ export interface CouponChoice {
 }
 
 const SUMMED = [CouponKind.all, CouponKind.rent, CouponKind.energy, CouponKind.service]
-const sum = (amounts: Fen[]) => amounts.reduce((total, amount) => total + amount, 0)
+/** A coupon that isn't given in money may have no amount. */
+const sum = (amounts: (Fen | undefined)[]) => amounts.reduce<Fen>((total, amount = 0) => total + amount, 0)
 
 /** One of each kind; a coupon that goes only alone bears no other. */
 export const canJoin = (coupon: OfferedCoupon, chosen: readonly OfferedCoupon[]): boolean =>
