@@ -9,7 +9,7 @@ import { dictionary } from '@/core/dictionaries'
 import type { Envelope, IdName } from '@/core/endpoint'
 import type { CallOptions } from '@/core/request'
 import { warehouseList } from '../api'
-import type { GoodsKind } from '../rules/forms'
+import { withSharedPart, type GoodsKind } from '../rules/forms'
 import type { GoodsTarget } from '../screens'
 
 const GoodsKindTree = lazy(() => import('../components/GoodsKindTree.vue'))
@@ -24,9 +24,13 @@ export const askBrands = (options?: CallOptions) => listEnableDict({ pid: dictio
 export const useBrands = () => useOptions(askBrands)
 export const useWarehouses = () => useOptions(options => warehouseList(undefined, options))
 
-/** The rooms to choose from: only a shared house has some. */
-export const useRooms = ({ goto, houseId }: Pick<GoodsTarget, 'goto' | 'houseId'>) =>
-  useOptions(options => (goto === 'shareDetail' && houseId ? getRoomNameListById({ houseId }, options) : undefined))
+/** The places to choose from: only a shared house has several. */
+export function useRooms({ goto, houseId = '' }: Pick<GoodsTarget, 'goto' | 'houseId'>) {
+  const rooms = useOptions(options =>
+    goto === 'shareDetail' && houseId ? getRoomNameListById({ houseId }, options) : undefined,
+  )
+  return computed(() => withSharedPart(rooms.value, houseId))
+}
 
 const askGroups = () => loadGoods().catch(() => [])
 

@@ -1,4 +1,6 @@
+import { PUBLIC_AREA } from '@/areas/houses/rules/identity'
 import type { FormRule } from '@/components/form/useForm'
+import type { IdName } from '@/core/endpoint'
 import { isServicePhone } from '@/core/phone'
 import type { AssetForm, GoodsOfKind } from '../api'
 import { GoodsLocation, GoodsOwner, goodsOwners, GoodsStatus, type GoodsMode } from '../codes'
@@ -6,6 +8,10 @@ import { GoodsLocation, GoodsOwner, goodsOwners, GoodsStatus, type GoodsMode } f
 export type GoodsKind = Pick<AssetForm, 'goodsId' | 'goodsName' | 'goodsTypeId' | 'goodsTypeName'>
 
 export const isForHouseForm = (mode: GoodsMode) => ['whole', 'hezuRoom', 'hezuPublic'].includes(mode)
+
+/** What the rooms share is kept under the house's own id, which a gateway may not list among them. */
+export const withSharedPart = (rooms: readonly IdName[], houseId: string): readonly IdName[] =>
+  !rooms.length || rooms.some(({ id }) => id === houseId) ? rooms : [{ id: houseId, name: PUBLIC_AREA }, ...rooms]
 
 export const newAsset = (houseId?: string, kind?: GoodsKind): AssetForm => ({
   goodsId: '',

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { GoodsLocation } from '../codes'
-import { byKind, newAsset, stockSummary } from './forms'
+import { byKind, newAsset, stockSummary, withSharedPart } from './forms'
 import { deploymentProblem } from './moving'
 
 test.each([
@@ -37,4 +37,14 @@ test('groups by kind and by warehouse in the order of first appearance', () => {
     ['椅子', 1, 1],
   ])
   expect(stockSummary(picks)).toBe('甲库 - 调取 【床*2】 【床*3】 乙库 - 调取 【椅子*1】')
+})
+
+test('goods can go to what the rooms of a house share, whether or not it is listed among them', () => {
+  const [shared, room] = [
+    { id: 'h1', name: '公区' },
+    { id: 'r1', name: 'A' },
+  ]
+  expect(withSharedPart([room], 'h1')).toEqual([shared, room])
+  expect(withSharedPart([shared, room], 'h1')).toEqual([shared, room])
+  expect(withSharedPart([], 'h1')).toEqual([])
 })
