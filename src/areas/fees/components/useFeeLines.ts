@@ -53,9 +53,10 @@ export function useFeeLines<Line extends WithSubject>({ editor, lines, task }: F
       .map(column => ({ ...column, cb: (line: Line, before: unknown) => void pending.push(column.cb?.(line, before)) }))
 
   function take({ line }: Card<Line>, subject: FeeSubject) {
+    const before = subjectOf(line)
     picked.value = [...picked.value, subject]
     update<WithSubject>(line, { feeSubjectId: subject.id, feeSubjectName: subject.name })
-    pending.push(editor.onSubject?.(line, subject))
+    pending.push(editor.onSubject?.(line, subject, before))
   }
 
   const contextOf = (card: Card<Line>): LineContext<Line> => ({

@@ -39,7 +39,7 @@ export interface FeeEditor<Line extends WithSubject> {
   /** The rows of a line, in the order in which they are drawn and checked. */
   columns(line: Line, context: LineContext<Line>): Column<Line>[]
   /** What follows from a subject that was just chosen; the line holds its id and name already. */
-  onSubject?(line: Line, subject: FeeSubject): unknown
+  onSubject?(line: Line, subject: FeeSubject, before: FeeSubject | undefined): unknown
   /** Changes the copy of a line on its way in, and on its way out. */
   onOpen?(line: Line): void
   onSave?(line: Line, context: LineContext<Line>): void

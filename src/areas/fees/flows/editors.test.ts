@@ -16,7 +16,7 @@ import { subjectsOf } from '../rules/subjects'
 import { checkInFeeEditor, frameworkFeeEditor } from './checkInFees'
 import type { FeeEditor, FeeLinesInput } from './editor'
 import { extensionFeeEditor, followEnd } from './extensionFees'
-import { contractFeeEditor, houseFeeEditor } from './otherFees'
+import { contractFeeEditor, houseFeeEditor, resetFeeEditor } from './otherFees'
 import { checkOutLineEditor, ownerQuitLineEditor, quitLineEditor, type QuitFeeLine } from './settlementLines'
 import { paymentOf } from './paymentOf'
 import { pickFeeSubject } from './subjects'
@@ -214,6 +214,25 @@ test.each([
   expect(line.periodMonth).toBe(99)
   await choose('property')
   expect(line).toMatchObject(terms)
+})
+
+test('in a reset of bills, a slip to a deposit turns no payment into income, and a typed amount is no longer computed', async () => {
+  const fee = {
+    feeSubjectId: 'property',
+    feeSubjectName: '物业费',
+    feeDirection: 2,
+    periodMonth: 1,
+    type: 3,
+    price: 8400,
+  }
+  const { line, choose, enter } = edit(resetFeeEditor(), [fee], 0)
+  await flushPromises()
+  await choose('key')
+  expect(line.feeDirection).toBe(1)
+  await choose('property')
+  expect(line).toMatchObject(fee)
+  await enter('price', 9000)
+  expect(line).toMatchObject({ type: 1, price: 9000 })
 })
 
 test.each([

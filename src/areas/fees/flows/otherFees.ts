@@ -195,10 +195,11 @@ export function resetFeeEditor(): FeeEditor<OtherFeeLine> {
     checksBeforeAdding: true,
     subjects: { unique: true, saveText: '确定' },
     newLine: () => ({ type: AmountRule.fixed, feeDirection: FeeDirection.receive }),
-    onSubject(line, subject) {
+    onSubject(line, subject, before) {
       payOnce(line, line.pId === ONE_OFF_GROUP, subject.bigId === ONE_OFF_GROUP)
       line.pId = subject.bigId
-      if (isDeposit(subject)) line.feeDirection = FeeDirection.receive
+      const [was, is] = [isDeposit(before), isDeposit(subject)]
+      if (was !== is) turnTo(line, was, is, { feeDirection: is ? FeeDirection.receive : line.feeDirection })
     },
     onSave(line, { subject }) {
       if (isDeposit(subject)) line.feeDirection = FeeDirection.receive
@@ -209,8 +210,15 @@ export function resetFeeEditor(): FeeEditor<OtherFeeLine> {
       cycleColumn({
         options: withOwnCycle((context.subject?.bigId ?? line.pId) === ONE_OFF_GROUP ? [once!] : cycles, line),
       }),
-      ruleColumn(2, { cb: turning('type', { price: undefined, percent: undefined }) }),
-      isPercent(line) ? percentColumn({ message: '请输入0-100之间的租金百分比' }) : amountColumn('price'),
+      ruleColumn(context.stored?.type === AmountRule.automatic ? 3 : 2, {
+        cb: turning('type', { price: undefined, percent: undefined }),
+      }),
+      isPercent(line)
+        ? percentColumn({ message: '请输入0-100之间的租金百分比' })
+        : amountColumn('price', {
+            // What was typed isn't computed any more.
+            cb: () => line.type === AmountRule.automatic && (line.type = AmountRule.fixed),
+          }),
     ],
   }
 }
