@@ -56,3 +56,23 @@ it.each([
   await flushPromises()
   expect(claim.parties.payerName).toBe(paid)
 })
+
+it('a number that was typed gives way once the department numbers its claims itself', async () => {
+  const stored = { id: 'c1', status: ClaimStatus.refused, reimbursementNo: 'BX1', applyDeptId: 'd1' }
+  connectEndpoints(async ({ url, data }) => ({
+    code: 200,
+    data: url.endsWith('/audit_view')
+      ? { ...stored, feeInfoList: [], fileList: [] }
+      : url.includes('number')
+        ? Number((data as { deptId: string }).deptId === 'd2')
+        : undefined,
+  }))
+  let claim!: ReturnType<typeof useClaimForm>
+  mount({ setup: () => void (claim = useClaimForm()), render: () => null })
+  await flushPromises()
+  claim.form.reimbursementNo = 'BX2'
+  expect(claim.form.reimbursementNo).toBe('BX2')
+  claim.parties.applyDeptId = 'd2'
+  await flushPromises()
+  expect(claim.form.reimbursementNo).toBe('BX1')
+})

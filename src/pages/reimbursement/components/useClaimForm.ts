@@ -53,6 +53,8 @@ export function useClaimForm() {
       ownFields,
       (): Own => stored?.data ?? { reimbursementNo: '', comment: '', fileList: [], feeInfoList: [] },
     ),
+    // Typed before a department was chosen that numbers its claims, it could no longer be taken out.
+    { isFixed: field => field === 'reimbursementNo' && isNumbered.value },
   )
   const first = {
     applyId: me?.empId ?? '',
