@@ -1,8 +1,8 @@
 import { LockType } from '@/areas/houses/codes'
 import { confirm, notice, openPopup } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
-import { toast } from '@/core/feedback'
-import { okReply } from '@/core/request'
+import { toast, withLoading } from '@/core/feedback'
+import { okReply, type Envelope } from '@/core/request'
 import { getEarnestConfig, preListValidNimcoin } from '../api/equity'
 import {
   getFishPromotionNum,
@@ -31,9 +31,12 @@ export interface ListedHouse {
 /** Houses by their ids, or every house of a query. */
 export type Houses = { count: number; address?: string } & ({ houseIdList: string[] } | { query: PromotionQuery })
 
+/** Covers the screen: on a slow line, a second tap would bring each question once more. */
+const ask = <Data>(request: Promise<Envelope<Data>>) => withLoading(okReply(request))
+
 /** The company runs one batch at a time; the progress of a running one is shown instead. */
 async function isFreeToShelve(): Promise<boolean> {
-  const reply = await okReply(getFishPromotionNum())
+  const reply = await ask(getFishPromotionNum())
   const job = reply?.data
   const isRunning = !!job && job.lastNum > 0
   if (isRunning) await openPopup(JobProgress, { job })
@@ -87,7 +90,7 @@ export async function shelveHouses(
   const isOn = way === Shelving.on
   const isBrief = offered.length === 1 && houses.count === 1
   const allowance =
-    isOn && offered.some(code => paidPlatforms[code]) ? (await okReply(askAllowance(houses, isBrief)))?.data : {}
+    isOn && offered.some(code => paidPlatforms[code]) ? (await ask(askAllowance(houses, isBrief)))?.data : {}
   if (!allowance) return false
   const unaffordable = isOn ? offered.filter(code => !allows(allowance, code, houses.count)) : []
   if (offered.length === 1 && unaffordable.length) {
@@ -132,7 +135,7 @@ async function send(
       ? listPutOn({ ...order, isFishReal })
       : listOffShelf(typeof isOffDelete === 'number' ? { ...order, isOffDelete } : order)
   }
-  if (!(await okReply(request))) return false
+  if (!(await ask(request))) return false
   const names = platformList.map(platformName).join('、')
   const title = `${shelvingName(way)}已提交`
   if (isBrief) toast(title, 2000)
@@ -156,8 +159,8 @@ export async function shelve(
   if (house.lockedType === LockType.openEnded) return void toast('房源处于锁房状态，不可上下架')
   if (!(await isFreeToShelve())) return
   const [platforms, allowance] = await Promise.all([
-    okReply(promotionListPlatform()),
-    needsCoins ? okReply(preListValidNimcoin({ platform: null })) : undefined,
+    ask(promotionListPlatform()),
+    needsCoins ? ask(preListValidNimcoin({ platform: null })) : undefined,
   ])
   if (!platforms || (needsCoins && !allowance)) return
   const offered = (platforms.data ?? [])
@@ -177,12 +180,12 @@ export async function shelve(
 export async function markAsReal(houses: Houses): Promise<boolean> {
   if (isEmpty(houses)) return false
   const whole = 'query' in houses ? { ...houses.query, selectedPlatform: [PlatformCode.xianyu] } : undefined
-  if (!(await isFreeToShelve()) || !(await okReply(whole ? preOneKeyMarkFishReal(whole) : preListValidNimcoin({}))))
+  if (!(await isFreeToShelve()) || !(await ask(whole ? preOneKeyMarkFishReal(whole) : preListValidNimcoin({}))))
     return false
   const idList = 'houseIdList' in houses ? houses.houseIdList : []
   const isMarked = await confirm({
     title: `将${houses.count}套房源标记为真实房源`,
-    tips: (await okReply(getEarnestConfig()))?.data?.useRules,
+    tips: (await ask(getEarnestConfig()))?.data?.useRules,
     submit: async () => !!(await okReply(whole ? oneKeyMarkFishReal(whole) : markFishReal({ idList }))),
   })
   if (isMarked) toast('标记成功')
