@@ -10,7 +10,7 @@ async function limitingDepartments({ resMark, dispatch, deptId, ...query }: Staf
   if (!moduleMark) return []
   const features = dispatch ? 'dept' : 'default'
   const own = { deptList: [] as { value: string }[] }
-  const { fieldsObj } = await loadFieldConfig(moduleMark, deptId ?? session.employee.value?.deptId ?? '', own, {
+  const { fieldsObj } = await loadFieldConfig(moduleMark, deptId || (session.employee.value?.deptId ?? ''), own, {
     features,
   })
   return fieldsObj.deptList.map(({ value }) => value)

@@ -14,6 +14,7 @@ import { accountQuery, plainAccount, type Source } from '@/areas/binding/rules/v
 import type { AuthorisedBrand } from '@/areas/devices/rules/brands'
 import type { DeviceSearch } from '@/areas/devices/rules/search'
 import { AllocationMode, MeterRole, PriceMode, type WaterKind } from '@/areas/meters/codes'
+import { turnTo } from '@/components/form/turnTo'
 import { usePagedList } from '@/components/list/usePagedList'
 import { copyOf } from '@/core/copy'
 import type { PageQuery } from '@/core/endpoint'
@@ -123,13 +124,15 @@ export function useBatch(kind: DeviceKind, meterType: WaterKind | undefined, cri
     adopt(list.rows)
   })
 
-  /** Prices of the other kind mean nothing any more; the chosen meters stay with their houses. */
+  /** Each way to charge has prices of its own; the chosen meters stay with their houses. */
   const priceMode = computed({
     get: () => chosenMode.value,
     set(mode) {
+      const before = chosenMode.value
+      const { id } = account.value
       chosenMode.value = mode
-      terms.value = blankTerms()
-      for (const filling of fillings.values()) filling.terms = termsFor(filling.house)
+      turnTo(terms, `${id}/${before}`, `${id}/${mode}`, { value: blankTerms() })
+      for (const filling of fillings.values()) turnTo(filling, before, mode, { terms: termsFor(filling.house) })
     },
   })
 
