@@ -66,7 +66,7 @@ function account(prefix: 'signer' | 'signerPayee', label: DiffField['label']): D
 function paymentText({ contractDepositMonth: months, contractPeriodMonth: period, contractDeposit }: DiffValues) {
   if (Number(period) === PAID_AT_ONCE) return '一次性付'
   return months || months === 0
-    ? `押 ${Number(months) === AMOUNT_OF_ITS_OWN ? formatYuan(contractDeposit as Fen) : months} 付 ${period}`
+    ? `押 ${Number(months) === AMOUNT_OF_ITS_OWN ? formatYuan(contractDeposit as Fen) : months} 付 ${period ?? '-'}`
     : ''
 }
 
