@@ -26,7 +26,7 @@ export function houseWays(store: Store, { house, site }: Samples): Ways {
     ],
     'house/top-search-community': { ...city, cityName: '苑' },
     'house/index/editbroadband': [at('houseExd/index/broadband', house), '编辑'],
-    'house/index/configPublicArea': project,
+    'house/index/configPublicArea': { buildingProjectId: 'p1' },
     'house/index/single-building-info': { ...project, dataPermissionFul: 1 },
     'house/addhouse/whole-public': [at('houseExd/addhouse/whole'), '更多信息'],
     'house/addhouse/hezu-room': { type: 'add', housePid: 'h5' },
