@@ -4,6 +4,7 @@ import { paydayForPeriod } from '@/areas/billPlan/rules/payday'
 import { useDecision } from '@/components/configured/useDecision'
 import { turnTo } from '@/components/form/turnTo'
 import { typedIn } from '@/components/form/typed'
+import { useLeaveQuestion } from '@/components/form/useLeaveQuestion'
 import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import type { Fen } from '@/core/money'
@@ -116,6 +117,9 @@ export function useRent(state: FormState, periods: Periods) {
     if ((price ?? undefined) === form.price) return
     typing.value = { price: price ?? undefined }
   }
+
+  // The phone's own key steps back while the field is still being typed into.
+  useLeaveQuestion(() => !!typing.value)
 
   /** Once the user has left the field. */
   function finishTyping() {
