@@ -1,6 +1,7 @@
 import { formatMoney, type Fen } from '@/core/money'
 import type { BillFee } from '../api/bills'
-import { directionWord, signed } from './amounts'
+import type { FeeLineRecord } from '../api/desk'
+import { directionWord, signed, signedSum } from './amounts'
 
 type Settled = Pick<BillFee, 'occurredMoney' | 'exemptMoney' | 'couponMoney'>
 
@@ -22,6 +23,19 @@ export const lineFigures = ({ feeDirection, originalMoney, occurredMoney, exempt
     exemptMoney: signed(feeDirection, exemptMoney),
     couponMoney,
   })
+
+type Paid = Pick<FeeLineRecord, 'feeDirection' | 'occurredMoney' | 'feeInfoList'>
+
+/** A line that nothing was paid of may have an entry all the same. */
+export const paymentsOf = ({ feeInfoList }: Paid) => feeInfoList.filter(({ occurredMoney }) => occurredMoney)
+
+/** Without a sign. Not every gateway sums up what was paid of a single line. */
+export const settledOf = ({ feeDirection, occurredMoney, feeInfoList }: Paid): Fen =>
+  occurredMoney ||
+  signed(
+    feeDirection,
+    signedSum(feeInfoList, paid => paid.occurredMoney),
+  )
 
 /** "已收 500.00 · 待收 1,300.00", for a line that something has happened to. */
 export function progressText(line: Settled & Partial<BillFee>): string {
