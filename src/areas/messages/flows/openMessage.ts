@@ -24,8 +24,8 @@ const FAILED_INVOICE = 112
 
 /** Opens what a message of the message centre is about. True when the message counts as read from now on. */
 export async function openMessage(message: MessageRecord): Promise<boolean> {
-  // A message opens even when marking it read failed.
-  const isRead = message.isRead !== 0 || isOk(await readPushMessage({ id: message.id }).catch(() => undefined))
+  // The message opens at once, whatever comes of this.
+  const reading = message.isRead === 0 ? readPushMessage({ id: message.id }).catch(() => undefined) : undefined
   const refusal = guarded.find(({ subTypes, mark }) => subTypes.includes(message.subType) && !hasMark(mark))?.refusal
   if (refusal) toast(refusal)
   else if (message.subType === FAILED_INVOICE) toast('请前往电脑端查看开票失败原因')
@@ -34,5 +34,5 @@ export async function openMessage(message: MessageRecord): Promise<boolean> {
     const place = placeOfMessage({ ...target, msgId: target.msgId ?? message.id }, 'list')
     if (place) void openPlace(place)
   }
-  return isRead
+  return !reading || isOk(await reading)
 }

@@ -24,19 +24,20 @@ function readRecord(value: unknown): Record<string, unknown> {
 /** Reads what a message carries, whether its parts came as records or as their JSON text. */
 export function readTarget(message: unknown): MessageTarget {
   const payload = readRecord(message)
-  const extra = { ...(payload.extraParam === undefined ? payload : readRecord(payload.extraParam)) }
-  const text = (value: unknown) => (value === undefined || value === null ? undefined : String(value))
+  const extra = payload.extraParam ? readRecord(payload.extraParam) : payload
+  // What is empty may come as null, or as an empty text.
+  const text = (value: unknown) => ((value ?? '') === '' ? undefined : String(value))
   return {
-    id: text(extra.id ?? payload.id ?? extra.bizId) ?? '',
+    id: text(extra.id || payload.id || extra.bizId) ?? '',
     bizId: text(extra.bizId),
-    subType: Number(payload.pushMsgSubType ?? payload.subType ?? extra.pushMsgSubType) || 0,
-    scene: Number(extra.bizScene ?? payload.bizScene) || 0,
+    subType: Number(payload.pushMsgSubType || payload.subType || extra.pushMsgSubType) || 0,
+    scene: Number(extra.bizScene || payload.bizScene) || 0,
     type: text(extra.type),
     title: text(extra.title),
     auditInstanceId: text(extra.auditInstanceId),
     pushMsgType: text(extra.pushMsgType),
     source: text(extra.source),
-    msgId: text(payload.messageId ?? extra.msgId),
+    msgId: text(payload.messageId || extra.msgId),
   }
 }
 
