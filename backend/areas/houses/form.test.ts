@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { fillOver } from '@/components/form/useDraft'
+import { useForm } from '@/components/form/useForm'
 import { copyOf } from '@/core/copy'
 import { session } from '@/core/session'
 import { useNewHouse } from '@/pages/houseExd/addhouse/components/useNewHouse'
@@ -61,6 +62,29 @@ it('takes the presets of another department, and keeps none of the former one', 
     ['城南房管', [100_000, 1], [180_000, 1]],
     ['', [100_000, 0], [180_000, 0]],
   ])
+})
+
+it('holds to what another department fixes, whatever was chosen before', async () => {
+  const { store, settled } = await startForms()
+  const fixed = (value: unknown) => ({ default: value, unEditable: 1 })
+  const south = { city: fixed('c2'), isShortRent: fixed(1), houseBizMode: { isShow: 0, default: 1 } }
+  configure(store, { departments: { south: { fields: { 'house.whole': south } } } })
+  const house = await fillIn(
+    () => {
+      const form = useNewHouse(false)
+      return { ...form, ...useForm(form.house, []), record: form.settings, settled }
+    },
+    [
+      form => {
+        form.markUntouched()
+        Object.assign(form.house, { cityId: 'c1', communityId: 'm1', isShortRent: 0, houseBizMode: 3, houseArea: 88 })
+        form.house.deptId = 'south'
+        return form.settings.renew(form.keepTyped)
+      },
+    ],
+    form => ({ ...form.house }),
+  )
+  expect(house).toMatchObject({ cityId: 'c2', communityId: '', isShortRent: 1, houseBizMode: 1, houseArea: 88 })
 })
 
 it('writes the title for the newest layout, whatever was asked for before it', async () => {

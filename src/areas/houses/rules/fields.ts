@@ -1,7 +1,7 @@
 import { flag } from '@/core/number'
 import { copyOf } from '@/core/copy'
 import type { IdName } from '@/core/endpoint'
-import { isRequired, type FieldSetting } from '@/core/fieldConfig'
+import { isLocked, isRequired, isShown, type FieldSetting } from '@/core/fieldConfig'
 import { toFen, type Yuan } from '@/core/money'
 import { BusinessMode, CommissionMethod, HouseType } from '../codes'
 import { businessModes } from './options'
@@ -134,6 +134,12 @@ export function housePresets(fields: HouseFields): Partial<NewHouse> {
     regionName: region?.name ?? '',
     ...termPresets(fields),
   }
+}
+
+/** What staff can't choose, for it is fixed or out of sight: a choice from under another department doesn't hold. */
+export function fixedChoices({ houseBizMode, isShortRent }: Pick<HouseFields, 'houseBizMode' | 'isShortRent'> = {}) {
+  const choices = Object.entries({ houseBizMode, isShortRent })
+  return defaultsOf(Object.fromEntries(choices.filter(([, one]) => isLocked(one) || !isShown(one))), Number)
 }
 
 export interface RoomChoices {

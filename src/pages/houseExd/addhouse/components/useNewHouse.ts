@@ -4,19 +4,23 @@ import { loadHouseFields, loadRoomChoices, ownStaff } from '@/areas/houses/flows
 import { bothTexts, fillTexts, listingTexts, renewTexts } from '@/areas/houses/flows/listing'
 import {
   automaticRoom,
+  fixedChoices,
   houseFieldDefaults,
   housePresets,
   presetRoom,
   presetTags,
+  type HouseFields,
   type RoomChoices,
 } from '@/areas/houses/rules/fields'
-import { blankNewHouse, type Listing, type NewHouse, type NewRoom } from '@/areas/houses/rules/records'
+import { blankCommunity, blankNewHouse, type Listing, type NewHouse, type NewRoom } from '@/areas/houses/rules/records'
+import { turnTo } from '@/components/form/turnTo'
 import { useKeptDraft } from '@/components/form/useDraft'
 import { useLeaveQuestion } from '@/components/form/useLeaveQuestion'
 import { useRecord } from '@/components/frame/useRecord'
 import { copyOf, editsIn, pick, update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
+import { isLocked } from '@/core/fieldConfig'
 import { open } from '@/core/navigation'
 
 /** Takes over what was edited on a further screen. The rest may have changed here meanwhile: generated texts come late. */
@@ -63,12 +67,30 @@ export function useNewHouse(isShared: boolean) {
       update(house, pick(blankNewHouse(), formerPresets as (keyof NewHouse)[]), housePresets(loadedFields), {
         tagList: presetTags(loadedFields, choices.tags),
       })
-      for (const room of rooms.value) update(room, nextRoom(), editsIn(room, formerRoom))
+      for (const room of rooms.value)
+        update<object>(room, nextRoom(), editsIn(room, formerRoom), fixedChoices(loadedFields.subRoom))
       if (isNew) addRoomsUpToCount()
       restoreHouse()
       if (isNew) restoreFurther()
     },
   )
+
+  // Once what was typed is back on top of the new settings.
+  watch(fields, (now, before) => {
+    update<object>(house, fixedChoices(now))
+    followCity(now.city, before.city?.default)
+  })
+
+  /** Another department may have its houses in another city. A community that was chosen stays where that isn't fixed. */
+  function followCity(city: HouseFields['city'], before: unknown) {
+    const { cityId, communityId } = house
+    const next = String(city?.default ?? '')
+    if (!cityId || !next || next === cityId) return
+    if (!isLocked(city) && (communityId || next === before)) return
+    turnTo(house, cityId, next, blankCommunity())
+    house.cityId = next
+    if (communityId && !house.communityId) toast('该部门的房源在其他城市，请重新选择小区')
+  }
 
   const namesBeside = (index?: number) =>
     rooms.value.filter((_, other) => other !== index).map(({ roomName }) => roomName)
