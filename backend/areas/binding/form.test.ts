@@ -1,22 +1,30 @@
 import { mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
 import { nextTick } from 'vue'
+import { plainAccount } from '@/areas/binding/rules/vendors'
 import { Brand, brandOf } from '@/areas/devices/rules/brands'
-import { PriceMode } from '@/areas/meters/codes'
+import { MeterRole, PriceMode } from '@/areas/meters/codes'
+import { update } from '@/core/copy'
 import { useBatch } from '@/pages/smart-device/components/useBatch'
 import { startForms } from '../../testForms'
 
-it('keeps the prices of a batch when the other way to charge is chosen by mistake', async () => {
+async function startBatch() {
   const { settled } = await startForms()
   let batch!: ReturnType<typeof useBatch>
   const screen = mount({ setup: () => void (batch = useBatch('electric', undefined, () => ({}))), render: () => null })
-  const { state, fillings, priceAll } = batch
-  async function chooseAccount(id: string) {
-    state.account = { ...brandOf('electric', Brand.chaoyi)!, id }
+  async function shown() {
     await nextTick()
     await settled()
   }
+  function chooseAccount(id: string) {
+    batch.state.account = { ...brandOf('electric', Brand.chaoyi)!, id }
+    return shown()
+  }
+  return { ...batch, screen, shown, chooseAccount }
+}
 
+it('keeps the prices of a batch when the other way to charge is chosen by mistake', async () => {
+  const { state, fillings, priceAll, screen, chooseAccount } = await startBatch()
   await chooseAccount('first')
   priceAll({ ...state.terms, unitPrice: 0.8 })
   const [first, second] = [...fillings.values()]
@@ -31,5 +39,41 @@ it('keeps the prices of a batch when the other way to charge is chosen by mistak
   await chooseAccount('second')
   for (const mode of [PriceMode.multiRate, PriceMode.flat]) state.priceMode = mode
   expect(state.terms.unitPrice).toBeUndefined()
+  screen.unmount()
+})
+
+it('binds plain meters only where a list of houses without one has shown them', async () => {
+  const { state, list, priceAll, screen, shown, chooseAccount } = await startBatch()
+  await shown()
+  priceAll({ ...state.terms, unitPrice: 0.8 })
+  const houses = state.filled.map(({ house }) => house.houseId)
+  await chooseAccount('account_26800138_4')
+  state.role = MeterRole.sub
+  await shown()
+  expect(list.rows.length).toBeGreaterThan(0)
+  state.account = plainAccount('electric')
+  await shown()
+  expect(state.filled.map(({ house }) => house.houseId)).toEqual(houses)
+  screen.unmount()
+})
+
+it.each([
+  ['named', 1],
+  ['not named', 2],
+])('goes on with the houses that failed when they are %s', async (_how, listed) => {
+  const { fillings, list, showFailed, screen, chooseAccount } = await startBatch()
+  await chooseAccount('first')
+  const [first, second] = [...fillings.values()]
+  for (const filling of [first!, second!])
+    update(filling, {
+      device: { key: '1', label: '', fields: {} },
+      remark: '北墙',
+      terms: { ...filling.terms, unitPrice: 0.95 },
+    })
+  const { houseId } = first!.house
+  await showFailed(listed === 1 ? [houseId] : [])
+  await expect.poll(() => list.rows).toHaveLength(listed)
+  const { device, remark, terms } = fillings.get(houseId)!
+  expect([device, remark, terms.unitPrice]).toEqual([undefined, ...(listed === 1 ? ['北墙', 0.95] : ['', undefined])])
   screen.unmount()
 })

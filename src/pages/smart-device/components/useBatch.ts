@@ -10,7 +10,7 @@ import {
   type Filling,
   type Terms,
 } from '@/areas/binding/rules/requests'
-import { accountQuery, plainAccount, type Source } from '@/areas/binding/rules/vendors'
+import { accountQuery, plainAccount, vendorOf, type Source } from '@/areas/binding/rules/vendors'
 import type { AuthorisedBrand } from '@/areas/devices/rules/brands'
 import type { DeviceSearch } from '@/areas/devices/rules/search'
 import { AllocationMode, MeterRole, PriceMode, type WaterKind } from '@/areas/meters/codes'
@@ -77,15 +77,15 @@ export function useBatch(kind: DeviceKind, meterType: WaterKind | undefined, cri
   async function fetch(page: PageQuery) {
     const records = filled.value.map(({ house }) => house)
     if (showsFilled.value) return { code: 200, data: { records, total: records.length, pages: 1 } }
-    const reply = await (isSub.value ? listMainMeters : listUnboundHouses)({ ...query.value, ...page })
-    adopt(reply.data?.records ?? [])
-    return reply
+    return (isSub.value ? listMainMeters : listUnboundHouses)({ ...query.value, ...page })
   }
   const list = usePagedList<BindableHouse>({
     fetch,
     idField: 'houseId',
     restartOn: () => [query.value, isSub.value, showsFilled.value],
   })
+  // Not as a reply comes: it may be that of a list which the user has left.
+  watch(() => list.rows, adopt, { flush: 'sync' })
 
   /** What was entered for other devices: choosing them by mistake loses nothing. */
   const setAside = new Map<string, Entered>()
@@ -121,7 +121,8 @@ export function useBatch(kind: DeviceKind, meterType: WaterKind | undefined, cri
     // What is noted about a house holds for whatever is bound there, of the same account.
     for (const [houseId, { house, remark }] of isSameAccount ? rows : [])
       if (remark) fillings.set(houseId, { ...(fillings.get(houseId) ?? begin(house)), remark })
-    adopt(list.rows)
+    // Main meters and houses without a meter are two lists, and the rows of the former one may still stand there.
+    if ((before[1] === MeterRole.sub) === isSub.value) adopt(list.rows)
   })
 
   /** Each way to charge has prices of its own; the chosen meters stay with their houses. */
@@ -149,11 +150,19 @@ export function useBatch(kind: DeviceKind, meterType: WaterKind | undefined, cri
     }
   }
 
+  /** What was entered for the houses that failed stays. A device of a list is chosen anew, for it may be taken by now. */
   async function showFailed(houseIds: string[]) {
+    const sent = filled.value
+    const isListed = !!vendorOf(main.value).picker
     fillings.clear()
     setAside.clear()
+    for (const { house, device, remark, terms: prices } of isSub.value ? [] : sent) {
+      if (!houseIds.includes(house.houseId)) continue
+      fillings.set(house.houseId, { ...blankFilling(house, prices), remark, device: isListed ? undefined : device })
+    }
     showsFilled.value = false
-    failedIds.value = houseIds
+    // Where nobody says which houses failed, the list still tells those that lack their device.
+    failedIds.value = houseIds.length ? houseIds : sent.map(({ house }) => house.houseId)
     await list.reload()
   }
 
