@@ -9,6 +9,7 @@ import { isComplete, isPaidOut, payeeOf, payeeToKeep, paysSupplier, withPeriod }
 import { configMarkOf, kinds } from '@/areas/workOrders/rules/kinds'
 import { useDecision } from '@/components/configured/useDecision'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
+import { turnTo } from '@/components/form/turnTo'
 import { proposeFrom, useChoices } from '@/components/form/useChoices'
 import { useDraft } from '@/components/form/useDraft'
 import { useLookup } from '@/components/form/useLookup'
@@ -90,9 +91,10 @@ export function useOrderFees<Own extends object>(
   )
   const supplier = computed(() => found.value?.data)
   // How one supplier is paid says nothing of another.
+  const unsettled = { settlementType: undefined, ...(stage === 'acceptance' && { settlementMethod: undefined }) }
   watch(
     () => form.finisherId,
-    () => choices.release('settlementType', ...(stage === 'acceptance' ? (['settlementMethod'] as const) : [])),
+    (now, before) => void turnTo<Partial<Fees>>(chosen, before, now, unsettled),
   )
   const decision = useDecision(acceptanceRule(kind), () => order.deptId ?? '')
   const settles = computed(
