@@ -225,6 +225,13 @@ test('a delivery moves goods from the warehouses into the room', async ({ app })
   await choose('仓库调配')
   await expect(row('总价').locator('input')).toHaveValue('2580')
 
+  // Who only looks at the chosen stock keeps a typed total.
+  await row('总价').locator('input').fill('2000')
+  await row('调配物品').click()
+  await expect(screen.getByText(/西湖总仓 ·/)).toBeVisible()
+  await tap('确定')
+  await expect(row('总价').locator('input')).toHaveValue('2000')
+
   // What one line takes isn't there for another.
   await tap('添加物品')
   await screen.getByText('物品', { exact: true }).last().click()
