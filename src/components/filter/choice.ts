@@ -6,6 +6,10 @@ import { rentLabel } from './rent'
 import type { Criteria, Filter, FilterOption, OptionFilter, PersonFilter } from './types'
 import { isSet, valuesIn, write, type Choice } from './values'
 
+/** A definition that follows its screen makes its filters anew: they are the same by this. */
+export const idOf = (filter: Filter): string =>
+  `${[filter.key].flat().join()}/${filter.type === 'deptEmp' ? filter.otherKey : ''}`
+
 /** Every criterion that the filter writes, with nothing chosen. */
 function emptyCriteria(filter: Filter): Criteria {
   switch (filter.type) {

@@ -128,6 +128,15 @@ describe('what a choice writes', () => {
     expect(labelOf(created, [], choice)).toBe('05-01 ~ 05-10')
   })
 
+  it('keeps typed ends over a slip to another option, and a second tap', () => {
+    const filters = open(price)
+    filters.choose([[price, chooseRange(price, 'money', ['1200', '1800'])]])
+    tap(filters, price, '≤1500元')
+    expect(filters.query).toMatchObject({ priceBegin: null, priceEnd: 150000 })
+    tap(filters, price, '自定义', '自定义')
+    expect(filters.query).toMatchObject({ priceBegin: 120000, priceEnd: 180000 })
+  })
+
   it('takes either a department or an employee', () => {
     expect(choosePerson(keeper, { id: 'd', name: '浦东', type: 'dept' }).criteria).toEqual({
       deptId: 'd',

@@ -39,9 +39,13 @@ export function emptyOption(filter: OptionFilter): Criteria {
 /** The choice after a tap on an option. */
 export function chooseOption(filter: OptionFilter, known: KnownOptions, before: Choice, option: FilterOption): Choice {
   if (filter.multipleChoice) return chooseSeveral(filter, known, before, option)
-  if (isCustom(option))
-    return { custom: option.type ?? 'billType', criteria: { ...before.criteria, ...write(filter.key, []) } }
-  return { criteria: { ...before.criteria, ...write(filter.key, valuesOf(filter, option)) } }
+  const typed = before.custom
+    ? Object.fromEntries([filter.key].flat().map(name => [name, before.criteria[name] ?? '']))
+    : before.typed
+  const criteria = { ...before.criteria, ...write(filter.key, valuesOf(filter, option)) }
+  return isCustom(option)
+    ? { custom: option.type ?? 'billType', criteria: { ...criteria, ...typed } }
+    : { criteria, typed }
 }
 
 function chooseSeveral(filter: OptionFilter, known: KnownOptions, before: Choice, option: FilterOption): Choice {

@@ -2,7 +2,7 @@ import { computed, onScopeDispose, ref, shallowReactive, shallowRef, toValue, ty
 import { useScreenContext, type Place } from '@/core/navigation'
 import { answerOf, isOk } from '@/core/request'
 import type { KeywordSearch } from '../frame/search'
-import { firstChoice, labelOf, openingChoice, presetChoice, queryOf, type Presets } from './choice'
+import { firstChoice, idOf, labelOf, openingChoice, presetChoice, queryOf, type Presets } from './choice'
 import { choosePerson, openingOf, type Opening } from './records'
 import type { Criteria, Filter, FilterDefinition, FilterOption, FilterOptions } from './types'
 import type { Choice } from './values'
@@ -30,8 +30,6 @@ export interface Filters {
   lacks(list: FilterOptions | undefined): boolean
   labelOf(filter: Filter): string
 }
-
-const idOf = (filter: Filter) => `${[filter.key].flat().join()}/${filter.type === 'deptEmp' ? filter.otherKey : ''}`
 
 /** A link narrows any list to a department: its id under the filter's key, and its name as `narrowedTo`. */
 function linkedDepartment(filter: Filter, link: Place['query']): Choice | undefined {

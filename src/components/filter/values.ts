@@ -6,6 +6,8 @@ export interface Choice {
   criteria: Criteria
   /** The user sets the ends of the range, although they may still be empty. */
   custom?: RangeType
+  /** What they had set, while one of the other options is chosen. */
+  typed?: Criteria
   /** How the choice reads, where the criteria don't tell. */
   label?: string
   /** The records behind the criteria; their chooser opens on them again. */

@@ -46,8 +46,17 @@ interface PersonOptions {
   resMark?: readonly Mark[]
 }
 
-export const pickDepartment = ({ title = '选择部门', ...options }: PersonOptions = {}) =>
-  openChooser<PickedPerson | null>(title, DeptEmployeeTree, { ...options, noMaintainerFul: true })
+/** With `isScope`, no choice stands for all departments. */
+export const pickDepartment = ({
+  title = '选择部门',
+  isScope = false,
+  ...options
+}: PersonOptions & { isScope?: boolean } = {}) =>
+  openChooser<PickedPerson | null>(title, DeptEmployeeTree, {
+    ...options,
+    noMaintainerFul: true,
+    takesShown: !isScope,
+  })
 export const pickEmployee = ({ title = '选择人员', ...options }: PersonOptions = {}) =>
   openChooser<PickedPerson | null>(title, DeptEmployeeTree, { ...options, onlyEmpFlag: true })
 

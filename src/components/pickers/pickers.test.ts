@@ -48,6 +48,11 @@ describe('the department tree', () => {
     expect([department.value?.id, employees.value[0]?.id, selection.value]).toEqual(['公司', '公司-1', undefined])
   })
 
+  it('takes the marked department where a form needs one', async () => {
+    const { selection } = await open({ takesShown: true, picked: { id: '', name: '', type: 'dept' } })
+    expect(selection.value?.id).toBe('公司')
+  })
+
   it('opens where the choice was found, and keeps it', async () => {
     const picked = { id: '张江-1', name: '王芳', type: 'employee', deptId: '张江' } as const
     const { current, department, selection } = await open({ picked })

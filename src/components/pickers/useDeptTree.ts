@@ -10,6 +10,8 @@ export interface DeptTreeOptions {
   picked?: PickedPerson
   /** No employees are asked for. */
   onlyDept?: boolean
+  /** Where nothing was chosen, the department that it opens on is. */
+  takesShown?: boolean
   /** Departments only lead to their employees. */
   onlyEmployee?: boolean
 }
@@ -46,7 +48,7 @@ export function useDepartmentName(
 }
 
 /** Walks the departments level by level and lists the employees of the one that is chosen. */
-export function useDeptTree({ resMark = [], picked, onlyDept, onlyEmployee }: DeptTreeOptions) {
+export function useDeptTree({ resMark = [], picked, onlyDept, takesShown, onlyEmployee }: DeptTreeOptions) {
   const path = shallowRef<readonly Department[]>([])
   const leaf = shallowRef<Department>()
   const employees = shallowRef<readonly EmployeeEntry[]>([])
@@ -67,6 +69,7 @@ export function useDeptTree({ resMark = [], picked, onlyDept, onlyEmployee }: De
     const chosenId = picked?.type === 'employee' ? picked.deptId : picked?.id
     const way = pathTo(reply.data, chosenId ?? reply.data.id) ?? [reply.data]
     place(way)
+    if (takesShown && !selection.value?.id) chooseDepartment()
     await listEmployees()
   }
 

@@ -39,7 +39,7 @@ export async function editSigning(contract: ContractRecord) {
     },
   })
   async function chooseDepartment() {
-    const chosen = await pickDepartment()
+    const chosen = await pickDepartment({ picked: { id: model.deptId, name: model.deptName, type: 'dept' } })
     if (chosen) update(model, { deptId: chosen.id, deptName: chosen.name })
   }
   const channels = await getDictOptions(dictionary.transactionChannel)
