@@ -60,6 +60,8 @@ test('the arrangement of the tab bar outlives signing out, with an entry of anot
   await bar.getByRole('button', { name: '更多' }).click()
   await screen.getByRole('button', { name: '重新排序' }).click()
   await screen.getByRole('button', { name: '账单管理' }).click()
+  await page.goBack()
+  await page.getByRole('button', { name: '继续填写' }).click()
   await screen.getByRole('button', { name: '保存' }).click()
   await bar.getByRole('button', { name: '我的' }).click()
   await screen.getByRole('button', { name: '退出登录' }).click()
