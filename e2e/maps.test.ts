@@ -220,7 +220,13 @@ test('vacant rooms are narrowed and sorted, and a row leaves once its room is le
   await expect(vacant.locator('b')).toHaveText(String(count - 1))
   await expect(screen.getByText(address, { exact: true })).toHaveCount(0)
 
+  // The order is kept, even if it comes while the view without one is on the screen.
+  store.faults.add({ path: '/bizconfig/get_user_preference_config', delay: 1000 })
+  const answer = page.waitForResponse(/get_user_preference_config/)
   await app.visit(LIST)
+  await button(screen, '区域视图').click()
+  await answer
+  await button(screen, '列表视图').click()
   await expect(button(screen, '租金从低到高')).toBeVisible()
 })
 

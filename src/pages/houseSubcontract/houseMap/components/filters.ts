@@ -112,6 +112,7 @@ export const vacancySorts = [
   ...sorted('租金', 'hroom_actual_price', '从低到高', '从高到低'),
   ...sorted('底价', 'hroom_base_price', '从低到高', '从高到低'),
 ]
+export const vacancySortTab: OptionFilter = { key: ['sort', 'order'], title: '排序', list: vacancySorts }
 
 const typeFilter: OptionFilter = {
   key: 'houseType',
@@ -128,7 +129,7 @@ export const vacancyFilters: Record<VacancyLayout, FilterDefinition> = {
       { ...lettingFilter, title: '类型', list: [anyType, ...houseTypes] },
       cityTownTab,
       deptEmpTab,
-      { key: ['sort', 'order'], title: '排序', list: vacancySorts },
+      vacancySortTab,
     ],
     moreTitleArr: [typeFilter, ...vacancyMore],
     resMark,

@@ -15,7 +15,7 @@ import { toast, withLoading } from '@/core/feedback'
 import { rememberCity } from '@/core/rememberedCity'
 import { okReply } from '@/core/request'
 import { locate } from '@/platform/location'
-import { vacancyFilters, vacancySorts } from './filters'
+import { vacancyFilters, vacancySorts, vacancySortTab } from './filters'
 
 const SORT_MARK = 'VACANT_HOUSE_LIST_SORT'
 export const OWN_BATHROOM = '独卫'
@@ -75,9 +75,12 @@ export function useVacancyFilters() {
     vacancySorts.findIndex(({ value: [sort, order] }) => sort === filters.query.sort && order === filters.query.order)
   let savedSort = 0
   void okReply(getUserPreferenceConfig({ mark: SORT_MARK }, { silent: true })).then(reply => {
-    savedSort = Number(reply?.data?.value ?? 0)
-    const [sort, order] = vacancySorts[savedSort]?.value ?? []
-    filters.set({ sort, order })
+    // What was chosen meanwhile is newer.
+    if (sortIndex() < 1) {
+      savedSort = Number(reply?.data?.value ?? 0)
+      const [sort, order] = vacancySorts[savedSort]?.value ?? ['', '']
+      filters.choose([[vacancySortTab, { criteria: { sort, order } }]])
+    }
     isReady.value = true
   })
   watch(sortIndex, index => {
