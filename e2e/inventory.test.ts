@@ -5,7 +5,7 @@ import { communityOf, fullNameOf, isCentralized, isLettable } from '../backend/a
 import { lockOf } from '../backend/areas/houses/roomLock'
 import { statusOf } from '../backend/areas/houses/state'
 import type { Store } from '../backend/store'
-import { expect, test, type App } from './app'
+import { expect, hold, test, type App } from './app'
 
 const BOARD = '/app2b/house_decentralized/diagram'
 
@@ -135,12 +135,20 @@ test('a room that is locked on its menu shows so everywhere, and the list stays 
   await expect(screen.locator('main strong')).toHaveCount(before + 1)
 })
 
-test('a long press tells where the house is', async ({ app }) => {
-  const { screen, store } = app
+test('a long press tells where the house is, and once however often a slow line makes one press', async ({ app }) => {
+  const { page, screen, store } = app
   const { cityName, areaName } = communityOf(store, store.houses.rooms.get('h1')!.home)
   await openHouses(app)
-  await longPress(screen.getByRole('button', { name: '1301 空置' }))
-  await expect(screen.getByRole('heading', { name: new RegExp(`^${cityName}${areaName}.*1301`) })).toBeVisible()
+  store.faults.add({ path: '/app2b/house/pop_room', delay: 1500 })
+  await hold(screen.getByRole('button', { name: '1301 空置' }))
+  await page.mouse.up()
+  await page.mouse.down()
+  await page.waitForTimeout(500)
+  await page.mouse.up()
+  const address = screen.getByRole('heading', { name: new RegExp(`^${cityName}${areaName}.*1301`) })
+  await expect(address).toBeVisible()
+  await page.waitForTimeout(1000)
+  await expect(address).toHaveCount(1)
 })
 
 test('back from a room its card is brought up to date, and nothing else is loaded', async ({ app }) => {

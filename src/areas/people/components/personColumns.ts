@@ -6,7 +6,7 @@ import { getBankName } from '@/core/api/lookups'
 import { update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { dictionary } from '@/core/dictionaries'
-import { toast } from '@/core/feedback'
+import { toast, withLoading } from '@/core/feedback'
 import { isLocked, isRequired, isShown, type FieldSetting } from '@/core/fieldConfig'
 import { isGoodPhone } from '@/core/phone'
 import { okReply } from '@/core/request'
@@ -186,7 +186,7 @@ export function accountColumns(setting: FieldSetting | undefined, kindName = '�
 type Tagged = { customerLableList?: string[] }
 
 async function chooseTags(person: Tagged) {
-  const list = (await okReply(listCustomerLable()))?.data
+  const list = (await withLoading(okReply(listCustomerLable())))?.data
   if (!list) return
   if (!list.length) return toast('未检索到客户标签，请前往「PC端-会员-客户标签」中添加')
   const { customerLableList: chosen = [] } = person

@@ -2,7 +2,7 @@ import { houseRemoveBuilding, listAllBuildingProject, removeBuildingInfo } from 
 import type { IdName } from '@/core/endpoint'
 import { confirm } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
-import { toast } from '@/core/feedback'
+import { toast, withLoading } from '@/core/feedback'
 import type { Mark } from '@/core/marks'
 import { finishScreen, open, topScreen } from '@/core/navigation'
 import { okReply, type Envelope } from '@/core/request'
@@ -87,7 +87,7 @@ export async function manageProject(project: IdName, building?: IdName): Promise
 /** One of the projects on the board, or of all when none is chosen. */
 export async function chooseProject(chosen: readonly IdName[]): Promise<IdName | undefined> {
   if (chosen.length === 1) return chosen[0]
-  const projects = chosen.length ? chosen : (await okReply(listAllBuildingProject({ name: '' })))?.data
+  const projects = chosen.length ? chosen : (await withLoading(okReply(listAllBuildingProject({ name: '' }))))?.data
   if (projects?.length === 0) toast('暂无项目')
   if (!projects?.length) return undefined
   const project = await chooseRecord({

@@ -13,7 +13,7 @@ import { isTheirs } from '@/areas/houses/flows/ownership'
 import { voidContract } from '@/areas/tenantContracts/flows/voidContract'
 import { mayVoid } from '@/areas/tenantContracts/flows/guards'
 import { openPopup } from '@/components/overlay/dialogs'
-import { toast } from '@/core/feedback'
+import { toast, whileWanted, withLoading } from '@/core/feedback'
 import { openHouseDetail } from '@/areas/houses/flows/houseDetail'
 import type { IconName } from '@/core/icons'
 import type { Mark } from '@/core/marks'
@@ -51,7 +51,9 @@ const views = {
   [HouseType.centralized]: houseCentralizedRoomView,
 }
 const viewOf = async ({ houseId, houseType }: QuickRoom) =>
-  isPublicPlace({ houseType }) ? undefined : (await okReply(views[houseType as keyof typeof views]({ houseId })))?.data
+  isPublicPlace({ houseType })
+    ? undefined
+    : (await withLoading(okReply(views[houseType as keyof typeof views]({ houseId }))))?.data
 
 /** A link for holders of the mark only. */
 const linkTo = (mark: Mark, place: Place): Way | undefined => (hasMark(mark) ? () => openPlace(place) : undefined)
@@ -171,16 +173,21 @@ const mayEditHouse = ({ houseType, maintainerId, deptId, houseInfo }: RoomSummar
     deptId: deptId || (houseInfo?.deptId ?? ''),
   })
 
-/** Shows who rents the room and what is in it, and leads on from there. False when the user just closed it. */
-export async function openQuickLinks(room: RoomCell, lowBattery: number): Promise<boolean> {
+async function ask(room: RoomCell): Promise<QuickRoom | undefined> {
   const { houseId, housePid, houseType, status, actualPrice, isBook, isBillOverdue } = room
   const told = (await okReply(housePopRoom({ houseId })))?.data
-  if (!told) return false
+  if (!told) return undefined
   const summary = { ...told, houseId, housePid, houseType }
   const mayEdit = await mayEditHouse(summary).catch(() => undefined)
-  if (mayEdit === undefined) return false
+  if (mayEdit === undefined) return undefined
   const isLocked = (told.lockedType ?? room.isLocked) ? 1 : 0
-  const pressed: QuickRoom = { ...summary, status, actualPrice, isBook, isBillOverdue, isLocked, mayEdit }
+  return { ...summary, status, actualPrice, isBook, isBillOverdue, isLocked, mayEdit }
+}
+
+/** Shows who rents the room and what is in it, and leads on from there. False when the user just closed it. */
+export async function openQuickLinks(room: RoomCell, lowBattery: number): Promise<boolean> {
+  const pressed = await whileWanted(() => ask(room))
+  if (!pressed) return false
   const way = await openPopup(QuickLinks, { room: pressed, lowBattery })
   await way?.()
   return way !== undefined
