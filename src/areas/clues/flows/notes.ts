@@ -13,6 +13,7 @@ export function newNote(kind: ClueKind, id: string, isReminder = false) {
   const details = reactive<NoteDetails>({ followType: isReminder ? REMINDER : undefined })
   const writing: FollowUpWriting = {
     upload: { bizType: kind === 'renter' ? 24 : 25, subBizType: 1, ...(isReminder && { isPrivate: 1 }) },
+    recordId: id,
     maxPictures: 6,
     ...(isReminder && { needs: 'nothing', placeholder: '请输入提醒备注', waitText: '图片上传中，请稍后！' }),
     async add(note) {

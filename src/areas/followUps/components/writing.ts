@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { useDraft } from '@/components/form/useDraft'
 import { useForm } from '@/components/form/useForm'
 import { useSubmit } from '@/components/form/useSubmit'
 import { picturesThenVideo, uploadedIds } from '@/components/media/files'
@@ -6,6 +7,7 @@ import type { UploadParams } from '@/components/media/uploadFile'
 import type { FileRecord } from '@/core/api/files'
 import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
+import { formatPath, useScreenContext } from '@/core/navigation'
 import { okReply, type Envelope } from '@/core/request'
 
 /** How a note on one record is written. */
@@ -13,6 +15,8 @@ export interface FollowUpWriting {
   /** Sends it. Without a reply the form stays as it is, and says nothing. */
   add: (note: { content: string; picIdList: string[] }) => Promise<Envelope | undefined>
   upload: UploadParams
+  /** Where one screen takes notes on several records: what was typed for one is no draft for another. */
+  recordId?: string
   placeholder?: string
   /** 200 characters and 9 pictures by default. */
   maxlength?: number
@@ -32,6 +36,8 @@ export const newDraft = (): FollowUpDraft => reactive({ content: '', files: [] }
 
 /** The checks and the save of a note, for the sheet and the screen alike. A saved draft is emptied. */
 export function useWriting(writing: () => FollowUpWriting, draft: FollowUpDraft, onAdded: () => void) {
+  const screen = useScreenContext()
+  if (screen) useDraft(`note/${formatPath(screen.entry)}/${writing().recordId ?? ''}`, draft)
   const needs = () => writing().needs ?? 'text'
   const { check } = useForm(
     draft,
