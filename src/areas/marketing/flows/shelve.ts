@@ -73,7 +73,7 @@ function askAllowance(houses: Houses, isOneHouse: boolean) {
 }
 
 interface Offer {
-  /** A single platform isn't asked for. */
+  /** A single platform isn't asked for where it is about a single house. */
   offered: number[]
   preselected?: number
   marksReal?: boolean
@@ -97,8 +97,8 @@ export async function shelveHouses(
     await notice({ title: '推广币余额不足', tips: `暂不可上架到${platformName(offered[0]!)}，请先在电脑端充值` })
     return false
   }
-  // Xianyu always asks, for its mark of a real house.
-  const needsAsking = offered.length !== 1 || (isOn && offered[0] === PlatformCode.xianyu)
+  // A single house's button says enough, but for Xianyu's mark of a real house.
+  const needsAsking = !isBrief || (isOn && offered[0] === PlatformCode.xianyu)
   const choice = needsAsking
     ? await openPopup(PlatformPopup, { way, offered, preselected, unaffordable, marksReal })
     : { platformList: offered, isFishReal: 0 as const }

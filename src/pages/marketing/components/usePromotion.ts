@@ -92,7 +92,7 @@ export function usePromotion() {
     mode.value = undefined
     await reload()
     const ask = async () => (await getFishPromotionNum(undefined, { silent: 'wholly' })).data
-    if ((await poll.run({ ask, until: job => job.lastNum <= 0, every: 3000 })).how === 'done') await reload()
+    if ((await poll.run({ ask, until: job => !(job.lastNum > 0), every: 3000 })).how === 'done') await reload()
   }
 
   const isTicked = (house: PromotionHouse) => (takesAll.value && isFree(house)) || selection.has(house)
