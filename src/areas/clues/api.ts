@@ -102,6 +102,8 @@ export interface NoteDetails {
   housePid?: string
   fullAddress?: string
 }
+/** What a note is unless somebody chooses otherwise. */
+export type UsualNote = Pick<NoteDetails, 'followType'>
 export interface SignedPeriod {
   signedBeginTime?: Stamp
   signedEndTime?: Stamp

@@ -3,21 +3,23 @@ import { openPopup } from '@/components/overlay/dialogs'
 import { toast } from '@/core/feedback'
 import { isOk, type Envelope } from '@/core/request'
 import { newDraft, type FollowUpWriting } from '@/areas/followUps/components/writing'
-import { clueApi, type NoteDetails } from '../api'
+import { clueApi, type NoteDetails, type UsualNote } from '../api'
 import { REMINDER, VIEWING, type ClueKind } from '../codes'
 import NotePopup from '../components/NotePopup.vue'
 import { setGatewayNow } from './clock'
 
 /** A note on a lead while it is written: its own rows, and how it is sent. */
 export function newNote(kind: ClueKind, id: string, isReminder = false) {
-  const details = reactive<NoteDetails>({ followType: isReminder ? REMINDER : undefined })
+  const details = reactive<NoteDetails>({})
+  const usual = reactive<UsualNote>({ followType: isReminder ? REMINDER : undefined })
   const writing: FollowUpWriting = {
     upload: { bizType: kind === 'renter' ? 24 : 25, subBizType: 1, ...(isReminder && { isPrivate: 1 }) },
     recordId: id,
+    more: details,
     maxPictures: 6,
     ...(isReminder && { needs: 'nothing', placeholder: '请输入提醒备注', waitText: '图片上传中，请稍后！' }),
     async add(note) {
-      const { followType, reserveSeeTime, ...house } = details
+      const { followType = usual.followType, reserveSeeTime, ...house } = details
       const reply: Envelope & { isTimeOut?: number | string; nowTime?: number } = await clueApi[kind].followUp({
         ...note,
         followType,
@@ -33,7 +35,7 @@ export function newNote(kind: ClueKind, id: string, isReminder = false) {
       return void toast('提醒时间已过，请重新选择')
     },
   }
-  return { details, writing }
+  return { details, usual, writing }
 }
 
 /** Opens the sheet for a lead, and answers whether a note was added. What was typed for it waits for the next time. */

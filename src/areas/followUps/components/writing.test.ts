@@ -10,7 +10,16 @@ function writeOn(recordId: string, typed = ''): string {
   const entry = { id: 'screen', route: 'pages/source/index', query: {} }
   const writing: FollowUpWriting = { add: () => Promise.resolve({}), upload: { bizType: 24, subBizType: 1 }, recordId }
   const note = newDraft()
-  const sheet = { setup: () => (useWriting(() => writing, note, () => {}), () => null) }
+  const sheet = {
+    setup() {
+      useWriting(
+        () => writing,
+        note,
+        () => {},
+      )
+      return () => null
+    },
+  }
   const host = mount({ setup: () => (provideScreen(entry as never), () => h(sheet)) })
   const shown = note.content
   note.content ||= typed

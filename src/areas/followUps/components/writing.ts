@@ -17,6 +17,8 @@ export interface FollowUpWriting {
   upload: UploadParams
   /** Where one screen takes notes on several records: what was typed for one is no draft for another. */
   recordId?: string
+  /** What its kind adds to a note, as far as people chose it: it is kept with the text. */
+  more?: object
   placeholder?: string
   /** 200 characters and 9 pictures by default. */
   maxlength?: number
@@ -37,7 +39,12 @@ export const newDraft = (): FollowUpDraft => reactive({ content: '', files: [] }
 /** The checks and the save of a note, for the sheet and the screen alike. A saved draft is emptied. */
 export function useWriting(writing: () => FollowUpWriting, draft: FollowUpDraft, onAdded: () => void) {
   const screen = useScreenContext()
-  if (screen) useDraft(`note/${formatPath(screen.entry)}/${writing().recordId ?? ''}`, draft)
+  const { recordId = '', more = {} } = writing()
+  if (screen) {
+    const name = `note/${formatPath(screen.entry)}/${recordId}`
+    useDraft(name, draft)
+    useDraft(`${name}/more`, more)
+  }
   const needs = () => writing().needs ?? 'text'
   const { check } = useForm(
     draft,
