@@ -340,7 +340,7 @@ it('keeps each kind of customer with what is known of them, over a slip to the o
   expect(back.contractSignerForm).toMatchObject({ phone, nationality: '回族', paymentNo: '6222021202007741265' })
 })
 
-it('keeps the account that was typed for a tenant while their phone number is corrected', async () => {
+it('keeps the account that was typed for a tenant while their phone number is corrected, and invoices follow it', async () => {
   const { store, fill, view } = await startSigning()
   const { phone } = view.contractSigner
   const customer = store.customers.all().find(one => one.phone === phone)!
@@ -352,8 +352,10 @@ it('keeps the account that was typed for a tenant while their phone number is co
       tenant.lookUpPhone()
     }
   const type: Act = ({ form }) => void (form.signer.paymentNo = '6222021202007741265')
-  const { contractSignerForm } = await fill('new', [call('13612345678'), type, call(phone)])
+  const invoice: Act = ({ form }) => void (form.invoiceInfo = { phone: '057188888888', notifyPhone: '13612345678' })
+  const { contractSignerForm, invoiceInfo } = await fill('new', [call('13612345678'), type, invoice, call(phone)])
   expect(contractSignerForm.paymentNo).toBe('6222021202007741265')
+  expect(invoiceInfo).toEqual({ phone: '057188888888', notifyPhone: phone })
 })
 
 it('signs for whoever reserved last, also after a slip to an enterprise', async () => {

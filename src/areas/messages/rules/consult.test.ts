@@ -12,6 +12,7 @@ it.each([
 it('moves a conversation with news to the top, once', () => {
   const rows = [{ id: 'a', updateTime: 3 }, { id: 'b', updateTime: 2 }, { id: 'c' }]
   expect(withNews(rows, [{ id: 'b', updateTime: 9 }]).map(row => row.id)).toEqual(['b', 'a', 'c'])
+  expect(withNews([{ id: 'a' }, { id: 'b' }], [{ id: 'b' }]).map(row => row.id)).toEqual(['b', 'a'])
 })
 
 it.each([

@@ -19,9 +19,9 @@ const timeOf = ({ updateTime, sendTimeFormat }: ConsultConversation): number =>
 
 const latestFirst = (rows: readonly ConsultConversation[]) => rows.toSorted((one, other) => timeOf(other) - timeOf(one))
 
-/** The rows with news laid over them: each conversation once, the latest first. */
+/** The rows with news laid over them: each conversation once, the latest first. Where no times tell, news come first. */
 export const withNews = (rows: readonly ConsultConversation[], news: readonly ConsultConversation[]) =>
-  latestFirst([...new Map([...rows, ...news].map(row => [String(row.id), row])).values()])
+  latestFirst([...news, ...rows].filter(({ id }, index, all) => all.findIndex(row => row.id === id) === index))
 
 export interface HouseCard {
   title: string

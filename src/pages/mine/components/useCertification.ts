@@ -8,6 +8,7 @@ import {
   type Certification,
   type CertificationRecord,
 } from '@/areas/accounts/api/enterprise'
+import { useKeptDraft } from '@/components/form/useDraft'
 import { useForm } from '@/components/form/useForm'
 import { useRecord } from '@/components/frame/useRecord'
 import { uploadedIds } from '@/components/media/files'
@@ -60,6 +61,7 @@ export function useCertification() {
     emblem: [] as FileRecord[],
     verifyCode: '',
   })
+  const restore = useKeptDraft('certification', form, { secrets: ['verifyCode'] })
   const step = ref<Step>(0)
   /** The furthest step that may be opened. */
   const reached = ref<Step>(0)
@@ -101,6 +103,7 @@ export function useCertification() {
     })
     if (isValidPhone(form.contactPhone)) knownPhone.value = form.contactPhone
     if (form.auditStatus) reached.value = 2
+    restore()
   }
   // The record is sent back whole, so nothing is typed before it has come. Where none is told, the form begins empty.
   const record = useRecord(async () => {

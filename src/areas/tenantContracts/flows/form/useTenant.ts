@@ -136,11 +136,19 @@ export function useTenant(state: FormState) {
     take({ customerLableList: [...names] })
   }
 
+  /** Invoices that were to go to the tenant's phone go to it as corrected, and not to a stranger's. */
+  function redirectInvoices(former: string, phone: string) {
+    const { invoiceInfo } = form
+    for (const field of ['phone', 'notifyPhone'] as const)
+      if (former && phone && invoiceInfo[field] === former) invoiceInfo[field] = phone
+  }
+
   /** Brings what the company knows under the phone number. */
   function lookUpPhone() {
     const phone = contactPhone(form.signer)
     checkBlacklist()
     if (state.editsSigner || phone === lookedUp.value) return
+    redirectInvoices(lookedUp.value || form.known.accountPhone, phone)
     lookedUp.value = phone
     latest.drop('phone')
     if (!isAskedAbout(phone)) return
