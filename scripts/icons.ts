@@ -1,26 +1,32 @@
 import { existsSync, readFileSync, readdirSync } from 'node:fs'
 import { join } from 'node:path'
-import type { Plugin } from 'vite'
+import type { IndexHtmlTransformContext, Plugin } from 'vite'
 
 const iconDir = 'node_modules/lucide-static/icons'
 const sources = ['src', 'backend']
-/** Whose icons may be seen before the first screen after the login has come. */
-const firstSources = ['src/core', 'src/components', 'src/pages/login']
 const quotedName = /(["'`])([a-z][a-z0-9]*(?:-[a-z0-9]+)*)\1/g
 
-function iconNamesIn(dirs: string[]): string[] {
+const filesIn = (dir: string): string[] =>
+  readdirSync(dir, { recursive: true, encoding: 'utf8' }).map(file => join(dir, file))
+
+function iconNamesIn(files: string[]): string[] {
   const names = new Set<string>()
-  const walk = (dir: string) => {
-    for (const file of readdirSync(dir, { withFileTypes: true })) {
-      const path = join(dir, file.name)
-      if (file.isDirectory()) walk(path)
-      else if (/\.(vue|ts)$/.test(file.name) && !file.name.endsWith('.d.ts')) {
-        for (const match of readFileSync(path, 'utf8').matchAll(quotedName)) names.add(match[2]!)
-      }
-    }
+  for (const file of files.filter(name => /\.(vue|ts)$/.test(name) && !name.endsWith('.d.ts'))) {
+    for (const match of readFileSync(file, 'utf8').matchAll(quotedName)) names.add(match[2]!)
   }
-  dirs.filter(dir => existsSync(dir)).forEach(walk)
   return [...names].filter(name => existsSync(join(iconDir, `${name}.svg`))).sort()
+}
+
+const allNames = () => iconNamesIn(sources.filter(dir => existsSync(dir)).flatMap(filesIn))
+
+/** The sources of all code that comes with the page. */
+function firstFiles({ chunk, bundle = {} }: IndexHtmlTransformContext): string[] {
+  const chunks = new Set(chunk && [chunk])
+  for (const { imports } of chunks) {
+    for (const next of imports.map(name => bundle[name])) if (next?.type === 'chunk') chunks.add(next)
+  }
+  const files = [...chunks].flatMap(({ moduleIds }) => moduleIds.map(id => id.split('?')[0]!))
+  return [...new Set(files)].filter(file => file.includes('/src/'))
 }
 
 function strokesOf(name: string): string {
@@ -72,8 +78,9 @@ const NAME = 'virtual:icons'
 
 /**
  * Puts every icon into the page whose name stands quoted somewhere in the sources, so that data can name icons too: those
- * that the login may need with the page, the others with "virtual:icons". Always into the page itself: from a file of
- * their own, browsers would read all of them again with each new icon on the screen.
+ * that the login may need with the page, all of them with "virtual:icons", which comes with any other screen or pop-up.
+ * Always into the page itself: from a file of their own, browsers would read all of them again with each new icon on the
+ * screen.
  */
 export function icons(): Plugin {
   // In development all come with the page, which looks for new names each time that it is loaded.
@@ -86,11 +93,10 @@ export function icons(): Plugin {
     load(id) {
       if (id.endsWith('/vant/es/icon/index.css')) return buildVantIcons()
       if (id !== `\0${NAME}`) return undefined
-      const first = iconNamesIn(firstSources)
-      const others = isBuild ? iconNamesIn(sources).filter(name => !first.includes(name)) : []
-      return `document.body.insertAdjacentHTML('beforeend', ${JSON.stringify(buildSprite(others))})`
+      if (!isBuild) return 'export {}'
+      return `document.body.insertAdjacentHTML('beforeend', ${JSON.stringify(buildSprite(allNames()))})`
     },
-    transformIndexHtml: html =>
-      html.replace('</body>', `${buildSprite(iconNamesIn(isBuild ? firstSources : sources))}</body>`),
+    transformIndexHtml: (html, context) =>
+      html.replace('</body>', `${buildSprite(isBuild ? iconNamesIn(firstFiles(context)) : allNames())}</body>`),
   }
 }

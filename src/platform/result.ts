@@ -1,4 +1,4 @@
-import { Capacitor } from '@capacitor/core'
+import type { CapacitorGlobal } from '@capacitor/core'
 
 export type RefusalReason = 'cancelled' | 'denied' | 'unavailable' | 'failed'
 
@@ -8,8 +8,10 @@ export type PlatformResult<Value = void> = { ok: true; value: Value } | { ok: fa
 export const done = <Value>(value: Value): PlatformResult<Value> => ({ ok: true, value })
 export const refused = (reason: RefusalReason): PlatformResult<never> => ({ ok: false, reason })
 
-export const isPhone = Capacitor.isNativePlatform()
-export const phoneSystem = Capacitor.getPlatform() as 'ios' | 'android' | 'web'
+// A phone's bridge is there before the app. The rest of Capacitor comes with the first plugin, which browsers never load.
+const bridge = (globalThis as { Capacitor?: CapacitorGlobal }).Capacitor
+export const phoneSystem = (bridge?.getPlatform() ?? 'web') as 'ios' | 'android' | 'web'
+export const isPhone = phoneSystem !== 'web'
 
 /** Runs a plugin's call; `reasonOf` reads what it throws, and without an answer that is "failed". */
 export async function attempt<Value>(
