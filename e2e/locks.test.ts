@@ -183,6 +183,24 @@ test("a fingerprint that lacks its record stays its owner's when somebody else i
   expect(authsOf(app, 'h1').map(({ personName }) => personName)).toEqual(['张师傅', '李师傅'])
 })
 
+test('a fingerprint that lacks its record gets it when the form is left', async ({ app }) => {
+  await visitLock(app, 'h1')
+  const path = '/app2b/sd/door_lock/add_direct_pwd_auth'
+  app.store.faults.add({ path, times: 2, reply: { code: '400', msg: '繁忙' } })
+  await tap(app, '授权')
+  await tap(app, '1个月')
+  await tap(app, '指纹')
+  await tap(app, '确定授权')
+  await tap(app, '下一步')
+  await sees(app, '门锁已录入指纹，但授权未能保存')
+  await app.page.goBack()
+  await sees(app, '被授权人')
+  await app.page.goBack()
+  await tap(app, '再试一次')
+  await sees(app, '看房 · 指纹')
+  expect(authsOf(app, 'h1')).toHaveLength(1)
+})
+
 const failures = [
   ['Bluetooth is off', 'h1', { bluetoothEnabled: false }, /请打开手机蓝牙，并开启/, []],
   ['Bluetooth is not allowed', 'h1', { isAllowed: false }, /请打开手机蓝牙，并开启/, []],

@@ -15,7 +15,7 @@ import { openMethods, type OpenMethod } from '@/areas/locks/rules/grant'
 import { isNetworked, isRealtimeLock } from '@/areas/locks/rules/locks'
 import { lazy } from '@/components/common/lazy'
 import { useSubmit } from '@/components/form/useSubmit'
-import { openPopup } from '@/components/overlay/dialogs'
+import { confirm, openPopup } from '@/components/overlay/dialogs'
 import { toast, withLoading } from '@/core/feedback'
 import { useScreen } from '@/core/navigation'
 import { isOk, okReply, outcomeOf, type Outcome } from '@/core/request'
@@ -32,7 +32,7 @@ export type Stage = 'form' | 'waiting' | 'running' | 'done' | 'failed'
 
 /** Gets a new authorization out: to the back end and, where the app talks to the lock itself, into the lock. */
 export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, check, grant }: GrantForm) {
-  const { query, finish, onHide } = useScreen<'pages/smartDoorLock/addAuthorization'>()
+  const { query, finish, onBack, onHide } = useScreen<'pages/smartDoorLock/addAuthorization'>()
   const linkTo = useLockLink()
   const stage = ref<Stage>('form')
   /** A lock that enrols through the network needs no phone beside it. */
@@ -109,7 +109,8 @@ export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, 
     const names = Object.fromEntries(chosenDoors.value.map(door => [door.doorLockId, door.roomName]))
     const isGranted = results.some(({ isSucceed }) => isSucceed)
     // The save is over: a step back closes the results.
-    void openPopup(GrantResults, { results, names, address: query.fullAddress }).then(() => isGranted && finish())
+    const read = openPopup(GrantResults, { results, names, address: query.fullAddress })
+    if (isGranted) void read.then(() => leave())
     return isGranted
   })
 
@@ -131,6 +132,30 @@ export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, 
   async function recordOthers(): Promise<void> {
     for (const key of [...unrecorded.keys()]) if (key !== enrolled.value) await record(key)
   }
+
+  /** What still lacks its record gets it now, or stays in the lock with the user's knowledge. */
+  const { submit: leave } = useSubmit(async () => {
+    for (let isKnown = false; unrecorded.size && !isKnown;) {
+      await withLoading(Promise.all([...unrecorded.keys()].map(record)))
+      isKnown =
+        unrecorded.size > 0 &&
+        (await confirm({
+          title: '授权未能保存',
+          tips: '门锁已录入的内容仍可开门，但系统中没有记录',
+          cancelText: '再试一次',
+          danger: '仍要离开',
+        }))
+    }
+    finish()
+  })
+
+  onBack(() => {
+    // Before and after a failed enrolment the form comes back, with all that was typed.
+    if (stage.value === 'waiting' || stage.value === 'failed') stage.value = 'form'
+    else if (stage.value === 'done' || unrecorded.size) void leave()
+    else return false
+    return true
+  })
 
   async function enrolOverBluetooth(lock: DoorLockView, method: OpenMethod): Promise<boolean> {
     const { scene, pwdType } = openMethods[method]
@@ -166,7 +191,7 @@ export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, 
     if (!(await withLoading(enrolOverNetwork(method), '正在唤醒门锁，请稍后···'))) return void (stage.value = 'failed')
     const hint = `请在倒计时内唤醒门锁，并按语音提示录入${openMethods[method].name}`
     await openPopup(WaitPopup, { title: '指令已下发', hint, deadline: Date.now() + ENROLMENT_SECONDS * 1000 })
-    finish()
+    void leave()
   }
 
   // Whoever leaves the lock gives up the finger or card that it waits for.
@@ -184,5 +209,5 @@ export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, 
     stage.value = isEnrolled ? 'done' : 'failed'
   })
 
-  return { stage, needsPhone, lacksRecord, busy, save, enrol }
+  return { stage, needsPhone, lacksRecord, busy, save, enrol, leave }
 }
