@@ -46,7 +46,7 @@ export interface AddedHouses {
   beginTime: Stamp
 }
 
-/** None is added while one of them is refused. */
+/** Where some are refused, the others may have been added or not. */
 export const addContractHouses = change<
   AddedHouses & Partial<ConfirmedPlan> & { endTime: Stamp; price: Fen; deposit: Fen },
   { errorHouseList?: { houseId?: string; fullAddress?: string; reason?: string }[] }

@@ -7,7 +7,7 @@ import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { previewContractBills } from '../api/drafting'
 import { addContractHouses, checkChangeRoomHouses, checkReduceRentHouses } from '../api/houses'
-import type { ContractHouse, ContractView } from '../api/record'
+import { getTenantContractView, type ContractHouse, type ContractView } from '../api/record'
 import { ContractType } from '../codes'
 import { additionQuery, couponHolderOf } from '../rules/planQueries'
 
@@ -42,16 +42,22 @@ export async function addHouses(view: ContractView): Promise<boolean> {
 
     async function save(plan?: ConfirmedPlan) {
       const reply = await okReply(addContractHouses({ ...added, endTime, price, deposit, ...plan }))
-      const refused = reply?.data?.errorHouseList ?? []
-      if (refused.length)
-        await notice({
-          title: '以下房源无法添加',
-          list: refused.map(({ houseId, fullAddress = addressOf(houseId), reason }) =>
-            [fullAddress, reason].filter(Boolean).join('：'),
-          ),
-        })
-      else if (reply) toast('添加成功')
-      return reply !== undefined && !refused.length
+      if (!reply) return false
+      const refused = reply.data?.errorHouseList ?? []
+      if (!refused.length) {
+        toast('添加成功')
+        return true
+      }
+      await notice({
+        title: '以下房源无法添加',
+        list: refused.map(({ houseId, fullAddress = addressOf(houseId), reason }) =>
+          [fullAddress, reason].filter(Boolean).join('：'),
+        ),
+      })
+      // Where the others came in, another try would add them a second time.
+      const now = (await okReply(getTenantContractView({ id })))?.data?.renterContractViewDTO.houseIdList
+      const isRefused = (id: string) => refused.some(({ houseId }) => houseId === id)
+      return added.houseIdList.some(houseId => now?.includes(houseId) && !isRefused(houseId))
     }
 
     // The rent of a half-open contract covers whatever houses it has.
