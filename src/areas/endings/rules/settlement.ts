@@ -1,7 +1,7 @@
 import { FeeDirection } from '@/areas/bills/codes'
 import { directionWord, signed, signedSum } from '@/areas/bills/rules/amounts'
 import { formatDay } from '@/core/date'
-import type { Day, IdName } from '@/core/endpoint'
+import type { Day } from '@/core/endpoint'
 import type { Mark } from '@/core/marks'
 import { formatMoney, type Fen } from '@/core/money'
 import type { QuitLine } from '../api'
@@ -53,10 +53,11 @@ export function handlingsFor(net: Fen, { holds, allowed, markBadDebtFlag }: Hand
 /** A quit that stands gives its cleaning fee back without the form's own mark. */
 export const isCleaning = (line: QuitLine): boolean => Boolean(line.autoGenFee || line.comment?.includes(CLEANING_FEE))
 
+export type LineSubject = Pick<QuitLine, 'feeSubjectId' | 'feeSubjectName' | 'feeSubjectIdList'>
+
 export interface Cleaning {
   amount: Fen | null | undefined
-  /** `groupId`: of the group that it belongs to. */
-  subject: (IdName & { groupId: string }) | undefined
+  subject: LineSubject | undefined
   quiteDate: Day
   beginDate: Day
   endDate?: Day
@@ -65,8 +66,6 @@ export interface Cleaning {
 /** The line for the cleaning fee, which follows its own row of the form. */
 export function cleaningLine({ amount, subject, quiteDate, ...term }: Cleaning): QuitLine[] {
   if (!amount || !subject) return []
-  const { id: feeSubjectId, name: feeSubjectName, groupId } = subject
-  const fee = { feeSubjectId, feeSubjectName, feeSubjectIdList: [groupId, feeSubjectId] }
   const fixed = { feeDirection: FeeDirection.receive, unchangeable: 1, autoGenFee: true, systemFul: true }
-  return [{ ...fixed, ...term, ...fee, amount, comment: formatDay(quiteDate) + CLEANING_FEE }]
+  return [{ ...fixed, ...term, ...subject, amount, comment: formatDay(quiteDate) + CLEANING_FEE }]
 }

@@ -4,15 +4,15 @@ import { allRights } from '@/areas/fees/rules/lineRights'
 import { useDecision } from '@/components/configured/useDecision'
 import { askUntilCome } from '@/components/form/askUntilCome'
 import { confirm } from '@/components/overlay/dialogs'
+import { pick } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import type { DictGroup } from '@/core/api/dictionaries'
-import type { IdName } from '@/core/endpoint'
 import { withLoading } from '@/core/feedback'
 import { okReply } from '@/core/request'
 import type { FeeList, FeeListQuery, QuitLine } from '../../api'
 import { AllowedWay } from '../../codes'
 import { gistOf, linesBeneath, newSince, type SettledBefore } from '../../rules/lineChanges'
-import { cleaningLine, isCleaning } from '../../rules/settlement'
+import { cleaningLine, isCleaning, type LineSubject } from '../../rules/settlement'
 import { useSettlement } from '../useSettlement'
 import type { QuitState } from './state'
 import type { QuitHandover } from './useHandover'
@@ -65,12 +65,21 @@ export function useLines(
     return { own: settled.value && own, owner: settled.value && { lines: ownerLines, first: ownerDetailList } }
   })
 
-  const cleaningSubject = shallowRef<IdName & { groupId: string }>()
+  const listedSubject = shallowRef<LineSubject>()
   function takeSubjects(reply?: { data?: DictGroup[] }) {
-    cleaningSubject.value = reply?.data
+    const found = reply?.data
       ?.flatMap(group => group.metaList.map(entry => ({ ...entry, groupId: group.id })))
       .find(({ tag }) => tag === 'HOUSE_CLEANING_FEE')
+    listedSubject.value = found && {
+      ...{ feeSubjectId: found.id, feeSubjectName: found.name },
+      feeSubjectIdList: [found.groupId, found.id],
+    }
   }
+  /** A fee that was entered before keeps its subject, also where the company's can't be looked up. */
+  const cleaningSubject = computed((): LineSubject | undefined => {
+    const before = settled.value?.lines.find(isCleaning)
+    return listedSubject.value ?? (before && pick(before, ['feeSubjectId', 'feeSubjectName', 'feeSubjectIdList']))
+  })
   if (has('cleaning')) askUntilCome(options => askSubjects({}, options), takeSubjects)
   /** False when the subjects didn't come. */
   async function findCleaningSubject(): Promise<boolean> {
