@@ -54,7 +54,8 @@ export function toPayload(form: CheckInForm, today: string): CheckInPayload {
     prePayDays: form.prePayDays ?? undefined,
     annexIdList: form.attachments.map(file => file.id),
     propertyDelivery: form.delivery && toDelivery(form.delivery, isApplied),
-    extraScene: form.reservationId ? { bizId: form.reservationId, mark: 'house_book' } : undefined,
+    // One that is sent anew keeps what its record names.
+    ...(form.reservationId && { extraScene: { bizId: form.reservationId, mark: 'house_book' } }),
   }
 }
 
