@@ -225,10 +225,11 @@ test('in a reset of bills, a slip to a deposit turns no payment into income, and
     type: 3,
     price: 8400,
   }
-  const { line, choose, enter } = edit(resetFeeEditor(), [fee], 0)
+  const { line, choose, enter, result } = edit(resetFeeEditor(), [fee], 0)
   await flushPromises()
   await choose('key')
   expect(line.feeDirection).toBe(1)
+  expect(result()).toMatchObject([{ type: 1, price: 8400 }])
   await choose('property')
   expect(line).toMatchObject(fee)
   await enter('price', 9000)

@@ -201,8 +201,10 @@ export function resetFeeEditor(): FeeEditor<OtherFeeLine> {
       const [was, is] = [isDeposit(before), isDeposit(subject)]
       if (was !== is) turnTo(line, was, is, { feeDirection: is ? FeeDirection.receive : line.feeDirection })
     },
-    onSave(line, { subject }) {
+    onSave(line, { subject, stored }) {
       if (isDeposit(subject)) line.feeDirection = FeeDirection.receive
+      // What is computed for one subject is a mere amount for another.
+      if (line.type === AmountRule.automatic && line.feeSubjectId !== stored?.feeSubjectId) line.type = AmountRule.fixed
     },
     columns: (line, context) => [
       directionColumn({ disabled: isDeposit(context.subject) }),

@@ -1,5 +1,6 @@
 import { computed, reactive } from 'vue'
 import type { ContractFee } from '@/areas/billPlan/api'
+import { PayPattern } from '@/areas/billPlan/codes'
 import type { Payday } from '@/areas/billPlan/rules/payday'
 import {
   changeRent,
@@ -72,7 +73,8 @@ export function useBillReset(side: ReturnType<typeof sideOf>, contractId: string
       price: () => start()?.price,
       contractDeposit: () => record.data?.contractDeposit,
       payPattern: () => record.data?.payPattern,
-      payPatternValue: () => record.data?.payPatternValue,
+      // A month ahead may come without its number.
+      payPatternValue: () => (record.data?.payPattern === PayPattern.monthBefore ? 1 : record.data?.payPatternValue),
       layout() {
         const { beginTime = '', endTime = '', price, stagedList = [] } = start() ?? {}
         return { beginTime, endTime, price, before: [], stages: stagedList, after: [] }
