@@ -1,5 +1,4 @@
 import { computed } from 'vue'
-import { AuditScene } from '@/areas/approvals/codes'
 import { beginResubmission, createPerformer } from '@/areas/approvals/flows/perform'
 import { resubmitRouteByScene } from '@/areas/approvals/flows/resubmitPlaces'
 import { menuActions, onceApproved, useApproval } from '@/areas/approvals/flows/useApproval'
@@ -164,10 +163,8 @@ const actions: Record<OwnOperation, (contract: OwnerContract) => Promise<unknown
       type: isFree(contract) ? undefined : 'type',
     }),
   voided: declareVoid,
-  reset: contract =>
-    contract.auditBizScene === AuditScene.ownerQuit
-      ? open('pages/ownerContract/cancelRent', { id: contract.id, houseScopeType: contract.houseScopeType })
-      : beginReset('owner', contract),
+  // Offered on running contracts alone: a quit among their approvals was taken back.
+  reset: contract => beginReset('owner', contract),
   resetBills: async contract => ((await beginBillReset('owner', contract)) ? 'billed' : undefined),
   retreatUpdate: editQuit,
   delete: remove,
