@@ -1,4 +1,5 @@
 import { configGet } from '@/core/api/configuration'
+import { Brand } from '@/areas/devices/rules/brands'
 import { getHouseBizInfoById, housePopRoom, type HouseBusiness } from '@/areas/houses/api/houses'
 import type { RoomPlace } from '@/areas/houses/api/records'
 import type { HouseView } from '@/areas/houses/api/view'
@@ -42,9 +43,12 @@ async function isLivedIn({ id, status, vacantDays }: HouseView): Promise<boolean
   return !reply || !!reply.data?.checkInInfo?.houseCheckInId
 }
 
+/** A plain lock has one password and takes no others. */
+const takesKeys = (lock: { id: string; brand?: number } | undefined) => !!lock?.id && lock.brand !== Brand.plain
+
 /** The record of a room may not tell of its lock; the list of the house's doors does. Only those who may open them are told. */
 async function hasLock(house: HouseView): Promise<boolean> {
-  if (house.doorLock?.id) return true
+  if (takesKeys(house.doorLock)) return true
   if (!isLetByRoom(house) || !hasMark('mk_smartDevices_doorLoc_ck') || !hasMark('mk_smartDevices_doorLoc_sqmm'))
     return false
   const listDoors = isCentralized(house) ? listCentralizedHouseDoorLocks : listHouseDoorLocks
@@ -54,7 +58,7 @@ async function hasLock(house: HouseView): Promise<boolean> {
   // Of the doors of a project's suite only the names are told.
   return (reply.data ?? []).some(
     ({ houseId, roomName, doorLock }) =>
-      doorLock?.id && (houseId === house.id || roomName === house.roomName || roomName === MAIN_DOOR),
+      takesKeys(doorLock) && (houseId === house.id || roomName === house.roomName || roomName === MAIN_DOOR),
   )
 }
 
