@@ -51,7 +51,7 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
     signer: (isForTenant() && stored) || { name: house?.renterName ?? '', phone: house?.renterPhone ?? '' },
   })
   /** Whose settings count: the house's department once there is one. */
-  const deptId = () => about.deptId ?? me.value?.deptId
+  const deptId = () => about.deptId || me.value?.deptId
   const isGeneral = kind === 'universal'
   const config = useFieldConfig(configMarkOf(kind), deptId, isGeneral ? generalSettings : {}, {
     merge: isGeneral ? 'whole' : 'entries',
