@@ -162,6 +162,17 @@ test.each([
   },
 )
 
+test('a row that was handed in again under another id stands in the list', async () => {
+  const { list, store, answer, ids } = setUp(12)
+  await answer()
+  void list.refreshRow(3)
+  store.splice(2, 1)
+  store.unshift({ id: 99 })
+  await answer()
+  await answer()
+  expect(ids()).toEqual([99, 1, 2, 4, 5, 6, 7, 8, 9, 10])
+})
+
 test('a list that cannot be asked for one record is asked for all that it shows', async () => {
   const { list, store, waiting, answer, ids } = setUp(25, { knowsIds: false })
   await answer()

@@ -138,7 +138,10 @@ export function usePagedList<Row extends object>({
     else await reload()
   }
 
-  /** The records behind a removed one move up: the last one of the last page shown is new to the list. */
+  /**
+   * The records behind a removed one move up, so the last page shown ends in one that is new to the list. A first page may
+   * also begin with one: what was handed in again can have another id.
+   */
   async function removeRow(id: Id): Promise<void> {
     const mine = start
     const last = Math.ceil(rows.value.length / size)
@@ -146,8 +149,8 @@ export function usePagedList<Row extends object>({
     total.value--
     const page = await ask({ current: last, size })
     if (!page || mine !== start) return
-    const next = page.records.at(-1)
-    if (next && isNew(next)) rows.value = [...rows.value, next]
+    const others = rows.value.filter(row => !page.records.some(one => idOf(one) === idOf(row)))
+    rows.value = others.toSpliced((last - 1) * size, 0, ...page.records)
     if (state.value === 'more' && last >= page.pages) state.value = 'end'
   }
 
