@@ -6,6 +6,8 @@ export type Goals = Record<number, Goal>
 
 /** A department or an employee in the grid. */
 export interface GridRow {
+  /** The holder's, where it has one. */
+  id: string
   isEmployee: boolean
   holder: Omit<TargetConfig, 'houseTypeHouseRentParams'>
   goals: Goals
@@ -18,13 +20,16 @@ export const natureOf = (text: string | number | undefined): Nature =>
 
 /** Departments first. */
 export const toRows = ({ deptConfigList = [], empConfigList = [] }: TargetGrid): GridRow[] =>
-  [...deptConfigList, ...empConfigList].map(({ houseTypeHouseRentParams: given, ...holder }, index) => ({
-    isEmployee: index >= deptConfigList.length,
-    holder,
-    goals: Object.fromEntries(
-      byNumber.map(({ value }) => [value, given.find(one => one.houseType === value)?.goal ?? '']),
-    ),
-  }))
+  [...deptConfigList, ...empConfigList].map(({ houseTypeHouseRentParams: given, ...holder }, index) => {
+    const isEmployee = index >= deptConfigList.length
+    const goals = byNumber.map(({ value }) => [value, given.find(one => one.houseType === value)?.goal ?? ''])
+    return {
+      id: (isEmployee ? holder.empId : holder.deptId) ?? '',
+      isEmployee,
+      holder,
+      goals: Object.fromEntries(goals),
+    }
+  })
 
 export function toGrid(rows: readonly GridRow[]): TargetGrid {
   const configsOf = (chosen: readonly GridRow[]) =>

@@ -1,22 +1,28 @@
-import { ref } from 'vue'
+import { reactive } from 'vue'
 import { getTargetGrid } from '@/areas/analysis/api/targets'
 import { levelName, natureOf, toRows, type GridRow } from '@/areas/analysis/rules/targets'
 import { useRecord } from '@/components/frame/useRecord'
 
 type Query = Partial<Record<'customerNature' | 'monthOffset' | 'deptId' | 'deptName', string | number>>
 
-/** One level of a month's targets. It is loaded once, so that what is typed outlasts a look at the level below. */
-export function useTargetGrid(query: Query) {
+/**
+ * One level of a month's targets. It is loaded once, so that what is typed outlasts a look at the level below. `onLoad` runs
+ * when its rows have come.
+ */
+export function useTargetGrid(query: Query, onLoad = () => {}) {
   const month = { customerNature: natureOf(query.customerNature), monthOffset: Number(query.monthOffset ?? 0) }
-  const rows = ref<GridRow[]>([])
+  const grid = reactive({ rows: [] as GridRow[] })
   const record = useRecord(
     () => getTargetGrid({ ...month, deptId: String(query.deptId ?? '') }),
-    grid => (rows.value = toRows(grid)),
+    stored => {
+      grid.rows = toRows(stored)
+      onLoad()
+    },
   )
   const deptName = query.deptId ? String(query.deptName ?? '') : ''
   return {
     month,
-    rows,
+    grid,
     record,
     deptName,
     name: levelName(month.customerNature, deptName),
