@@ -54,7 +54,7 @@ test('takes a house in for five years with a yearly rise and rent-free month, an
   await screen.locator('textarea').last().fill('钥匙两把')
   await press('保存')
   await row('所属门店').click()
-  await screen.getByText('财务部').click()
+  for (const department of ['运营中心', '财务部']) await screen.getByText(department).click()
   await press('确认')
   await expect(row('物业交割')).toContainText('已填写')
   await spin('免租期', '5个月')
