@@ -79,7 +79,7 @@ export async function fillCustomContents(
   { type = 'generate', isAnew = false }: { type?: 'previe' | 'generate'; isAnew?: boolean } = {},
 ): Promise<ReturnType<typeof customParams> | undefined> {
   const bizId = isAnew ? undefined : isPaper ? '' : contractId
-  const check = await okReply(checkTemplateCustomFields({ templateId, bizId }))
+  const check = await withLoading(okReply(checkTemplateCustomFields({ templateId, bizId })))
   if (!check?.data) return check && {}
   const html = await answerOf(preview({ contractId, templateId, isHtml: 1 }))
   if (!html) return undefined
@@ -105,7 +105,7 @@ export function draftFillIn<Draft = void>(
   /** What the user has seen in this draft; an earlier one may have been for somebody else. */
   let filled: CustomContents | undefined
   async function again(draft: Draft): Promise<ReturnType<typeof customParams> | undefined> {
-    const check = await okReply(checkTemplateCustomFields({ templateId }))
+    const check = await withLoading(okReply(checkTemplateCustomFields({ templateId })))
     if (!check?.data) return check && {}
     const html = await answerOf(askText(draft))
     const contents =

@@ -1,6 +1,6 @@
 import { notice } from '@/components/overlay/dialogs'
 import { chooseRecord, type RecordChoiceOptions } from '@/components/pickers/chooseRecord'
-import { toast } from '@/core/feedback'
+import { toast, withLoading } from '@/core/feedback'
 import { okReply } from '@/core/request'
 import { listEContractTemplates, type Template, type TemplateQuery } from '../api'
 
@@ -25,7 +25,7 @@ export async function chooseTemplate(
   query: TemplateQuery,
   { title = '选择合同模板', emptyText = NO_TEMPLATE, ...options }: TemplateChoice = {},
 ): Promise<Template | undefined> {
-  const templates = await loadTemplates(query)
+  const templates = await withLoading(loadTemplates(query))
   if (templates?.length === 0) await notice({ title: '暂无可用模板', tips: emptyText })
   if (!templates?.length) return undefined
   if (templates.length === 1 && !options.confirmText) return templates[0]

@@ -25,7 +25,7 @@ const mark = 'mk_contract_tenant_yldy'
 
 /** What was filled in for the template when the contract was saved. */
 export async function storedContents(contractId: string, templateId: string): Promise<CustomContents | undefined> {
-  const reply = await okReply(getContractCustomParams({ contractId, templateId }, { silent: true }))
+  const reply = await withLoading(okReply(getContractCustomParams({ contractId, templateId }, { silent: true })))
   return parseJsonSafe<CustomContents | undefined>(reply?.data?.customParamStr, undefined)
 }
 

@@ -12,7 +12,7 @@ import { confirm } from '@/components/overlay/dialogs'
 import { useStepBack } from '@/components/overlay/useStepBack'
 import type { CheckState } from '@/components/pickers/checked'
 import { formatMoment } from '@/core/date'
-import { toast } from '@/core/feedback'
+import { toast, withLoading } from '@/core/feedback'
 import { isOk, okReply, type Envelope } from '@/core/request'
 import { openVibrate } from '@/platform/haptics'
 
@@ -57,9 +57,13 @@ export function useMessageActions(list: PagedList<PushMessage>, criteria: () => 
     },
     toggleAll: () => void (chosen.value = count.value === list.total ? [] : 'all'),
 
-    readOne: ({ id }: PushMessage) => run(okReply(batchReadPushMessages([id]))),
+    readOne: ({ id }: PushMessage) => run(withLoading(okReply(batchReadPushMessages([id])))),
     readChosen: () =>
-      run(okReply(chosen.value === 'all' ? readAllPushMessages(criteria()) : batchReadPushMessages(ids.value))),
+      run(
+        withLoading(
+          okReply(chosen.value === 'all' ? readAllPushMessages(criteria()) : batchReadPushMessages(ids.value)),
+        ),
+      ),
     deleteOne: ({ id, title, createTime }: PushMessage) =>
       confirm({
         title: '确定要删除这条消息吗？',
