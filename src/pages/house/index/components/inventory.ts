@@ -27,7 +27,7 @@ export interface Inventory {
   openQuickLinks(room: PlacedRoom): void
   /** For after a change: brings up to date what `refresh` names, and the counts. */
   refreshSoon(refresh: () => unknown): void
-  /** Loads the view and its counts anew. */
+  /** For after a change: loads the whole view and the counts anew. */
   refreshAll(): void
   showRates(title: string, figures: HouseFigures): void
 }
