@@ -73,9 +73,9 @@ export interface ContractSummary {
   beginTime?: Stamp
   endTime?: Stamp
   price: Fen
-  deposit: Fen
-  depositMonth: number
-  periodMonth: number
+  deposit?: Fen
+  depositMonth?: number
+  periodMonth?: number
   signTime?: Stamp
   signEmpName?: string
   signEmpPhone?: string
