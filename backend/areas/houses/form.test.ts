@@ -67,8 +67,13 @@ it('takes the presets of another department, and keeps none of the former one', 
 it('holds to what another department fixes, whatever was chosen before', async () => {
   const { store, settled } = await startForms()
   const fixed = (value: unknown) => ({ default: value, unEditable: 1 })
-  const south = { city: fixed('c2'), isShortRent: fixed(1), houseBizMode: { isShow: 0, default: 1 } }
-  configure(store, { departments: { south: { fields: { 'house.whole': south } } } })
+  const [hangzhou = '', shanghai = ''] = store.accounts.enterprises[0]!.cities.map(({ id }) => id)
+  const south = { city: fixed(shanghai), isShortRent: fixed(1), houseBizMode: { isShow: 0, default: 1 } }
+  const north = { city: fixed('left') }
+  configure(store, {
+    departments: { south: { fields: { 'house.whole': south } }, north: { fields: { 'house.whole': north } } },
+  })
+  const seen: unknown[] = []
   const house = await fillIn(
     () => {
       const form = useNewHouse(false)
@@ -77,14 +82,21 @@ it('holds to what another department fixes, whatever was chosen before', async (
     [
       form => {
         form.markUntouched()
-        Object.assign(form.house, { cityId: 'c1', communityId: 'm1', isShortRent: 0, houseBizMode: 3, houseArea: 88 })
+        const typed = { isShortRent: 0, houseBizMode: 3, houseArea: 88 }
+        Object.assign(form.house, { cityId: hangzhou, communityId: 'm1', ...typed })
+        form.house.deptId = 'north'
+        return form.settings.renew(form.keepTyped)
+      },
+      form => {
+        seen.push(form.house.cityId, form.house.communityId)
         form.house.deptId = 'south'
         return form.settings.renew(form.keepTyped)
       },
     ],
     form => ({ ...form.house }),
   )
-  expect(house).toMatchObject({ cityId: 'c2', communityId: '', isShortRent: 1, houseBizMode: 1, houseArea: 88 })
+  expect(seen).toEqual([hangzhou, 'm1'])
+  expect(house).toMatchObject({ cityId: shanghai, communityId: '', isShortRent: 1, houseBizMode: 1, houseArea: 88 })
 })
 
 it('writes the title for the newest layout, whatever was asked for before it', async () => {

@@ -170,7 +170,20 @@ test('a row that was handed in again under another id stands in the list', async
   store.unshift({ id: 99 })
   await answer()
   await answer()
-  expect(ids()).toEqual([99, 1, 2, 4, 5, 6, 7, 8, 9, 10])
+  expect([ids(), list.total]).toEqual([[99, 1, 2, 4, 5, 6, 7, 8, 9, 10], 12])
+})
+
+test('a row that leaves changes no order, though others have come in above', async () => {
+  const { list, store, answer, ids } = setUp(25)
+  await answer()
+  void list.loadNext()
+  await answer()
+  void list.refreshRow(3)
+  store.splice(2, 1)
+  store.unshift({ id: 98 }, { id: 99 }, { id: 100 })
+  await answer()
+  await answer()
+  expect(ids()).toEqual([1, 2, ...Array.from({ length: 17 }, (_, index) => index + 4)])
 })
 
 test('a list that cannot be asked for one record is asked for all that it shows', async () => {

@@ -149,8 +149,12 @@ export function usePagedList<Row extends object>({
     total.value--
     const page = await ask({ current: last, size })
     if (!page || mine !== start) return
-    const others = rows.value.filter(row => !page.records.some(one => idOf(one) === idOf(row)))
-    rows.value = others.toSpliced((last - 1) * size, 0, ...page.records)
+    const isThere = (row: Readonly<Row>) => page.records.some(one => idOf(one) === idOf(row))
+    const first = rows.value.findIndex(isThere)
+    // Others may have come in above meanwhile, and moved what was shown further down.
+    const place = first < 0 ? (last - 1) * size : first
+    rows.value = rows.value.filter(row => !isThere(row)).toSpliced(place, 0, ...page.records)
+    total.value = page.total
     if (state.value === 'more' && last >= page.pages) state.value = 'end'
   }
 

@@ -2,9 +2,10 @@ import { loadFieldConfig } from '@/components/configured/useFieldConfig'
 import { picturesThenVideo } from '@/components/media/files'
 import { listEnableDictByPids } from '@/core/api/dictionaries'
 import type { FileRecord } from '@/core/api/files'
+import { getCityList } from '@/core/api/regions'
 import { withEmptied } from '@/core/copy'
 import { dictionary } from '@/core/dictionaries'
-import { isOk, okReply, type Envelope } from '@/core/request'
+import { answerOf, isOk, okReply, type Envelope } from '@/core/request'
 import { hasMark, session } from '@/core/session'
 import { getPropertyInfo, getWholeHouseData, houseShareView, houseShareViewRoom, listHouseLable } from '../api/houses'
 import { houseCentralizedRoomView } from '../api/projects'
@@ -32,7 +33,12 @@ export async function loadHouseFields(
   houseType: number,
   deptId = session.employee.value?.deptId ?? '',
 ): Promise<HouseFields> {
-  return (await loadFieldConfig(moduleMarkOf(houseType), deptId, houseFieldDefaults)).fieldsObj
+  const { fieldsObj } = await loadFieldConfig(moduleMarkOf(houseType), deptId, houseFieldDefaults)
+  const { city } = fieldsObj
+  const cities = city?.default ? (await answerOf(getCityList(undefined, { silent: true })))?.data : undefined
+  // One that the company has left since can be neither preset nor prescribed.
+  const isLeft = cities && !cities.some(({ id }) => id === String(city?.default))
+  return isLeft ? { ...fieldsObj, city: { ...city, default: undefined, unEditable: 0 } } : fieldsObj
 }
 
 export async function loadRoomChoices(): Promise<RoomChoices> {
