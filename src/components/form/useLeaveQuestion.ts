@@ -4,7 +4,7 @@ import { addBackHandler, finishScreen, useScreenContext } from '@/core/navigatio
 import { confirm } from '../overlay/dialogs'
 
 /** What the user may type into or choose from, as the screen's element tells it. */
-const ROWS = ':is(input, textarea, .van-field, [data-field], [role="checkbox"], [role="radio"])'
+const ROWS = ':is(input, textarea, .van-field, [data-field], [role="checkbox"], [role="radio"], [aria-pressed])'
 const GESTURES = ['click', 'input', 'keydown'] as const
 
 /**
