@@ -68,8 +68,8 @@ export abstract class BleLink {
 
   constructor(protected readonly options: TransportOptions = {}) {
     this.radio = options.radio ?? phoneRadio
-    this.deviceId = options.deviceId ?? ''
-    this.target = { sn: options.sn ?? '', mac: this.deviceId }
+    this.target = { sn: options.sn ?? '', mac: options.deviceId ?? '' }
+    this.deviceId = this.hidesAddresses ? '' : this.target.mac
     this.fixedServiceId = options.fixedServiceId
     this.activate()
     this.adapter = new BleAdapter(this.radio, {
@@ -189,7 +189,7 @@ export abstract class BleLink {
     void ignoring(this.radio.central.stopScan())
   }
 
-  /** These phones make up an id for each device instead of telling its address. */
+  /** These phones make up an id for each device instead of telling its address, and connect only to one they have found. */
   private get hidesAddresses(): boolean {
     return this.radio.platformType === 'ios' || this.radio.platformType === 'harmony'
   }

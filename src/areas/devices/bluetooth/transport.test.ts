@@ -168,6 +168,18 @@ describe('the transport', () => {
     expect([count('connect_error'), link.isSubscribed]).toEqual([errors, isLinked])
   })
 
+  it('looks again on an iPhone for a device that was out of reach the first time', async () => {
+    const { link, phone, count } = setUp('ios')
+    phone.fault = 'away'
+    void link.write('010101')
+    await pass(3000)
+    link.stopScan()
+    phone.fault = undefined
+    void link.write('010101')
+    await pass(3000)
+    expect([count('connect_error'), link.isSubscribed]).toEqual([0, true])
+  })
+
   it('gives up a device whose services are not listed in time', async () => {
     const { link, central, events } = setUp()
     vi.spyOn(central, 'services').mockImplementation(never)
