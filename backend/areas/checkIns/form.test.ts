@@ -120,13 +120,19 @@ it('sends the same, whatever was chosen first and whichever room was looked at b
 
 it('has the person again after a slip to an enterprise, also over a lost session', async () => {
   const { choose, fill } = await startCheckingIn()
-  const holder = { name: '沈佳宜', idNo: 'E12345678', idType: 2, employer: '云栖设计' }
+  const holder = { name: '沈佳宜', phone: '13800000011', idNo: 'E12345678', idType: 2, employer: '云栖设计' }
   const enter =
     (entered: object): Act =>
     ({ person }) =>
       void Object.assign(person.value, entered)
   const slip: Act = ({ switchType }) => switchType(CustomerType.enterprise)
-  const enterprise = await fill([choose('free'), enter(holder), slip, enter({ name: '云栖' }), () => session.end()])
+  const enterprise = await fill([
+    choose('free'),
+    enter(holder),
+    slip,
+    enter({ name: '云栖', phone: '13800000012' }),
+    () => session.end(),
+  ])
   expect(enterprise.perfectInfo.name).toBe('云栖')
   expect(enterprise.perfectInfo).not.toHaveProperty('employer')
   const { perfectInfo } = await fill([({ switchType }) => switchType(CustomerType.person)])

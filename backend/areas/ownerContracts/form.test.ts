@@ -11,9 +11,10 @@ import { OWNER_MODULE } from '@/areas/ownerContracts/rules/fields'
 import { modeOf } from '@/areas/ownerContracts/rules/form'
 import type { OwnerFormInput } from '@/areas/ownerContracts/screens'
 import { CertificateKind } from '@/areas/people/codes'
-import { SigningKind } from '@/areas/tenantContracts/codes'
+import { PAID_AT_ONCE, SigningKind } from '@/areas/tenantContracts/codes'
 import { isRestored, useKeptDraft } from '@/components/form/useDraft'
 import { pick } from '@/core/copy'
+import { toastText } from '@/core/feedback'
 import { session } from '@/core/session'
 import { configure } from '../../core/companySettings'
 import { everyOrder, startForms } from '../../testForms'
@@ -88,25 +89,33 @@ it.each(['new', 'renewal'])('sends the same %s contract, whatever was chosen fir
   expect(await fill(query, all.slice(3)), 'a lost session').toEqual(whole)
 })
 
+const type =
+  (price: number): Act =>
+  ({ rent }) => {
+    rent.typeRent(price)
+    return rent.finishTyping()
+  }
+const agree: Act = ({ form, rent }) => {
+  const [begin, middle, end] = [form.beginTime, '2027-12-31', form.endTime]
+  const stage = { year: 1, month: 0, day: 0, periodMonth: form.periodMonth }
+  form.stagedList = [
+    { ...stage, beginTime: begin, endTime: middle, price: 400_000 },
+    { ...stage, beginTime: '2028-01-01', endTime: end, price: 450_000 },
+  ]
+  rent.adopt()
+}
+
 it('keeps the rent of a later year while that of the first is typed, also where they are the same for a moment', async () => {
   const { fill } = await startSigning()
-  const type =
-    (price: number): Act =>
-    ({ rent }) => {
-      rent.typeRent(price)
-      return rent.finishTyping()
-    }
-  const agree: Act = ({ form, rent }) => {
-    const [begin, middle, end] = [form.beginTime, '2027-12-31', form.endTime]
-    const stage = { year: 1, month: 0, day: 0, periodMonth: form.periodMonth }
-    form.stagedList = [
-      { ...stage, beginTime: begin, endTime: middle, price: 400_000 },
-      { ...stage, beginTime: '2028-01-01', endTime: end, price: 450_000 },
-    ]
-    rent.adopt()
-  }
   const { stagedList } = await fill({}, [choices.term, type(400_000), agree, type(450_000), type(380_000)])
   expect(stagedList.map(({ price }) => price)).toEqual([380_000, 450_000])
+})
+
+it('says that agreed rents are gone where another way of paying has no stages', async () => {
+  const { fill } = await startSigning()
+  const payOnce: Act = ({ rent }) => rent.pickPayment({ depositMonth: 1, periodMonth: PAID_AT_ONCE })
+  await fill({}, [choices.term, type(400_000), agree, payOnce])
+  expect(toastText.value).toContain('各阶段租金已取消')
 })
 
 it('ends on the day that was picked once a rent-free time after the term is taken back', async () => {

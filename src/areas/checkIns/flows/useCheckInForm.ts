@@ -60,7 +60,8 @@ export interface CheckInStart extends CheckInFormInput {
 
 /** What a person and an enterprise don't share. */
 const fieldsOfType = [
-  ...(['name', 'idType', 'idNo', 'photos', 'paymentType', 'paymentNo', 'bank', 'subBank', 'bankAccountType'] as const),
+  ...(['name', 'phone', 'idType', 'idNo', 'photos'] as const),
+  ...(['paymentType', 'paymentNo', 'bank', 'subBank', 'bankAccountType'] as const),
   ...(['nationality', 'nation', 'province', 'city', 'birthday', 'maritalStatus', 'maritalDate'] as const),
   ...(['educationId', 'interest', 'domicileAddress', 'profession', 'employer', 'employerAddress'] as const),
   ...(['employerContactPerson', 'employerContactPhone'] as const),

@@ -143,9 +143,12 @@ const customerFields = [
   ...(['profession', 'employer', 'employerAddress'] as const),
 ]
 const fieldsOfKind = ['certificateNo', 'phone', ...customerFields] as const
-/** Each kind of owner gets back what was entered for it, and none of the other's goes out with it. */
+/**
+ * Each kind of owner gets back what was entered for it, and none of the other's goes out with it. A name that was typed
+ * before the kind was chosen stays.
+ */
 export function switchKind(owner: OwnerDraft, customerType: CustomerType): void {
-  const entered = pick(owner, fieldsOfKind)
+  const entered = pick(owner, ['name', ...fieldsOfKind])
   const blank = Object.fromEntries(fieldsOfKind.map(field => [field, undefined]))
   update<object>(owner, blank, { certificateNo: '', phone: '' }, owner.ofOtherKind, {
     customerType,
@@ -187,5 +190,6 @@ export function withCustomer(
   taken.photos = photosFromFiles(customer.fileList, schemeOf(draft), own(draft.photos))
   taken.agentPhotos = photosFromFiles(customer.fileList, photoSchemes.principal, own(draft.agentPhotos))
   taken.knownPapers = customer.fileList?.map(({ id }) => id)
+  taken.ofOtherKind = draft.ofOtherKind
   return taken
 }

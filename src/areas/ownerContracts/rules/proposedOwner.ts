@@ -35,7 +35,10 @@ export function choicesIn(owner: OwnerDraft): OwnerChoices {
   const chosen: OwnerChoices = {
     ...rest,
     payeeName,
-    onRecord: { certificateType, certificateNo, principalIdType, principalIdNo, payeePaymentType, payeePaymentNo },
+    onRecord: {
+      customerType: owner.customerType,
+      ...{ certificateType, certificateNo, principalIdType, principalIdNo, payeePaymentType, payeePaymentNo },
+    },
   }
   const follows = (ofPayee: string | undefined, own: string) => !ofPayee || (payeeName === name && ofPayee === own)
   if (payeeName === name) delete chosen.payeeName
@@ -98,7 +101,11 @@ export function proposedKind<Name extends Kind>(
   setting: OwnerSetting,
 ): ProposedOwner[Name] | undefined {
   const { isSaved, isShared, fields } = setting
-  const known = { kind: owner.onRecord?.[kind], number: owner.onRecord?.[numbers[kind]] }
+  // A company's code says nothing of the certificate of the person who takes its place.
+  const isOther = kind === 'certificateType' && owner.onRecord?.customerType !== owner.customerType
+  const known = isOther
+    ? { kind: CertificateKind.identityCard }
+    : { kind: owner.onRecord?.[kind], number: owner.onRecord?.[numbers[kind]] }
   const isAccount = kind === 'payeePaymentType'
   // A payee on record who has no account, and needs none, stays without.
   if (isAccount && isSaved && !known.kind && !isShared && !isRequired(fields.owner.paymentType)) return undefined

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { AccountKind, CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
 import type { OwnerSigner } from '../../api/record'
 import { usualOwnerFields } from '../../rules/fields'
-import { fillPayeeAccount, ownerDraft, ownerToWire, switchKind } from '../../rules/owner'
+import { fillPayeeAccount, ownerDraft, ownerToWire, switchKind, withCustomer } from '../../rules/owner'
 import { choicesIn } from '../../rules/proposedOwner'
 import { emptyOwner } from '../../rules/record'
 import { ownerWith } from './ownerWith'
@@ -58,9 +58,14 @@ it('sends nothing of the person who was entered first with a company, and brings
   const draft = ownerDraft({ ...emptyOwner(), ...own, employer: '学校' })
   switchKind(draft, CustomerType.enterprise)
   expect(ownerToWire(draft)).toMatchObject({ name: '李明', phone: '', certificateNo: '', employer: undefined })
-  draft.certificateNo = '91330106MA2B0XYJ3K'
-  switchKind(draft, CustomerType.person)
-  expect(ownerToWire(draft)).toMatchObject({ ...own, employer: '学校' })
-  switchKind(draft, CustomerType.enterprise)
-  expect(draft.certificateNo).toBe('91330106MA2B0XYJ3K')
+  const company = { id: 'c1', name: '青禾公司', certificateNo: '91330106MA2B0XYJ3K' }
+  const fields = usualOwnerFields()
+  const setting = { fields, isShared: false, isElectronic: false }
+  const taken = ownerWith(choicesIn(withCustomer(draft, company, false)), () => setting)
+  switchKind(taken, CustomerType.person)
+  const { name, phone, certificateNo } = own
+  expect(ownerToWire(taken)).toMatchObject({ name, phone, certificateNo, employer: '学校' })
+  expect(taken.certificateType, 'no credit code').toBe(identityCard)
+  switchKind(taken, CustomerType.enterprise)
+  expect(taken).toMatchObject({ name: company.name, certificateNo: company.certificateNo })
 })

@@ -59,6 +59,13 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
   /** What rent-free days come to depends on it. Undefined, and the user is told, when the answer didn't come. */
   const hasThirtyDays = () => askDecision(monthsHaveThirtyDays, rulingDepartment(form.deptId)).catch(() => undefined)
 
+  /** Rents that were agreed for some of them don't go in silence. */
+  function dropStages() {
+    const lost = lostRentsText(form.stagedList, '取消')
+    if (lost) toast(lost, 3000)
+    form.stagedList = []
+  }
+
   /** Makes the periods anew. Income that is shared has none of its own, and they wait until it no longer is. */
   function refreshPeriods() {
     if (isShared(form)) return
@@ -67,10 +74,11 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
     const lost = lostRentsText(form.stagedList)
     note()
     latest.drop('periods')
+    const isEven = periodMonth === PAID_AT_ONCE || isSameContractMonth(form)
+    if (isEven) update(form, EVEN_RENT)
+    if (isEven || whyNoPeriods(form)) return dropStages()
     // Those of other terms must not be saved with these.
     form.stagedList = []
-    if (periodMonth === PAID_AT_ONCE || isSameContractMonth(form)) return void update(form, EVEN_RENT)
-    if (whyNoPeriods(form)) return
     const sides = scatteredAgain(form)
     if (sides.length)
       return latest.run('periods', Promise.all(sides.map(({ record }) => withAmount(record, price))), worked =>
@@ -240,7 +248,8 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
       const { zeroRentPeriod, scatteredInfoBefore, scatteredInfoAfter } = layout
       update(form, { zeroRentPeriod, scatteredInfoBefore, scatteredInfoAfter })
       if (!sidesOf(zeroRentPeriod).length) return
-      update(form, { stagedList: [], isStaged: false })
+      dropStages()
+      form.isStaged = false
       note()
     },
 
