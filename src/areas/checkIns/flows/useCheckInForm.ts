@@ -60,13 +60,14 @@ export interface CheckInStart extends CheckInFormInput {
 
 /** What a person and an enterprise don't share. */
 const fieldsOfType = [
-  ...(['name', 'phone', 'idType', 'idNo', 'photos'] as const),
-  ...(['paymentType', 'paymentNo', 'bank', 'subBank', 'bankAccountType'] as const),
+  ...(['name', 'idType', 'idNo', 'photos', 'paymentType', 'paymentNo', 'bank', 'subBank', 'bankAccountType'] as const),
   ...(['nationality', 'nation', 'province', 'city', 'birthday', 'maritalStatus', 'maritalDate'] as const),
   ...(['educationId', 'interest', 'domicileAddress', 'profession', 'employer', 'employerAddress'] as const),
   ...(['employerContactPerson', 'employerContactPhone'] as const),
 ]
-type OfType = Pick<Person, (typeof fieldsOfType)[number]>
+/** Whoever moves in usually acts for the enterprise too, until another number is entered for that. */
+const enteredFields = ['phone', ...fieldsOfType] as const
+type OfType = Pick<Person, (typeof enteredFields)[number]>
 
 /** What people do in the form besides writing into its fields. */
 interface Acts {
@@ -323,7 +324,7 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
       const usual = presetCode<CertificateKind>(fields.value.checkInInfo.idType) ?? CertificateKind.identityCard
       const idType = type === CustomerType.enterprise ? CertificateKind.creditCode : usual
       const keyOf = (one: CustomerType) => [reservation()?.id, one].join('/')
-      chosen.entered = { ...chosen.entered, [keyOf(customerType)]: pick(form.person, fieldsOfType) }
+      chosen.entered = { ...chosen.entered, [keyOf(customerType)]: pick(form.person, enteredFields) }
       const blank = { ...pick(newPerson({}, {}), fieldsOfType), idType }
       update(form.person, { customerType: type }, chosen.entered[keyOf(type)] ?? blank)
     },
