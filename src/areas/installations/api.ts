@@ -53,7 +53,8 @@ export interface UsableContract extends Reporter {
   signTime?: Stamp
   reportDeviceList: OrderedDevice[]
   includeRooms: number
-  reportedRooms: number
+  /** Missing before the first report. */
+  reportedRooms?: number
 }
 
 export const scanInvitation = post<ById, DeviceInvitation>('/app2b/device_contract/invite_scan')

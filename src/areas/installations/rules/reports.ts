@@ -2,7 +2,7 @@ import { formatPeriod } from '@/core/date'
 import type { HeldMarks } from '@/core/marks'
 import { buildMenu, isOneOf, type MenuEntry } from '@/core/menu'
 import { isGoodPhone } from '@/core/phone'
-import type { DeviceReport, DeviceTerm, OrderedDevice, Reporter } from '../api'
+import type { DeviceReport, DeviceTerm, OrderedDevice, Reporter, UsableContract } from '../api'
 import { ReportStatus } from '../codes'
 
 export type ReportOperation = 'contract' | 'withdraw' | 'resubmit' | 'void' | 'delete'
@@ -72,6 +72,10 @@ export const describeDevices = (devices: readonly OrderedDevice[]): string =>
   devices.map(({ name, num }) => `${name}*${num}`).join('、')
 export const termOf = ({ beginTime, endTime, signPeriod }: DeviceTerm): string =>
   formatPeriod(beginTime, endTime, { separator: '~' }) + (signPeriod && `(${signPeriod})`)
+
+/** How many rooms can still be reported from the contract. */
+export const roomsLeft = ({ includeRooms, reportedRooms = 0 }: UsableContract): number =>
+  Math.max(includeRooms - reportedRooms, 0)
 
 /** How the stages of a device contract are paid. */
 export const paymentTips = [

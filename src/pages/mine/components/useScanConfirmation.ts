@@ -2,7 +2,7 @@ import { ref, shallowRef, watch } from 'vue'
 import { useSubmit } from '@/components/form/useSubmit'
 import { openPopup } from '@/components/overlay/dialogs'
 import { emitEvent, useEvent } from '@/core/events'
-import { withLoading } from '@/core/feedback'
+import { toast, withLoading } from '@/core/feedback'
 import { okReply, outcomeOf } from '@/core/request'
 import { session } from '@/core/session'
 import { getDevice } from '@/platform/device'
@@ -53,6 +53,9 @@ export function useScanConfirmation(traceId: string) {
     else state.value = isInDoubt ? 'doubtful' : result
   }
 
+  /** A gateway may turn a password away without a word: then the transaction is as open as before. */
+  const tellRefusal = () => state.value === ScanResult.ok && toast('确认未成功，请重新输入安全密码')
+
   const { submit } = useSubmit(async () => {
     const affirmation = { ...(await scan()), securePassword: password.value }
     const wasOnline = navigator.onLine
@@ -62,7 +65,8 @@ export function useScanConfirmation(traceId: string) {
     const result = outcome.kind === 'done' ? Number(outcome.data) : undefined
     isInDoubt = isUnanswered(outcome, wasOnline)
     if (result === ScanResult.ok) state.value = 'done'
-    else void (result === ScanResult.newDevice ? verifyDevice() : check())
+    else if (result === ScanResult.newDevice) void verifyDevice()
+    else void check().then(() => outcome.kind === 'done' && tellRefusal())
     // The payment's own record follows a moment later.
     setTimeout(() => emitEvent('refreshPaymentDetail'), 2500)
   })

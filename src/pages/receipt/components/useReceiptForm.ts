@@ -126,6 +126,8 @@ export function useReceiptForm() {
       }
       if (applied.kind !== 'done') return false
       id.value = applied.data
+      // The preview may name another type.
+      form.receiptType = content.receiptType
     }
     // A receipt whose id isn't told has been applied for, but can't be issued from here.
     const isIssued = issues && !!id.value
