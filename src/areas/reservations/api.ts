@@ -91,7 +91,9 @@ export interface BookRecord extends BookEntry, BookTerms {
   practicalTime?: Stamp
   /** The bill that a collection works on. */
   billId: string
+  /** 1 while its money waits for approval; with `feeInProcessAllDeduction` 1 it counts for a contract all the same. */
   billFlowAuditStatus: AuditStatus
+  feeInProcessAllDeduction?: number
   onlinePayInfo: OnlinePayInfo | null
   templateId?: string
   econtractId?: string
@@ -108,6 +110,15 @@ export interface BookRecord extends BookEntry, BookTerms {
   contractId?: string
   checkInId?: string
   isDelete: 0 | 1
+  // For the contract's form alone
+  /** What its house may be let for at the least. */
+  basePrice?: Fen
+  isHaveHouse?: number
+  talentCategory?: string
+  talentEducationId?: string
+  politicalOutlook?: number
+  subsidyPrice?: Fen
+  discount?: Discount
 }
 
 export const houseBookList = post<HouseOrRoom, BookEntry[]>('/app2b/house/house_book_list')

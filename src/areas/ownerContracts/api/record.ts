@@ -113,6 +113,8 @@ export interface OwnerRecord extends Omit<OwnerTerms & OwnerDetails, Converted>,
   status: OwnerStatus
   statusName: string
   contractStatus?: OwnerStage
+  /** 1: may be quit while its approval runs. */
+  auditingAllowBreak?: number
   isDelete: 0 | 1
   beginTime: Stamp
   endTime: Stamp

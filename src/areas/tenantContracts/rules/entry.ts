@@ -4,12 +4,10 @@ import { photoSchemes, photosFromFiles } from '@/areas/people/rules/photos'
 import type { BookEntry, BookRecord } from '@/areas/reservations/api'
 import type { DateValue } from '@/core/date'
 import type { Mark } from '@/core/marks'
-import type { Fen } from '@/core/money'
 import type { ContractPayload } from '../api/drafting'
 import { ContractModel, ResetType, SigningKind } from '../codes'
 import type { ContractFormQuery } from '../screens'
 import type { ContractForm, SignerForm } from './convert'
-import type { Discount } from './leaseDiscount'
 import { filledOf, stayingOn } from './people'
 import { noSegments } from './periods'
 import { depositAfter, DynamicPricing, rentBeforeDiscount } from './rent'
@@ -20,27 +18,9 @@ import { NO_RENT_FREE } from './term'
 export type FormMode = 'new' | 'renewal' | 'reset' | 'resubmission'
 
 /** A reservation with what was agreed for the contract. */
-export interface SignedReservation
-  extends BookEntry, Partial<Pick<BookRecord, 'deptId' | 'deptName' | 'maintainerId' | 'maintainerName'>> {
-  /** What its house may be let for at the least. */
-  basePrice?: Fen
-  agreePrice?: Fen
-  agreeDeposit?: Fen
-  agreeDepositMonth?: number
-  agreePeriodMonth?: number
-  domicileAddress?: string
-  isHaveHouse?: number
-  talentCategory?: string
-  talentEducationId?: string
-  politicalOutlook?: number
-  subsidyPrice?: Fen
-  /** 1 while its money waits for approval; with `feeInProcessAllDeduction` 1 it counts all the same. */
-  billFlowAuditStatus?: number
-  feeInProcessAllDeduction?: number
+export interface SignedReservation extends BookEntry, Partial<Omit<BookRecord, keyof BookEntry>> {
+  /** 1: its deposit was refunded, and is taken back with the contract. */
   isRevertSign?: number
-  leaseDiscountValue?: Discount
-  discount?: Discount
-  leaseDiscountSchemeId?: string | null
 }
 
 /** A tenant's lead, or a reservation that was made online. */
