@@ -12,6 +12,7 @@ it.each([
   ['Not connected to device.', BleCode.linkLost],
   ['Connection timeout.', BleCode.timedOut],
   ['Connection failed with status 133 (GATT_ERROR).', BleCode.connectFailed],
+  ['Connection failed with status 8 (GATT_CONN_TIMEOUT).', BleCode.connectFailed],
   ['Permission denied.', BleCode.notOpened],
 ])('knows what "%s" means', async (message, code) => {
   write.mockRejectedValueOnce(new Error(message))

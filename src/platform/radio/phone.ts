@@ -18,6 +18,8 @@ const codes: [RegExp, number][] = [
   [/not initialized|permission/i, BleCode.notOpened],
   [/powered off|disabled|unsupported|not available/i, BleCode.switchedOff],
   [/already\s*connect/i, BleCode.alreadyConnected],
+  // Its status may be called a timeout too.
+  [/connection failed/i, BleCode.connectFailed],
   [/timeout/i, BleCode.timedOut],
   [/not connected|disconnected/i, BleCode.linkLost],
   // Android doesn't say why a characteristic refused a write.
