@@ -85,6 +85,11 @@ it("leaves out what a meter's vendor hasn't filled, and refuses a meter without 
   expect(isNamed(source, filling.device)).toBe(false)
 })
 
+it.each(['electric', 'water'] as const)('sends a typed device code of an %s meter as no serial number', kind => {
+  const entry = singleRequest(...fill(kind, 24, 3))[`ymsino${kind === 'water' ? 'Water' : 'Electric'}Meter`]
+  expect(entry).toMatchObject({ uuid: 'typed', sn: '' })
+})
+
 it('sends prices by the time of day as text, and marks their fees', () => {
   const [source, filling] = fill('electric', 4)
   filling.terms.multiRatePrice = { sharpPrice: 1.2 }

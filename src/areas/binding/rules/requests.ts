@@ -120,9 +120,14 @@ function blankEntry(source: Source) {
   return isOneOf(source, Brand.lumio) ? { remark: '' } : { uuid: '', sn: '', houseAddress: '', remark: '' }
 }
 
-/** A single electric meter goes by its numbers alone; only Lumio's and those without a vendor have a name. */
-const unsent = (source: Source): string[] =>
-  source.kind === 'electric' && !isOneOf(source, Brand.plain, Brand.lumio) ? ['name', 'address'] : []
+/**
+ * A single electric meter goes by its numbers alone; only Lumio's and those without a vendor have a name. Yimaxinnuo's
+ * device code isn't a serial number.
+ */
+const unsent = (source: Source): string[] => [
+  ...(source.kind === 'electric' && !isOneOf(source, Brand.plain, Brand.lumio) ? ['name', 'address'] : []),
+  ...(isOneOf(source, Brand.yimaxinnuo) ? ['sn'] : []),
+]
 
 export function singleRequest(source: Source, filling: Filling, pubAllocationMode?: AllocationMode): SingleBinding {
   const { houseInfo, ...filled } = entryOf(source, filling)
