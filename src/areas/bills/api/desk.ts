@@ -1,7 +1,15 @@
 // The company's bills and their fee lines
 import { post, type ById, type Day, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
-import type { BillParty, BillScene, BillStatus, BillSubStatus, BillTab, DueSet, FeeDirection } from '../codes'
+import {
+  FeeDirection,
+  type BillParty,
+  type BillScene,
+  type BillStatus,
+  type BillSubStatus,
+  type BillTab,
+  type DueSet,
+} from '../codes'
 import type { BillEntry, BillFee, BillFeeStat, BillRecord } from './bills'
 
 type Optional<Value> = Value | '' | null
@@ -89,7 +97,13 @@ export const billList = post<DeskQuery, Page<BillEntry>>('/app2b/bill/page_list'
 export const billBizStatNew = post<DeskCriteria, DeskStat>('/app2b/bill/biz_stat_new', listed)
 export const billDetailList = post<DeskQuery, Page<FeeLineEntry>>('/app2b/bill_detail/list', listed)
 export const billDetailBizStat = post<DeskCriteria, DeskStat>('/app2b/bill_detail/biz_stat', listed)
-export const getFeeLine = post<ById, FeeLineRecord>('/app2b/bill_detail/view')
+export const getFeeLine = post<ById, FeeLineRecord>('/app2b/bill_detail/view', {
+  // Of a single line, not every gateway tells the direction but by its state.
+  read: sent => ({
+    ...sent,
+    feeDirection: sent.feeDirection ?? (sent.feeStatus?.endsWith('付款') ? FeeDirection.pay : FeeDirection.receive),
+  }),
+})
 export const listStatementLines = post<
   PageQuery & { bizId: string; billDetailId: string; fuzzyKeyword?: string },
   Page<StatementLine>

@@ -1,4 +1,7 @@
 import { expect, it } from 'vitest'
+import { connectEndpoints } from '@/core/endpoint'
+import { wireReader } from '@/core/request/wireReader'
+import { getFeeLine } from '../api/desk'
 import { FeeDirection } from '../codes'
 import { paymentsOf, settledOf } from './figures'
 
@@ -7,4 +10,13 @@ it.each([FeeDirection.receive, FeeDirection.pay])('sums up what was paid of a li
   const feeInfoList = [300, 0, 200].map(occurredMoney => ({ ...entry, occurredMoney }))
   const line = { feeDirection, feeInfoList, occurredMoney: 0 }
   expect([settledOf(line), settledOf({ ...line, occurredMoney: 400 }), paymentsOf(line).length]).toEqual([500, 400, 2])
+})
+
+it.each([
+  [{ feeStatus: '待付款' }, FeeDirection.pay],
+  [{ feeStatus: '已收款' }, FeeDirection.receive],
+  [{ feeStatus: '已作废', feeDirection: '2' }, FeeDirection.pay],
+])('knows the direction of the line %o', async (sent, direction) => {
+  connectEndpoints(async ({ url, read }) => ({ code: 200, data: wireReader.readReply(url, sent, read as never) }))
+  expect((await getFeeLine({ id: '' })).data?.feeDirection).toBe(direction)
 })
