@@ -137,6 +137,8 @@ it('lets rises go on from a rent that is typed, and keeps what was agreed otherw
   expect(rents(changePrice(years, 0, 200_000, terms))).toEqual([200_000, 300_000, 300_000])
   const typed = changePrice(changeScale(third, 2, 5, terms), 2, 400_000, terms)
   expect(rents(changeScale(typed, 1, 10, terms))).toEqual([300_000, 330_000, 400_000])
+  const emptied = changeScale(changePrice(third, 0, undefined, terms), 1, 10, terms)
+  expect(rents(changePrice(emptied, 0, 200_000, terms)), 'also while it was empty').toEqual([200_000, 220_000, 220_000])
 })
 
 it('fits stages into another term without granting past rent-free time again', () => {

@@ -178,12 +178,13 @@ const risen = (rent: Fen, scale = 0): Fen => Math.round((rent * (100 + scale)) /
 
 type Rent = Pick<RentStage, 'price' | 'scale'>
 
-/** Less than a yuan is rounding. Further off, somebody has typed the rent over. */
+/** Less than a yuan is rounding. Further off, somebody has typed the rent over, unless the one before is empty. */
 const isRise = (before: Rent | undefined, { price, scale }: Rent) =>
-  !!before && !!scale && Math.abs(price - risen(before.price, scale)) < 100
+  !!before && !!scale && (before.price === undefined || Math.abs(price - risen(before.price, scale)) < 100)
 
 /** What a stage costs once the one before it costs `rent`: its rise goes on from there, and so does the same rent. */
-function rentAfter(before: Rent, rent: Fen, stage: Rent): Fen {
+function rentAfter(before: Rent, rent: Fen | undefined, stage: Rent): Fen {
+  if (rent === undefined) return stage.price
   if (isRise(before, stage)) return risen(rent, stage.scale)
   return !stage.scale && stage.price === before.price ? rent : stage.price
 }
@@ -232,8 +233,9 @@ export const changeRent = (
 /** The stage costs so much more than the one before, and those after it go on from there. Without a rise the rents stay. */
 export function changeScale(stages: Stages, index: number, scale: number | undefined, terms: StageTerms): Stage[] {
   const stage = { ...stages[index]!, scale: Math.min(Math.max(scale ?? 0, 0), 100) }
-  if (!index || !stage.scale) return stages.with(index, stage)
-  const price = risen(stages[index - 1]!.price, stage.scale)
+  const before = stages[index - 1]?.price
+  if (before === undefined || !stage.scale) return stages.with(index, stage)
+  const price = risen(before, stage.scale)
   return follow(stages, stages.with(index, priced({ ...stage, price }, terms)), index + 1, terms)
 }
 
