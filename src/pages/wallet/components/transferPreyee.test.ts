@@ -33,7 +33,7 @@ it('shows that an amount was cut to the balance before it goes on with it', asyn
   await field('amount').setValue('5000')
   const next = page.findAll('button').at(-1)!
   const goOn = async () => {
-    await field('amount').trigger('blur', { relatedTarget: next.element })
+    await field('amount').trigger('blur')
     await next.trigger('click')
     await flushPromises()
   }
