@@ -29,16 +29,19 @@ async function keep(link: string, save: Save, signal?: AbortSignal): Promise<Pla
   if (signal?.aborted) return refused('cancelled')
   if (!source.ok) return refused('unavailable')
   return attempt(
-    async () => (isPhone ? saveOnPhone(source.value, save) : saveInBrowser(source.value as Blob)),
+    async () => (isPhone ? saveOnPhone(source.value, save) : saveInBrowser(source.value as Blob, link)),
     ({ code }) => (code === 'accessDenied' ? 'denied' : undefined),
   )
 }
+
+/** As its address says. A type may name it otherwise: that of ".mov" is "quicktime". */
+const endingOf = (link: string) => /\.\w+$/.exec(new URL(link, location.href).pathname)?.[0]
 
 let count = 0
 
 /** As text, a video would be too much for the memory of many an Android phone. */
 function fetchMedia(link: string, save: Save): Promise<string> {
-  const [ending = save === 'saveVideo' ? '.mp4' : '.jpg'] = /\.\w+$/.exec(new URL(link, location.href).pathname) ?? []
+  const ending = endingOf(link) ?? (save === 'saveVideo' ? '.mp4' : '.jpg')
   // Two names in turn, for one that was given up may still be arriving.
   return cacheFile(link, `album${count++ % 2}${ending}`)
 }
@@ -53,9 +56,9 @@ async function saveOnPhone(source: string | Blob, save: Save): Promise<void> {
   await Media[save]({ path, albumIdentifier: (await findAlbum())?.identifier })
 }
 
-function saveInBrowser(file: Blob): void {
+function saveInBrowser(file: Blob, link: string): void {
   const url = URL.createObjectURL(file)
-  const name = `${Date.now()}.${file.type.split('/')[1] ?? 'jpg'}`
+  const name = Date.now() + (endingOf(link) ?? `.${file.type.split('/')[1] ?? 'jpg'}`)
   Object.assign(document.createElement('a'), { href: url, download: name }).click()
   setTimeout(() => URL.revokeObjectURL(url), 10_000)
 }
