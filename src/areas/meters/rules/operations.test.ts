@@ -3,7 +3,7 @@ import type { MeterDetail } from '../api/detail'
 import type { MeterKind } from '../codes'
 import { marks } from '../marks'
 import { meterOperations, obstacleTo, roadFor, type MeterOperation } from './operations'
-import { amountProblem, rechargeBounds } from './recharge'
+import { amountProblem, outcomeText, rechargeBounds } from './recharge'
 
 type Meter = Partial<MeterDetail>
 const meterWith = (more: Meter) =>
@@ -102,4 +102,9 @@ it.each<[MeterKind, number, number | undefined, number | undefined, string | und
   ['water', 2, undefined, undefined, '请输入充值水量!'],
 ])('checks a recharge of %s by way %i: %j that comes to %j', (kind, chargeType, typed, calculated, problem) => {
   expect(amountProblem(kind, meterWith({}), chargeType, typed, calculated)).toBe(problem)
+})
+
+it('says how much a recharge buys only where the price is known', () => {
+  const buys = (brand: number, amount?: number) => outcomeText('water', meterWith({ brand }), 1, amount)
+  expect([buys(1, 12.5), buys(20, 0), buys(1)]).toEqual(['可充水量 12.5吨', undefined, undefined])
 })

@@ -27,6 +27,14 @@ export function quantityLeft({ unitPrice, extraFeeSettingList }: MeterDetail, ba
   return price > 0 && balance > 0 ? Number((balance / price).toFixed(2)) : 0
 }
 
+/** What a typed amount comes to; undefined where that isn't known, as the quantity for money is where the vendor keeps the price. */
+export function outcomeText(kind: MeterKind, meter: MeterDetail, chargeType: ChargeType, amount?: number) {
+  const { what, unit } = kindWords[kind]
+  if (amount === undefined) return undefined
+  if (chargeType !== ChargeType.money) return `应付金额 ${amount}元`
+  return takesMoneyOnly(kind, meter) ? undefined : `可充${what}量 ${amount}${unit}`
+}
+
 export function rechargeBounds(kind: MeterKind, meter: MeterDetail, chargeType: number, mayTakeBack: boolean) {
   const isLumio = meter.brand === Brand.lumio
   const isWide =
