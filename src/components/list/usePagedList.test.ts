@@ -162,6 +162,22 @@ test.each([
   },
 )
 
+test('a row that stays though it no longer matches keeps none out of the list', async () => {
+  const { list, store, answer, ids } = setUp(25)
+  await answer()
+  for (const gone of [3, 5]) {
+    store.splice(
+      store.findIndex(({ id }) => id === gone),
+      1,
+    )
+    void list.refill()
+    await answer()
+  }
+  void list.loadNext()
+  await answer()
+  expect([ids(), list.total]).toEqual([Array.from({ length: 22 }, (_, index) => index + 1), 23])
+})
+
 test('a row that was handed in again under another id stands in the list', async () => {
   const { list, store, answer, ids } = setUp(12)
   await answer()

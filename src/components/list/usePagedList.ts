@@ -44,6 +44,8 @@ export interface PagedList<Row> {
   loadNext(): Promise<void>
   /** Brings one row up to date; it leaves the list when it no longer matches the filters. */
   refreshRow(id: Id): Promise<void>
+  /** Where a row stays in sight that no longer matches the filters, brings the one that has moved up in its place. */
+  refill(): Promise<void>
   patchRow(id: Id, changes: Partial<Row>): void
   /** Opens the row's screen with its id, and refreshes the row when the user comes back. */
   openRow<R extends Route>(row: Readonly<Row>, route: R, query?: Partial<QueryFor<R>>): Promise<void>
@@ -158,6 +160,16 @@ export function usePagedList<Row extends object>({
     if (state.value === 'more' && last >= page.pages) state.value = 'end'
   }
 
+  async function refill(): Promise<void> {
+    const mine = start
+    const page = await ask({ current, size })
+    if (!page || mine !== start) return
+    // What has come in above has its place there, and waits for the next reload.
+    const lastKnown = page.records.findLastIndex(row => !isNew(row))
+    rows.value = [...rows.value, ...page.records.slice(lastKnown + 1)]
+    total.value = page.total
+  }
+
   function patchRow(id: Id, changes: Partial<Row>): void {
     const position = find(id)
     if (position >= 0) rows.value = rows.value.with(position, { ...rows.value[position]!, ...changes })
@@ -203,6 +215,7 @@ export function usePagedList<Row extends object>({
     reload,
     loadNext,
     refreshRow,
+    refill,
     patchRow,
     openRow,
     idOf,
