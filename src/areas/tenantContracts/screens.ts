@@ -60,11 +60,13 @@ export interface PeriodsInput {
 
 export interface HousePicking {
   chosen?: readonly ContractHouse[]
+  /** The ids of those that are there already: they are ticked, and can't be chosen again. */
+  taken?: readonly string[]
   /** Only the houses of this contract are listed: to leave it, or to be told apart. */
   contractId?: string
   isLeaving?: boolean
-  /** Which houses can be chosen; all when left out. */
-  isOffered?: (house: ContractHouse) => boolean
+  /** Why a house can't be chosen; when left out, whatever keeps it from being let. */
+  refusalOf?: (house: ContractHouse) => string
   /** Houses without an area can be chosen whatever the company has decided. */
   ignoresArea?: boolean
   /** Of an open contract: the area that it allows, and how much of that is taken. */

@@ -9,6 +9,7 @@ import { previewContractBills } from '../api/drafting'
 import { addContractHouses, checkChangeRoomHouses, checkReduceRentHouses } from '../api/houses'
 import { getTenantContractView, type ContractHouse, type ContractView } from '../api/record'
 import { ContractType } from '../codes'
+import { lettingRefusal } from '../rules/houses'
 import { additionQuery, couponHolderOf } from '../rules/planQueries'
 
 // What the picker of several houses is opened for, besides a new contract.
@@ -79,10 +80,7 @@ export async function addHouses(view: ContractView): Promise<boolean> {
   }
 
   const area = contractType === ContractType.open ? { allowed: signArea, taken: houseArea } : undefined
-  return (
-    (await open(PICKER, {}, { area, confirm, isOffered: ({ houseId }) => !houseIdList.includes(houseId) })) !==
-    undefined
-  )
+  return (await open(PICKER, {}, { area, confirm, taken: houseIdList })) !== undefined
 }
 
 /** The houses that a contract moves to: vacant ones and its own, but not just those that it has. */
@@ -96,7 +94,10 @@ export const pickHousesForChange = (
     {},
     {
       chosen,
-      isOffered: house => house.status === RoomStatus.vacant || house.renterContractId === contractId,
+      refusalOf(house) {
+        if (house.renterContractId === contractId) return ''
+        return house.status === RoomStatus.vacant ? lettingRefusal(house) : '该房源当前不可选择'
+      },
       async confirm(houses) {
         if (!houses.length) return true
         const reply = await okReply(checkChangeRoomHouses({ contractId, houseIdList: idsOf(houses) }))
@@ -122,6 +123,6 @@ export const pickLeavingHouses = (contractId: string) =>
     },
   )
 
-/** Some of a contract's own houses. */
-export const pickOwnHouses = (contractId: string, chosen: readonly ContractHouse[] = []) =>
-  open(PICKER, {}, { contractId, chosen, ignoresArea: true })
+/** Some of a contract's own houses, besides those that are `taken`. */
+export const pickOwnHouses = (contractId: string, taken: readonly string[]) =>
+  open(PICKER, {}, { contractId, taken, ignoresArea: true })
