@@ -1,8 +1,8 @@
 // What is done with receipts.
 import { AuditScene } from '@/areas/approvals/codes'
+import type { ReceiptLine } from '@/areas/bills/api/receipts'
 import { ReceiptStatus, ReceiptType } from '@/areas/bills/codes'
 import { sumOf } from '@/areas/bills/rules/amounts'
-import { unreceipted } from '@/areas/bills/rules/receipts'
 import type { ReceiptForm, ReceiptItem, ReceiptNotice } from '@/areas/payments/api/receipts'
 import { awaitsIssue } from '@/areas/payments/rules/receipts'
 import { formatMoney, formatYuan, type Fen } from '@/core/money'
@@ -23,6 +23,17 @@ import { validFlows } from '../bills/state'
 export const receiptScene = defineScene(AuditScene.receipt)
 
 export const totalOf = ({ lines }: Pick<Receipt, 'lines'>): Fen => sumOf(lines, line => line.money)
+
+/** What has changed hands on a line and isn't on a receipt yet. What was paid out is negative, as all amounts of its line. */
+function unreceipted({
+  occurredMoney,
+  issuedAmount,
+  appliedAmount,
+  availableAmount,
+}: Pick<ReceiptLine, 'occurredMoney' | 'issuedAmount' | 'appliedAmount' | 'availableAmount'>): Fen {
+  const sign = availableAmount < 0 ? -1 : 1
+  return sign * Math.min(Math.max(sign * (occurredMoney - issuedAmount - appliedAmount), 0), sign * availableAmount)
+}
 
 /** A bill's line as a receipt can take it. What `own` has on it already is free for that receipt. */
 export function itemOf(store: Store, bill: Bill, lineId: string, own?: Receipt): ReceiptItem | undefined {
