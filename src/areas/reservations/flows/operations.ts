@@ -5,6 +5,7 @@ import { menuActions } from '@/areas/approvals/flows/useApproval'
 import type { ApprovalOperation } from '@/areas/approvals/rules/audit'
 import { chooseEmployee } from '@/areas/people/flows/staff'
 import { ownersAllowTenants } from '@/areas/tenantContracts/flows/guards'
+import { depositCounts } from '@/areas/tenantContracts/rules/entry'
 import { lazy } from '@/components/common/lazy'
 import { askReason, confirm, notice, openPopup } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
@@ -37,7 +38,7 @@ async function sign(record: BookRecord) {
     ? await confirm({
         icon: 'warning',
         title: '定金流水审批中',
-        tips: '该预定的定金流水正在审批，现在签约将无法抵扣定金。',
+        tips: `该预定的定金流水正在审批，现在签约${depositCounts(record) ? '仍可' : '将无法'}抵扣定金。`,
         confirmText: '继续签约',
       })
     : await ownersAllowTenants(record.housePid || record.houseId)
