@@ -55,7 +55,7 @@ export function serviceAgreement(): Agreement {
 export function personalInformationAgreement(): Agreement {
   const company = operator()
   return {
-    title: '个人信息收集与使用协议',
+    title: '个人信息收集/使用协议',
     opening: [
       `根据《中华人民共和国网络安全法》等法律规定，${company}及其公寓管理产品（品牌：Corvel，以下简称“本系统”）在提供服务时需要收集和使用用户的个人信息。`,
       '请您完整阅读本协议。阅读后继续使用本系统，即视为您同意本协议的全部内容。',
