@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { MeterDetail } from '@/areas/meters/api/detail'
 import { connectEndpoints } from '@/core/endpoint'
-import { logTabs } from './recordTabs'
+import { logTabs, recordTabs } from './recordTabs'
 
 it.each<[log: string, change: object, title: string, first?: string[]]>([
   ['修改单价', { originValue: 1.2, newValue: 1.3 }, '由「1.2元/度」修改为「1.3元/度」'],
@@ -24,4 +24,16 @@ it.each<[log: string, change: object, title: string, first?: string[]]>([
   const reply = await tab!.fetch({ current: 1, size: 10 }, {})
   expect(reply.data?.records[0]).toMatchObject({ title })
   expect(reply.data?.records[0]?.lines[0]).toEqual(first)
+})
+
+it('draws of the further columns of a day only those that have a name', async () => {
+  const dataContent = { records: [{ day: 0, totalUsage: 3, subUsage: 1 }], total: 1, pages: 1 }
+  const dynamicColumnList = [{ prop: 'subUsage', label: '子表' }, { field: 'other' }]
+  connectEndpoints(async () => ({ code: '200', data: { dataContent, dynamicColumnList } }))
+  const tab = recordTabs('electric', { id: 'm1', brand: 1 } as MeterDetail).find(({ name }) => name === '日用量')
+  const reply = await tab!.fetch({ current: 1, size: 10 }, {})
+  expect(reply.data?.records[0]?.lines).toEqual([
+    ['用电量(度)', 3],
+    ['子表', 1],
+  ])
 })

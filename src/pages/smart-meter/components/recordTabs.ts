@@ -229,7 +229,8 @@ export function recordTabs(kind: MeterKind, meter: MeterDetail): RecordTab[] {
         ...page,
         ...bounds,
       })
-      const columns = [{ prop: 'totalUsage', label: `用${what}量(${unit})` }, ...(data?.dynamicColumnList ?? [])]
+      const further = (data?.dynamicColumnList ?? []).filter(({ label }) => label)
+      const columns = [{ prop: 'totalUsage', label: `用${what}量(${unit})` }, ...further]
       return rowsOf({ ...reply, data: data?.dataContent }, day => ({
         title: formatDay(day.day),
         lines: columns.map(({ prop, label }) => [label, day[prop]]),
