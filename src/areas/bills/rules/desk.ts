@@ -147,13 +147,21 @@ export function stateLabel({ state, isOverdue }: DeskChoice): string {
   return stateNames[state] + (isOverdue ? '(逾期)' : '')
 }
 
+/** What settled and void bills come by, the latest first. */
+const endingOf = (state: DeskState) =>
+  statusOf(state) === settled ? 'fb_finish_time' : state === 'void' ? 'fb_update_time' : undefined
+
 /** What is open comes by its due day, what is over by when it ended; `order` is the user's own wish. */
 function sorting({ isLines, state }: DeskChoice, order: string | undefined): Pick<DeskCriteria, 'sort' | 'order'> {
   if (order) return { sort: isLines ? 'fbd_predict_time' : 'fb_predict_time', order }
   if (isLines) return { sort: '', order: '' }
-  if (statusOf(state) === settled) return { sort: 'fb_finish_time', order: 'desc' }
-  return state === 'void' ? { sort: 'fb_update_time', order: 'desc' } : { sort: 'fb_predict_time', order: 'asc' }
+  const sort = endingOf(state)
+  return sort ? { sort, order: 'desc' } : { sort: 'fb_predict_time', order: 'asc' }
 }
+
+/** Whoever turns to what is over wants the latest, whatever order was chosen for what is open. */
+export const dropsOrder = (before: DeskChoice, { isLines, state }: DeskChoice): boolean =>
+  !isLines && state !== before.state && !!endingOf(state)
 
 /** The one query for rows, sums and a single row. `filtered` is what the filter bar has chosen. */
 export function deskQuery(choice: DeskChoice, filtered: DeskCriteria): DeskCriteria {

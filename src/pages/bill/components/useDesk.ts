@@ -9,7 +9,7 @@ import {
   type FeeLineEntry,
 } from '@/areas/bills/api/desk'
 import { payerText, urgePayers } from '@/areas/bills/flows/operations'
-import { choose, deskQuery, openingOf, stateLabel, type DeskAction } from '@/areas/bills/rules/desk'
+import { choose, deskQuery, dropsOrder, openingOf, stateLabel, type DeskAction } from '@/areas/bills/rules/desk'
 import { isUrgeable } from '@/areas/bills/rules/billOperations'
 import { useFilters } from '@/components/filter/useFilters'
 import { useFigures } from '@/components/list/useFigures'
@@ -71,7 +71,11 @@ export function useDesk() {
     else await list.openRow(row, 'pages/bill/billDetail', { goType: 'bill' })
   }
 
-  const act = (action: DeskAction) => (choice.value = choose(choice.value, action))
+  function act(action: DeskAction) {
+    const before = choice.value
+    choice.value = choose(before, action)
+    if (dropsOrder(before, choice.value)) filters.set({ order: '' })
+  }
   return { choice, act, feeBizType, filters, query, list, figures, reload, openRow }
 }
 
