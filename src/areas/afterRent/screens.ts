@@ -24,6 +24,7 @@ declare module '@/core/navigation' {
     'pages/contractSubcontract/tenant/reduceRent/index': {
       query: { contractId: string }
       input: { houses: ContractHouse[] }
+      result: true
     }
     /** `type`: 1 those that wait; 2, 3, 4 those that are passed for today, tomorrow, this week. */
     'pages/workorder/checkInApply/index': { query: { status?: number; type?: string | number } }

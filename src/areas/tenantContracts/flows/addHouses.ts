@@ -107,8 +107,8 @@ export const pickHousesForChange = (
     },
   )
 
-/** The houses that leave a contract; one must stay. */
-export const pickLeavingHouses = (contractId: string) =>
+/** Gives some houses of a contract back; one must stay. Whoever returns from the settlement finds them still chosen. */
+export const reduceHouses = (contractId: string) =>
   open(
     PICKER,
     {},
@@ -118,7 +118,9 @@ export const pickLeavingHouses = (contractId: string) =>
       async confirm(houses) {
         if (!houses.length) return refuse('请选择房源')
         const reply = await okReply(checkReduceRentHouses({ id: contractId, houseIdList: idsOf(houses) }))
-        return reply !== undefined && (reply.data === 1 || refuse('合同内的房源至少保留一间！'))
+        if (!reply) return false
+        if (reply.data !== 1) return refuse('合同内的房源至少保留一间！')
+        return Boolean(await open('pages/contractSubcontract/tenant/reduceRent/index', { contractId }, { houses }))
       },
     },
   )

@@ -2,7 +2,7 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { RoomStatus } from '@/areas/houses/codes'
 import type { ContractHouse } from '@/areas/tenantContracts/api/record'
-import { pickHousesForChange, pickOwnHouses } from '@/areas/tenantContracts/flows/addHouses'
+import { pickHousesForChange, pickOwnHouses, reduceHouses } from '@/areas/tenantContracts/flows/addHouses'
 import { connectEndpoints } from '@/core/endpoint'
 import HouseListAddress from './houseListAddress.vue'
 
@@ -13,9 +13,13 @@ vi.mock(import('@/core/navigation'), async original => ({
   useScreen: (() => screen) as never,
 }))
 
-/** Opens the picker with these houses, chooses all that it offers, and answers what is ticked and what comes back. */
+/** Opens the picker with these houses, chooses all that it offers, and answers what is ticked and what it gives back. */
 async function chooseAll(open: () => unknown, records: Partial<ContractHouse>[]) {
-  connectEndpoints(async ({ url }) => ({ code: 200, data: url.includes('check') || { records, total: 3, pages: 1 } }))
+  screen.finish.mockClear()
+  connectEndpoints(async ({ url }) => ({
+    code: 200,
+    data: url.includes('check') ? 1 : { records, total: 3, pages: 1 },
+  }))
   await open()
   const ListScreen = {
     props: ['list'],
@@ -29,8 +33,8 @@ async function chooseAll(open: () => unknown, records: Partial<ContractHouse>[])
   await picker.get('.bar button').trigger('click')
   await picker.get('b').trigger('click')
   await flushPromises()
-  const [houses] = screen.finish.mock.lastCall as [ContractHouse[]]
-  return { before, after: ticked(), given: houses.map(({ houseId }) => houseId) }
+  const [houses] = (screen.finish.mock.lastCall ?? []) as [ContractHouse[]?]
+  return { before, after: ticked(), given: houses?.map(({ houseId }) => houseId) }
 }
 
 it('ticks the houses that are listed already, and gives the others back', async () => {
@@ -52,4 +56,9 @@ it('keeps the houses that a contract has when it moves, also one that is locked 
     after: [true, false, true],
     given: ['h1', 'h3'],
   })
+})
+
+it('still has the houses that are to be given back when somebody returns from their settlement', async () => {
+  const { after, given } = await chooseAll(() => reduceHouses('c'), [{ houseId: 'h1' }, { houseId: 'h2' }])
+  expect([after, given]).toEqual([[true, true], undefined])
 })
