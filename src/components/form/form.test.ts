@@ -61,6 +61,25 @@ it('never cuts a text that came longer than may be typed', async () => {
   expect(texts).toEqual(['一二三'])
 })
 
+it.each([
+  ['digit', ' 12-34 56 ', '123456'],
+  ['digit', '1234567', '123456'],
+  ['tel', '1 3-4 56', '13-456'],
+  ['text', '1 3-4 56', '1 3-4 '],
+])('counts of a pasted number (%s) its digits alone', async (type, pasted, taken) => {
+  const texts: unknown[] = []
+  const field = mount(FormField, {
+    props: { maxlength: 6, 'onUpdate:modelValue': (text: unknown) => texts.push(text) },
+    attrs: { type },
+    attachTo: document.body,
+  })
+  const input = field.find('input')
+  input.element.focus()
+  await input.setValue(pasted)
+  expect(texts).toEqual([taken])
+  field.unmount()
+})
+
 it('leaves a number as it came, however many decimals may be typed', async () => {
   const numbers: unknown[] = []
   const props = { modelValue: 0.5283, 'onUpdate:modelValue': (number: unknown) => numbers.push(number) }

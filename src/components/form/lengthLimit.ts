@@ -10,8 +10,21 @@ export function lengthLimit(text: string | number | null | undefined, longest: s
   return {
     maxlength,
     onInputCapture({ target, isComposing }: InputEvent) {
-      if (!isComposing && [...(target as HTMLInputElement).value].length > maxlength)
-        toast(`最多输入${maxlength}个字，多出的没有填入`)
+      if (isComposing) return
+      const input = target as HTMLInputElement
+      dropBlanks(input)
+      if ([...input.value].length > maxlength) toast(`最多输入${maxlength}个字，多出的没有填入`)
     },
   }
+}
+
+/** A copied number brings blanks along, and a code dashes too: they mustn't take the place of its last digits. */
+function dropBlanks(input: HTMLInputElement): void {
+  if (input.type !== 'tel') return
+  const clean = (text: string) => text.replace(input.inputMode === 'numeric' ? /[^\d.]/g : /\s/g, '')
+  const text = clean(input.value)
+  if (text === input.value) return
+  const cursor = clean(input.value.slice(0, input.selectionEnd ?? undefined)).length
+  input.value = text
+  input.setSelectionRange(cursor, cursor)
 }
