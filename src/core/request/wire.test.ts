@@ -84,6 +84,11 @@ it('lets an endpoint compare numbers that came as texts', () => {
   expect(reader.readReply('/view', { rent: '12' }, read)).toMatchObject({ name: 'dozen' })
 })
 
+it('lets an endpoint fill in a number that came as an empty text', () => {
+  const read = (contract: object) => ({ rent: 0, ...contract })
+  expect(reader.readReply('/view', { rent: '' }, read)).toMatchObject({ rent: 0 })
+})
+
 it('hands lists and pages to an endpoint in its own form', () => {
   const renamed = (page: { records: { title: string }[] }) => ({
     records: page.records.map(({ title: name }) => ({ name })),

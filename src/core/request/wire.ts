@@ -78,13 +78,15 @@ export function createWireReader({ records, replies, queries }: Wire) {
     return record
   }
 
-  /** An endpoint's own `read` compares codes, and so gets numbers where its type has them. */
+  /** An endpoint's own `read` compares codes and fills in zeros, and so gets numbers or nothing where its type has them. */
   function withNumbers(kind: Kind, value: unknown): unknown {
-    if (kind === 'number' || kind === 'flag') return readNumber(value) ?? value
+    if (kind === 'number' || kind === 'flag') return readNumber(value)
     if (Array.isArray(value)) return Array.isArray(kind) ? value.map(item => withNumbers(kind[0], item)) : value
     if (typeof kind !== 'number' || !isRecord(value)) return value
     for (const { name, kind: inner } of fieldsIn(kind, value)) {
-      if (value[name] !== undefined) value[name] = withNumbers(inner, value[name])
+      const read = withNumbers(inner, value[name])
+      if (read === undefined) delete value[name]
+      else value[name] = read
     }
     return value
   }
