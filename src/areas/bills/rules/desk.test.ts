@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { parseDate } from '@/core/date'
-import { choose, deskQuery, dropsOrder, openingOf, stateLabel, type DeskAction } from './desk'
+import { choose, deskQuery, dropsOrder, isLine, openingOf, stateLabel, type DeskAction, type DeskRow } from './desk'
 
 beforeEach(() => void vi.useFakeTimers({ now: parseDate('2025-03-15 10:00')! }))
 afterEach(() => void vi.useRealTimers())
@@ -56,3 +56,10 @@ it.each<[DeskAction, boolean]>([
   const { choice } = openingOf({})
   expect(dropsOrder(choice, choose(choice, action))).toBe(isDropped)
 })
+
+it.each([
+  [{ id: '1', feeInfoList: [] }, false],
+  [{ id: '1', billId: '1', feeInfoList: [] }, false],
+  [{ id: '2', billId: '1' }, true],
+  [{ id: '2', billId: '1', feeInfoList: [] }, true],
+])('tells whether %o is a line of a bill', (row, expected) => expect(isLine(row as unknown as DeskRow)).toBe(expected))

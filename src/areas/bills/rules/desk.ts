@@ -1,7 +1,8 @@
 // The company's bill list. Tabs, quick filters and the status panel all change one choice, and one query follows from it.
 import type { Presets } from '@/components/filter/choice'
 import { beforeDays, beforeMonths, getEndDayOfMonth, getNowDay, getStartDayOfMonth } from '@/core/date'
-import type { DeskCriteria } from '../api/desk'
+import type { BillEntry } from '../api/bills'
+import type { DeskCriteria, FeeLineEntry } from '../api/desk'
 import {
   BillScene,
   BillStatus,
@@ -162,6 +163,11 @@ function sorting({ isLines, state }: DeskChoice, order: string | undefined): Pic
 /** Whoever turns to what is over wants the latest, whatever order was chosen for what is open. */
 export const dropsOrder = (before: DeskChoice, { isLines, state }: DeskChoice): boolean =>
   !isLines && state !== before.state && !!endingOf(state)
+
+export type DeskRow = Readonly<BillEntry> | Readonly<FeeLineEntry>
+
+/** A line names its bill, and may list its payments as a bill lists its lines. In a bill, its own id may stand twice. */
+export const isLine = (row: DeskRow): row is Readonly<FeeLineEntry> => 'billId' in row && row.billId !== row.id
 
 /** The one query for rows, sums and a single row. `filtered` is what the filter bar has chosen. */
 export function deskQuery(choice: DeskChoice, filtered: DeskCriteria): DeskCriteria {

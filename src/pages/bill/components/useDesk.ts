@@ -9,7 +9,16 @@ import {
   type FeeLineEntry,
 } from '@/areas/bills/api/desk'
 import { payerText, urgePayers } from '@/areas/bills/flows/operations'
-import { choose, deskQuery, dropsOrder, openingOf, stateLabel, type DeskAction } from '@/areas/bills/rules/desk'
+import {
+  choose,
+  deskQuery,
+  dropsOrder,
+  isLine,
+  openingOf,
+  stateLabel,
+  type DeskAction,
+  type DeskRow,
+} from '@/areas/bills/rules/desk'
 import { isUrgeable } from '@/areas/bills/rules/billOperations'
 import { useFilters } from '@/components/filter/useFilters'
 import { useFigures } from '@/components/list/useFigures'
@@ -24,10 +33,6 @@ import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { buildSettings } from '@/core/settings'
 import { deskFilters } from './deskFilters'
-
-type DeskRow = Readonly<BillEntry> | Readonly<FeeLineEntry>
-/** Only a bill has lines; its own id may stand in it twice. */
-export const isLine = (row: DeskRow): row is Readonly<FeeLineEntry> => !('feeInfoList' in row)
 
 /** The company's bills or fee lines: what is chosen, and the rows and sums that follow from it. */
 export function useDesk() {
