@@ -6,6 +6,8 @@ import type { DeliveryConfig } from './rules/configuration'
 export type HolderKind = 'checkIn' | 'tenantContract' | 'ownerContract'
 
 export interface EditorOptions {
+  /** Names what it is about: what was typed is kept under that. */
+  about: string
   config?: DeliveryConfig
   /** The readings that the configuration requires must be there to save, and none below its meter's latest. */
   requiresReadings?: boolean

@@ -43,7 +43,7 @@ const editors = {
 } as const
 
 /** Answers the edited copy of a form's handover; undefined when the user went back. */
-export const editHandover = (form: keyof typeof editors, record: PropertyDelivery, options: EditorOptions = {}) =>
+export const editHandover = (form: keyof typeof editors, record: PropertyDelivery, options: EditorOptions) =>
   open(editors[form], {}, { requiresReadings: form === 'contract', ...options, record })
 
 /** Edits the handover of a record that exists. `houseId` chooses the house in a contract over several. */

@@ -47,7 +47,8 @@ export function useHandover({ variant, entry, chosen, record, config }: QuitStat
     /** True once it is saved and the lines follow from it. */
     async change(): Promise<boolean> {
       const present = handover.value ?? (await ask())
-      const edited = present && (await editHandover(way!.editor, present, { config: config.fieldsObj.deliveryConfig }))
+      const options = { about: `${holder}/quit/${record.data!.id}`, config: config.fieldsObj.deliveryConfig }
+      const edited = present && (await editHandover(way!.editor, present, options))
       if (!edited) return false
       chosen.handover = edited
       return Boolean(way!.isCharged)
