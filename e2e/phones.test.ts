@@ -132,14 +132,14 @@ for (const system of systems)
       app,
       phone,
     }) => {
-      await app.page.route('**/room.mp4', route => route.fulfill({ contentType: 'video/mp4', body: 'video' }))
+      await app.page.route('**/room.mp4', route => route.fulfill({ contentType: 'application/octet-stream', body: 'video' }))
       await app.signIn()
       await app.visit(`pages/houseExd/videoOpen?url=${new URL(app.page.url()).origin}/room.mp4`)
       await app.screen.getByRole('button', { name: '下载视频' }).click()
       await told(app.page, '保存成功')
       expect(phone.callsOf('Media.saveVideo')).toEqual([
         system === 'ios'
-          ? { path: expect.stringMatching(/^data:/) }
+          ? { path: expect.stringMatching(/^data:video\/mp4/) }
           : { path: expect.stringMatching(/^file:.*\.mp4$/), albumIdentifier: '/albums/管家' },
       ])
     })

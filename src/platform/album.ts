@@ -29,7 +29,7 @@ async function keep(link: string, save: Save, signal?: AbortSignal): Promise<Pla
   if (signal?.aborted) return refused('cancelled')
   if (!source.ok) return refused('unavailable')
   return attempt(
-    async () => (isPhone ? saveOnPhone(source.value, save) : saveInBrowser(source.value as Blob, link)),
+    async () => (isPhone ? saveOnPhone(source.value, save, link) : saveInBrowser(source.value as Blob, link)),
     ({ code }) => (code === 'accessDenied' ? 'denied' : undefined),
   )
 }
@@ -46,9 +46,15 @@ function fetchMedia(link: string, save: Save): Promise<string> {
   return cacheFile(link, `album${count++ % 2}${ending}`)
 }
 
-async function saveOnPhone(source: string | Blob, save: Save): Promise<void> {
+/** An iPhone takes no video without its type, which many a file store doesn't tell. */
+function typed(file: Blob, save: Save, link: string): Blob {
+  if (save === 'savePhoto' || file.type.startsWith('video/')) return file
+  return new Blob([file], { type: /^\.mov$/i.test(endingOf(link) ?? '') ? 'video/quicktime' : 'video/mp4' })
+}
+
+async function saveOnPhone(source: string | Blob, save: Save, link: string): Promise<void> {
   const { Media } = await import('@capacitor-community/media')
-  const path = typeof source === 'string' ? source : await readAsDataUrl(source)
+  const path = typeof source === 'string' ? source : await readAsDataUrl(typed(source, save, link))
   if (phoneSystem !== 'android') return void (await Media[save]({ path }))
   // Android keeps a picture only in an album that belongs to the app.
   const findAlbum = async () => (await Media.getAlbums()).albums.find(album => album.name === ALBUM)

@@ -1,6 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
 import {
-  getFishPromotionNum,
   listPromotionHouse,
   promotionListPlatform,
   statusStatPromotionHouse,
@@ -8,6 +7,7 @@ import {
   type PromotionHouse,
 } from '@/areas/marketing/api/promotion'
 import { accountPlatforms, PlatformCode, ShelfState } from '@/areas/marketing/codes'
+import { askJob } from '@/areas/marketing/flows/job'
 import type { Houses } from '@/areas/marketing/flows/shelve'
 import { accountProblem } from '@/areas/marketing/rules/platforms'
 import { usePoll } from '@/components/common/usePoll'
@@ -91,8 +91,7 @@ export function usePromotion() {
   async function followJob() {
     mode.value = undefined
     await reload()
-    const ask = async () => (await getFishPromotionNum(undefined, { silent: 'wholly' })).data
-    if ((await poll.run({ ask, until: job => !(job.lastNum > 0), every: 3000 })).how === 'done') await reload()
+    if ((await poll.run({ ask: askJob, until: job => !(job.lastNum > 0), every: 3000 })).how === 'done') await reload()
   }
 
   const isTicked = (house: PromotionHouse) => (takesAll.value && isFree(house)) || selection.has(house)

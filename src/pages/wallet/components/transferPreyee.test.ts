@@ -24,6 +24,7 @@ it('shows that an amount was cut to the balance before it goes on with it', asyn
     data: Object.entries(replies).find(([name]) => url.includes(name))?.[1] ?? {},
   }))
   const page = mount(TransferPreyee, {
+    attachTo: document.body,
     global: { stubs: { AppScreen: { template: '<div><slot /><slot name="footer" /></div>' } } },
   })
   await flushPromises()

@@ -2,6 +2,7 @@ import { computed, reactive } from 'vue'
 import { PayPattern } from '@/areas/billPlan/codes'
 import { paydayForPeriod } from '@/areas/billPlan/rules/payday'
 import { useDecision } from '@/components/configured/useDecision'
+import { tellCorrection } from '@/components/form/tellCorrection'
 import { turnTo } from '@/components/form/turnTo'
 import { typedIn } from '@/components/form/typed'
 import { useLeaveQuestion } from '@/components/form/useLeaveQuestion'
@@ -131,7 +132,7 @@ export function useRent(state: FormState, periods: Periods) {
     const over = stillSettled(rentBy?.by === 'typed' ? rentBy.over : rentBy)
     // Whoever types the former rent again takes it as it was settled, with its discount.
     choose(price === state.rentBy(over).price ? over : { by: 'typed', price, periodMonth, over })
-    if (notice) toast(notice)
+    if (notice) tellCorrection(notice)
   }
 
   const pickDiscount = (discount: Discount) =>
