@@ -132,7 +132,9 @@ for (const system of systems)
       app,
       phone,
     }) => {
-      await app.page.route('**/room.mp4', route => route.fulfill({ contentType: 'application/octet-stream', body: 'video' }))
+      await app.page.route('**/room.mp4', route =>
+        route.fulfill({ contentType: 'application/octet-stream', body: 'video' }),
+      )
       await app.signIn()
       await app.visit(`pages/houseExd/videoOpen?url=${new URL(app.page.url()).origin}/room.mp4`)
       await app.screen.getByRole('button', { name: '下载视频' }).click()

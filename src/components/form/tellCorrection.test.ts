@@ -4,7 +4,11 @@ import { tellCorrection } from './tellCorrection'
 it.each<[string, ((button: HTMLElement) => unknown)[], number]>([
   ['that left the field', [], 0],
   ['of the next try', [button => button.click()], 1],
-  ['that began after the field was left', [button => button.dispatchEvent(new Event('pointerdown', { bubbles: true }))], 1],
+  [
+    'that began after the field was left',
+    [button => button.dispatchEvent(new Event('pointerdown', { bubbles: true }))],
+    1,
+  ],
 ])('a button takes the tap %s so often', (_which, before, times) => {
   document.body.innerHTML = '<button class="van-button">保存</button>'
   const button = document.querySelector('button')!
