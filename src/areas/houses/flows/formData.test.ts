@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import type { HouseView } from '../api/view'
-import { editableOf } from '../rules/convert'
+import type { ViewedProject } from '../api/projects'
+import { editableOf, projectFormOf, projectIn } from '../rules/convert'
 import { blankHouse, reopened } from '../rules/records'
 import { sentHouse, type HouseToEdit } from './formData'
 
@@ -15,6 +16,14 @@ it('leaves open what a saved house leaves open', () => {
   const sent = unchanged({ orientation: 0, userLimit: 0, currentFloor: -1, propertyFees: undefined })
   expect(sent).toMatchObject({ orientation: 0, userLimit: 0, currentFloor: '-1', propertyFees: 0 })
   for (const choice of ['viewType', 'waterType', 'houseBizMode', 'kitchen']) expect(sent).not.toHaveProperty(choice)
+})
+
+it('leaves open what a saved project leaves open', () => {
+  const sent = projectIn(
+    projectFormOf({ name: '西溪店', projectConfig: [], heatingType: 2 } as unknown as ViewedProject),
+  )
+  const { waterType, electricityType, heatingType, houseBizMode } = sent
+  expect([waterType, electricityType, heatingType, houseBizMode]).toEqual([undefined, undefined, 2, undefined])
 })
 
 it('takes away what was emptied, and nothing that the view kept back', () => {

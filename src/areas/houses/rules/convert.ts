@@ -96,6 +96,12 @@ export const projectFormOf = (project: ViewedProject): ProjectForm =>
     picVideoList: project.picList,
   })
 
+/** What a form says of the project itself, without its buildings. Choices that the record leaves open stay so. */
+export const projectIn = (form: ProjectForm): ProjectForm => ({
+  ...reopened(blankProject(), form),
+  companyLicenseNo: normalizeCertificateNo(form.companyLicenseNo, CertificateKind.creditCode),
+})
+
 /** What a project's edit says of its place besides: as it came, but for what the form has changed of it. */
 export function placeOfProject(
   { communityId, address, buildingInfoList, ...project }: ViewedProject,
