@@ -2,19 +2,20 @@ import { expect, it } from 'vitest'
 import { mount } from '@vue/test-utils'
 import { effectScope, reactive } from 'vue'
 import { DAY } from '@/core/date'
+import { HOME, relaunch } from '@/core/navigation'
 import { session } from '@/core/session'
 import { deviceStorage } from '@/core/storage'
 import { startDrafts, useDraft, useKeptDraft } from './useDraft'
 import { useForm } from './useForm'
 
-/** Opens the form of a record that holds this price by now, does something with it, and loses the session. */
-function open(price: number, act: (form: { price: number }) => void = () => {}): number {
+/** Opens the form of a record that holds this price by now, does something with it, and loses the session or whatever `end` takes. */
+function open(price: number, act: (form: { price: number }) => void = () => {}, end = session.end): number {
   const form = { price }
   const scope = effectScope()
   scope.run(() => useDraft('price', form))
   const opened = form.price
   act(form)
-  session.end()
+  end()
   scope.stop()
   return opened
 }
@@ -22,6 +23,14 @@ function open(price: number, act: (form: { price: number }) => void = () => {}):
 it('keeps what was typed, and nothing of a form that was only looked at', () => {
   open(1000)
   expect(open(2000, form => (form.price = 3000))).toBe(2000)
+  expect(open(4000)).toBe(3000)
+})
+
+it('keeps what was typed when maintenance begins, and nothing of a form that was given up', () => {
+  const type = (form: { price: number }) => void (form.price = 3000)
+  open(1000, type, () => relaunch(HOME))
+  expect(open(2000, type, () => relaunch('pages/login/maintain'))).toBe(2000)
+  relaunch(HOME)
   expect(open(4000)).toBe(3000)
 })
 

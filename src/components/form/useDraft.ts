@@ -2,6 +2,7 @@ import { onScopeDispose, toRaw } from 'vue'
 import { copyOf, pick, update } from '@/core/copy'
 import { DAY } from '@/core/date'
 import { toast } from '@/core/feedback'
+import { screens } from '@/core/navigation'
 import { session } from '@/core/session'
 import { deviceStorage } from '@/core/storage'
 import { onAppVisibility } from '@/platform/app'
@@ -36,8 +37,8 @@ export const withoutDraft = (form: object): string | undefined => restored.get(t
 export const isRestored = (form: object): boolean => withoutDraft(form) !== undefined
 
 /**
- * Keeps what was typed when the session ends under the form, and fills it in when the same person opens the
- * same form in the same company again. `name` says which form and which record, also where the record came as the screen's input.
+ * Keeps what was typed when the session ends under the form, or maintenance begins, and fills it in when the same person
+ * opens the same form in the same company again. `name` says which form and which record, also where the record came as the screen's input.
  * Only what was typed comes back, on top of the record as it is by then. Drafts stay in memory, but for what `startDrafts`
  * does on phones.
  */
@@ -86,7 +87,8 @@ export function useKeptDraft<Form extends object>(
   inUse.add(keep)
   onScopeDispose(() => {
     inUse.delete(keep)
-    if (session.number() !== begun) keep(drafts)
+    // Maintenance closes all screens too, in the middle of people's work.
+    if (session.number() !== begun || screens[0]?.route === 'pages/login/maintain') keep(drafts)
   })
   return () => {
     const typed = filledOver.get(toRaw(form))
