@@ -18,6 +18,7 @@ export const empAppLogin = post<SignInBody, LoginResult>('/users/isc/uaa/emp_app
 /** The web console may sign in as this employee. */
 export const qrCodeLoginAuth = change<{ traceId: string; deviceId: string; loginId: string }>(
   '/users/isc/uaa/emp/qr_code_login_auth',
+  { repeatable: true },
 )
 
 // Registration and forgotten passwords
