@@ -6,7 +6,7 @@ import { newTerms, toAddRequest, type AddingForm } from './adding'
 import { remindDateOf, settlementTotals, toDraft, toSettleLines } from './settlement'
 import { splitScope, toSavedParts, withAmount } from './split'
 
-const draft = (feeDirection: 1 | 2, notOccurredMoney: number, more = {}) => ({
+const draft = (feeDirection: 1 | 2, notOccurredMoney?: number, more = {}) => ({
   ...toDraft({ id: 'l', feeDirection, notOccurredMoney } as BillFee),
   ...more,
 })
@@ -16,12 +16,14 @@ it('settles lines of both directions, with rests that are kept or waived', () =>
     draft(1, 10_000, { money: 6000 }),
     draft(2, 3000, { solution: 2 }),
     draft(1, 500, { money: null, solution: 2 }),
+    draft(1),
   ]
   expect(settlementTotals(lines, 1000)).toEqual({ open: 7500, now: 2000, kept: 4000, waived: 500, keepsRest: true })
   expect(toSettleLines(lines).map(({ money, solution }) => [money, solution])).toEqual([
     [6000, 1],
     [3000, 1],
     [0, 2],
+    [0, 1],
   ])
   expect([lines, lines.slice(1)].map(some => remindDateOf(some, undefined, 7))).toEqual([7, null])
 })

@@ -13,7 +13,13 @@ export interface DraftLine extends BillFee {
   solution: Rest
 }
 
-export const toDraft = (line: BillFee): DraftLine => ({ ...line, money: line.notOccurredMoney, solution: Rest.remind })
+/** Gateways may leave out that nothing is open. */
+export const toDraft = ({ notOccurredMoney = 0, ...line }: BillFee): DraftLine => ({
+  ...line,
+  notOccurredMoney,
+  money: notOccurredMoney,
+  solution: Rest.remind,
+})
 
 export const restOf = ({ notOccurredMoney, money }: DraftLine): Fen => notOccurredMoney - (money ?? 0)
 

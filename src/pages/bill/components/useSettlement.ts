@@ -85,6 +85,10 @@ export function useSettlement(current: () => PreHandleBill, purpose: Purpose, re
   /** A waiver has a method of its own, which nobody can choose. */
   const waivingMethod = () => methodOf(isPayable ? payMethodTag.waivedPayment : payMethodTag.waivedReceipt)
   const methodTag = computed(() => methods.value.find(({ id }) => id === paymentOf(form.payInfo).paymentMethod)?.tag)
+  /** The wallet and the shop's terminal give their payments their numbers themselves. */
+  const takesSerialNo = computed(
+    () => form.way === 'offline' && !isWaiver && !isDeposit && methodTag.value !== payMethodTag.terminal,
+  )
 
   const neededAnnexes = computed(() =>
     form.way === 'application' && buildSettings.isforbidInput ? annexDemands(payee, bill.payerName) : [],
@@ -143,6 +147,7 @@ export function useSettlement(current: () => PreHandleBill, purpose: Purpose, re
     const { vouchers = [], ...payment } = paymentOf(form.payInfo)
     return {
       ...payment,
+      txSerialNo: takesSerialNo.value ? payment.txSerialNo : undefined,
       practicalTime: paidAt(payment),
       ...(isWaiver && { paymentMethod: waivingMethod() }),
       billId: bill.id,
@@ -242,5 +247,17 @@ export function useSettlement(current: () => PreHandleBill, purpose: Purpose, re
       leave()
   }
 
-  return { form, payee, totals, methodTag, neededAnnexes, offersCoupons, takeCoupons, busy, submit, linkWalletFlow }
+  return {
+    form,
+    payee,
+    totals,
+    methodTag,
+    takesSerialNo,
+    neededAnnexes,
+    offersCoupons,
+    takeCoupons,
+    busy,
+    submit,
+    linkWalletFlow,
+  }
 }
