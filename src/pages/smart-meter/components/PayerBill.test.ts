@@ -1,0 +1,24 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { reactive } from 'vue'
+import { expect, it, vi } from 'vitest'
+import { newBill, type PayerDraft } from '@/areas/meters/rules/bills'
+import PayerBill from './PayerBill.vue'
+
+vi.mock('@/core/api/lookups', () => ({ getBankName: async () => ({ code: 200, data: null }) }))
+
+it.each<[string, changes: Partial<PayerDraft>, bankAfter: string]>([
+  ['leaves a bank whose number stays', {}, '工商银行'],
+  ['takes the former number’s bank away', { paymentAccount: '6217' }, ''],
+  ['leaves a bank that was typed for the new number', { paymentAccount: '6217', bankName: '村镇银行' }, '村镇银行'],
+])('%s where no bank knows that', async (_name, changes, bankAfter) => {
+  const model = reactive(newBill('2026-12-28', { paymentAccount: '6222', bankName: '工商银行' }))
+  const form = mount(PayerBill, { props: { model, section: 'bill', mayBePaid: true, isFixed: () => false } })
+  const rowOf = (label: string) =>
+    form.findAllComponents({ name: 'FormField' }).find(row => row.props('label') === label)!
+  const account = rowOf('账号').get('input')
+  if (changes.paymentAccount) await account.setValue(changes.paymentAccount)
+  if (changes.bankName) await rowOf('开户银行').get('input').setValue(changes.bankName)
+  await account.trigger('blur')
+  await flushPromises()
+  expect(model.bankName).toBe(bankAfter)
+})
