@@ -51,7 +51,7 @@ export function usePromotion() {
   useStepBack(computed({ get: () => mode.value !== undefined, set: () => (mode.value = undefined) }))
   /** Only "全选" means the houses that aren't loaded too. */
   const takesAll = ref(false)
-  const isFree = ({ isLocked }: PromotionHouse) => mode.value === 'marking' || !isLocked
+  const isFree = ({ isLocked, isFishReal }: PromotionHouse) => (mode.value === 'marking' ? !isFishReal : !isLocked)
   const selection = useSelection<PromotionHouse>({
     rows: () => houses.rows,
     key: ({ houseId }) => houseId,
