@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { AuditScene } from '@/areas/approvals/codes'
 import type { ContractRecord, SignerRecord } from '../api/record'
-import { readForApproval, readView, withMilliseconds } from './view'
+import { readForApproval, readQuitForApproval, readView, withMilliseconds } from './view'
 
 const sent = {
   renterContractViewDTO: {
@@ -21,6 +21,13 @@ it('takes a refused room change off the contract that goes on, and off nothing e
   expect(readView(sent).renterContractViewDTO).toMatchObject({ auditStatus: 0, refusedMoveId: 'refused' })
   const refusedSigning = { ...sent.renterContractViewDTO, auditBizScene: AuditScene.tenantContract }
   expect(readView({ renterContractViewDTO: refusedSigning }).renterContractViewDTO!.auditStatus).toBe(5)
+})
+
+it('shows whoever approves a quit what is settled, also where the contract names no approval', () => {
+  const sceneOf = (auditBizScene?: AuditScene) =>
+    readQuitForApproval({ renterContractViewDTO: { status: 2, auditBizScene } as ContractRecord })
+      .renterContractViewDTO!.auditBizScene
+  expect([sceneOf(), sceneOf(AuditScene.roomChange)]).toEqual([AuditScene.tenantQuit, AuditScene.roomChange])
 })
 
 it('knows the one house of a contract that comes without a list', () => {

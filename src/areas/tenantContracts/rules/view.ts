@@ -78,6 +78,13 @@ export function readForApproval(sent: Sent<ContractView>): Sent<ContractView> {
   }
 }
 
+/** What is to be approved is the quit, also where the contract doesn't say so. */
+export function readQuitForApproval(sent: Sent<ContractView>): Sent<ContractView> {
+  const { renterContractViewDTO: contract, ...read } = readForApproval(sent)
+  const auditBizScene = contract?.auditBizScene || AuditScene.tenantQuit
+  return { ...read, renterContractViewDTO: contract && { ...contract, auditBizScene } }
+}
+
 export function readView(sent: Sent<ContractView>): Sent<ContractView> {
   const read = readForApproval(sent)
   return {
