@@ -186,8 +186,8 @@ export const endAfterYears = (begin: string, years: number) => endOfWholeMonths(
 export const isShared = ({ contractMode }: Pick<OwnerTerms, 'contractMode'>) => contractMode === OwnerMode.sharedRent
 
 /** The one house that the contract covers; empty for several, and for a typed address. */
-export function onlyHouseOf({ houseScopeType, housePid, buildingFloorRoomList }: OwnerForm): string {
-  if (houseScopeType === HouseScope.oneHouse) return housePid
+export function onlyHouseOf({ houseScopeType, houseId, housePid, buildingFloorRoomList }: OwnerForm): string {
+  if (houseScopeType === HouseScope.oneHouse) return housePid || houseId
   const rooms = buildingFloorRoomList.flatMap(({ floorList }) => floorList.flatMap(({ roomList }) => roomList))
   return rooms.length === 1 ? rooms[0]!.id : ''
 }
