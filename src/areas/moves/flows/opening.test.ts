@@ -4,8 +4,11 @@ import type { CheckInRecord } from '@/areas/checkIns/api'
 import { CertificateKind } from '@/areas/people/codes'
 import { useContractForm } from '@/areas/tenantContracts/flows/form/useContractForm'
 import { formVariants } from '@/areas/tenantContracts/rules/variant'
+import type { ContractHouse, ContractView } from '@/areas/tenantContracts/api/record'
 import { connectEndpoints } from '@/core/endpoint'
-import { beginAfterStay } from './opening'
+import { addDays, getNowDay, parseDate } from '@/core/date'
+import { wireReader } from '@/core/request/wireReader'
+import { beginAfterStay, beginRoomChange } from './opening'
 
 vi.mock('@/components/overlay/dialogs')
 
@@ -30,4 +33,32 @@ it('keeps the passport and the co-residents of an occupant who signs a contract,
   expect(draft.form.signer).toMatchObject({ certificateType: CertificateKind.passport, certificateNo: 'E12345678' })
   const sent = await draft.finish(() => true)
   expect(sent?.contractSignerForm.togetherList).toMatchObject([{ name: 'Ben' }])
+})
+
+it('keeps another last day than the old contract’s where staff may choose one, as long as the new house allows', async () => {
+  const day = (days: number) => addDays(getNowDay(), days)
+  const time = (days: number) => parseDate(day(days))!.getTime()
+  const houseOf = (houseId: string) => ({ houseId, housePid: houseId, fullAddress: houseId }) as ContractHouse
+  const contractOf = (houseId: string, lastDay: number) => ({
+    renterContractViewDTO: { modelType: 1, beginTime: time(-100), endTime: time(lastDay), price: 100, periodMonth: 1 },
+    contractSigner: { customerType: 1 },
+    renterContractViewDTOList: [houseOf(houseId)],
+  })
+  const answers = {
+    get_biz_decision: { onOff: 1, value: '{"contractEndDateModificationAllowed":1}' },
+    get_owner_base_simple: { isLateEnd: 1, endTime: time(300) },
+    audit_view: contractOf('new', 400),
+  }
+  connectEndpoints(async ({ url, path = url }) => {
+    const [, data] = Object.entries(answers).find(([part]) => url.includes(part)) ?? []
+    return { code: 200, data: wireReader.readReply(path, structuredClone(data)) }
+  })
+  const old = wireReader.readReply('/app2b/renter_contract/view', contractOf('old', 200)) as ContractView
+  const draft = effectScope().run(() => useContractForm({ variant: formVariants.roomChange, mode: 'new' }))!
+  const reason = { contractId: 'old', changeReasonId: '', changeReasonType: 1 } as const
+  await beginRoomChange(draft, old, { ...reason, refused: { newContractId: 'new' } as never })
+  await draft.latest.settled()
+  expect(draft.form.endTime).toBe(day(400))
+  await draft.takeHouses([houseOf('other')])
+  await expect.poll(() => draft.form.endTime).toBe(day(300))
 })

@@ -173,7 +173,7 @@ export function rentOf(form: Settled, sources: RentSources, rules: RentRules): R
       if (isOwn || (isProposed && !discount && holds({ periodMonth: reservation.agreePeriodMonth })))
         return reservation.agreeDeposit
     }
-    if (depositMonth !== stored?.depositMonth) return undefined
+    if (!stored || depositMonth !== stored.depositMonth) return undefined
     const isSameRent = price === stored.price || (!rules.depositFollows && holds(stored))
     const isRenewed = rentBy?.by === 'framework' && frameworkId === stored.frameworkId
     return isOwn || isSameRent || isRenewed ? stored.deposit : undefined

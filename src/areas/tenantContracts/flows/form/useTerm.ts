@@ -58,15 +58,19 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     return day >= form.beginTime ? day : ''
   })
   const isEndLocked = computed(() => Boolean(keptDay.value) && endRule.value.isLocked)
+  const isEndKept = () => Boolean(form.endTime) && form.endTime === keptDay.value
+  /** Where staff may choose another last day, the one that they have handed in before stays with its house. */
+  const isEndSettled = () =>
+    Boolean(form.endTime) && origin.isSettled && state.terms.value.isSameHouse && !isEndLocked.value
   watch(keptDay, endTime => {
-    if (!endTime) return
+    if (!endTime || isEndSettled()) return
     if (form.endTime && form.endTime !== endTime) toast('结束日期已改为原合同的结束日期')
     void change({ endTime, predictEndTime: endTime })
   })
 
-  function highlight() {
-    if (keptDay.value && keptDay.value === form.endTime) quickMonth.value = undefined
-    else if (form.endTime) quickMonth.value = rules.quickTermOf(length.value, variant.quickTerms)
+  function highlight(otherwise?: number) {
+    if (isEndKept()) quickMonth.value = undefined
+    else if (form.endTime) quickMonth.value = rules.quickTermOf(length.value, variant.quickTerms) ?? otherwise
   }
 
   /** The stays of co-residents begin and end with the term, unless somebody has said otherwise. */
@@ -94,7 +98,8 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
       if (year || mon || day)
         counted.value = { begin: form.beginTime, end: form.endTime, length: { year, month: mon, day } }
       if (prompt) toast(prompt)
-      highlight()
+      // A quick term stays one where that calendar counts other days, or ends it on another.
+      highlight(quickMonth.value)
       return follow(isMoved, prompt)
     })
   }
@@ -192,17 +197,18 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
   watch([bound, ownerLimit], ([house, answer]) => {
     if (!house?.cuts || !answer) return
     // The old contract's last day holds, whatever the new house allows.
-    const applied = keptDay.value ? { ...limits.value, end: undefined } : limits.value
+    const applied = isEndKept() ? { ...limits.value, end: undefined } : limits.value
     const { patch, notice } = rules.applyOwnerLimits(form, applied, variant)
     if (!notice) return
     toast(notice)
-    void change(patch.endTime && patch.endTime < form.beginTime ? { endTime: '' } : patch, false)
+    const { beginTime = form.beginTime, endTime = form.endTime } = patch
+    void change(endTime && endTime < beginTime ? { ...patch, endTime: '', predictEndTime: '' } : patch, false)
   })
 
   /** With `cuts`, a term that was there before the house is held to its owner's contract and to the rules of its department. */
   function followHouse(cuts: boolean) {
-    highlight()
-    if (cuts && form.endTime && !keptDay.value) void askCalendar((isMoved, prompt) => isMoved && onChange(!prompt))
+    highlight(quickMonth.value)
+    if (cuts && form.endTime && !isEndKept()) void askCalendar((isMoved, prompt) => isMoved && onChange(!prompt))
     bound.value = house.value && { housePid: house.value.housePid, cuts }
   }
 
