@@ -207,7 +207,8 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
 
   /** With `cuts`, a term that was there before the house is held to its owner's contract and to the rules of its department. */
   function followHouse(cuts: boolean) {
-    highlight(quickMonth.value)
+    // A term that was put back is another one.
+    highlight(cuts ? quickMonth.value : undefined)
     if (cuts && form.endTime && !isEndKept()) void askCalendar((isMoved, prompt) => isMoved && onChange(!prompt))
     bound.value = house.value && { housePid: house.value.housePid, cuts }
   }
