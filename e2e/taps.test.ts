@@ -85,6 +85,40 @@ test('on a slow line an impatient tap brings no second question', async ({ app }
   await expect(screen.getByText('该合同为今天签订')).toBeHidden()
 })
 
+test('on a slow line the screen is covered from a tap until what it asks for opens, also where a menu has closed', async ({
+  app,
+}) => {
+  const { page, screen, store } = app
+  const cover = page.locator('.loading-mask')
+  await app.signIn()
+  await app.visit('pages/houseInspection/index')
+  await screen.getByRole('tab', { name: '独栋巡检', exact: true }).click()
+  await screen.locator('.project .rooms button').first().click()
+  store.faults.add({ path: '/app2b/house_centralized/get_house_inspection_config', delay: 1500 })
+  await page.getByText('开始巡检', { exact: true }).click()
+  await expect(cover).toHaveText('加载中')
+  await page.goBack()
+  await expect(cover).toHaveCount(0)
+})
+
+test('a double tap on a card asks once, though the code of the question is slow to come', async ({ app }) => {
+  const { page, screen } = app
+  await page.route(/MessageBox-.*js/, async route => {
+    await new Promise(done => setTimeout(done, 1500))
+    await route.continue()
+  })
+  await app.signIn()
+  await page.evaluate(() => {
+    const { empId } = JSON.parse(localStorage.getItem('app.employeeObj')!) as { empId: string }
+    localStorage.setItem(`app.slideVerify_${empId}`, `${Date.now()}`)
+  })
+  await app.visit('pages/source/index?type=2')
+  await screen.getByRole('button', { name: '抢单' }).first().dblclick({ delay: 30 })
+  const question = page.getByText('确定将该线索转为您的私客吗？')
+  await expect(question).toBeVisible()
+  await expect(question).toHaveCount(1)
+})
+
 test('a double tap on the way back leaves one screen', async ({ app }) => {
   const { screen } = app
   await app.signIn()

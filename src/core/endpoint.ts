@@ -63,6 +63,11 @@ export function connectEndpoints(carrier: Send): void {
   send = carrier
 }
 
+/** Lets `follow` see each request on its way. */
+export function followRequests(follow: (send: Send) => Send): void {
+  send = follow(send)
+}
+
 /**
  * A path may name fields of the query that travel in the address: "/region/search_city/:text" ends in the value of
  * `text`, and "/house_whole/view?houseId" is followed by that field (several are joined with "&").

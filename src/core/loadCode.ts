@@ -1,8 +1,6 @@
 import { question, withLoading } from './feedback'
 
 const PATIENCE = 10_000
-/** Most code is there before a waiting sign could be read. */
-const UNNOTICED = 300
 
 export const LOAD_FAILED = '页面加载失败，请检查网络'
 
@@ -44,10 +42,7 @@ export async function tryToLoad<Code>(load: () => Promise<Code>): Promise<Code> 
  */
 export async function loadCode<Code extends object>(load: () => Promise<Code>): Promise<Code | undefined> {
   do {
-    const loading = tryToLoad(load).catch(() => undefined)
-    const timer = setTimeout(() => void withLoading(loading), UNNOTICED)
-    const code = await loading
-    clearTimeout(timer)
+    const code = await withLoading(tryToLoad(load).catch(() => undefined))
     if (code) return code
   } while (await question({ title: '加载失败', text: LOAD_FAILED, yes: '重试', no: '返回' }))
 }

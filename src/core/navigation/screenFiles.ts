@@ -1,4 +1,5 @@
 import 'virtual:icons'
+import '../slowTaps'
 import type { Component } from 'vue'
 
 /** How each screen is loaded. With what every screen depends on this table is large, so it stays out of the first load. */
