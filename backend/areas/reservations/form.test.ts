@@ -5,6 +5,7 @@ import { useReservationForm } from '@/areas/reservations/flows/useReservationFor
 import { BOOK_MODULE } from '@/areas/reservations/rules/fields'
 import { formRules, toPayload } from '@/areas/reservations/rules/form'
 import type { BookFormInput, BookFormQuery } from '@/areas/reservations/screens'
+import { AMOUNT_OF_ITS_OWN } from '@/areas/tenantContracts/codes'
 import { loadHouse } from '@/areas/tenantContracts/flows/houseSearch'
 import { problemOf } from '@/components/form/useForm'
 import { session } from '@/core/session'
@@ -121,4 +122,18 @@ it('takes a deposit that is locked to none, and asks for one where it is paid on
   const sent = (...acts: Act[]) => fill([...acts, form => expect(problems(form)).toEqual([])])
   expect(await sent(choices.money)).toMatchObject({ money: 0, bookType: BookType.offline })
   expect(await sent(choices.online, choices.money)).toMatchObject({ money: 50_000, bookType: BookType.online })
+})
+
+it('lets an amount be filled in that is locked where there is none to keep', async () => {
+  const { store, ours, fill, choose } = await startReserving()
+  const locked = { required: 1, unEditable: 1 }
+  const fields = { [BOOK_MODULE]: { agreePrice: locked, agreeDeposit: locked } }
+  configure(store, { departments: { [ours.home.deptId]: { fields } } })
+  const fixed = ({ terms }: Form) => [terms.isAmountFixed('agreePrice'), terms.isAmountFixed('agreeDeposit')]
+  await fill([
+    form => choose(ours.id, form),
+    form => expect(fixed(form)).toEqual([true, true]),
+    ({ terms }) => terms.pickPayment({ depositMonth: AMOUNT_OF_ITS_OWN, periodMonth: 1 }),
+    form => expect(fixed(form)).toEqual([true, false]),
+  ])
 })

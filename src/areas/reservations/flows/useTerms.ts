@@ -13,6 +13,7 @@ import { update } from '@/core/copy'
 import { daysBetween, getNowDay } from '@/core/date'
 import { dictionary } from '@/core/dictionaries'
 import { toast } from '@/core/feedback'
+import { isLocked } from '@/core/fieldConfig'
 import type { Fen } from '@/core/money'
 import { reserveLeaseDiscountOptions, type BookTerms } from '../api'
 import { paymentChoices, usualPayment, type BookFields } from '../rules/fields'
@@ -134,6 +135,9 @@ export function useTerms(
     types,
     discounts,
     payments,
+    /** An amount that the company has locked is filled in all the same where there is none to keep. */
+    isAmountFixed: (field: 'agreePrice' | 'agreeDeposit') =>
+      isLocked(fields()[field]) && !isChosen(field) && !!form[field],
     pickDiscount(value: Discount) {
       chosen.discountStore = storeId()
       update(form, {
