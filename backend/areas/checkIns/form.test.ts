@@ -9,6 +9,7 @@ import { PayCycle } from '@/areas/fees/codes'
 import { listHousesByIds } from '@/areas/tenantContracts/api/houses'
 import { newPerson } from '@/areas/checkIns/rules/person'
 import { parseDate } from '@/core/date'
+import { toastText } from '@/core/feedback'
 import { session } from '@/core/session'
 import { addDays, today } from '../../clock'
 import { configure } from '../../core/companySettings'
@@ -137,6 +138,17 @@ it('has the person again after a slip to an enterprise, also over a lost session
   expect(enterprise.perfectInfo).not.toHaveProperty('employer')
   const { perfectInfo } = await fill([({ switchType }) => switchType(CustomerType.person)])
   expect(perfectInfo).toMatchObject(holder)
+})
+
+it('tells that a typed rent stays when the house is another', async () => {
+  const { choose, fill } = await startCheckingIn()
+  const { price } = await fill([
+    choose('free'),
+    ({ form }) => void (form.price = 195_050),
+    choose('other'),
+    () => expect(toastText.value).toContain('入住租金仍是之前填写的金额'),
+  ])
+  expect(price).toBe(195_050)
 })
 
 it('asks what holds of a changed fee when the house is another', async () => {

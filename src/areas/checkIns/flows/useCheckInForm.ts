@@ -335,7 +335,9 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
       if (reserved === undefined) return
       if (isApplied && !(await withLoading(followPicked(house)))) return
       if (asks) meet(reserved ?? undefined)
+      const keepsRent = form.house && choices.isChosen('price') && !form.followRentPrice
       chosen.place = { house, reservation: reserved ?? undefined }
+      if (keepsRent) toast('入住租金仍是之前填写的金额，请按新房源核对', 3000)
     },
     /** A month's rent isn't the price of a whole stay: each way of paying keeps its own. */
     payBy(periodMonth: number) {
