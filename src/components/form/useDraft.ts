@@ -78,11 +78,12 @@ export function useKeptDraft<Form extends object>(
   let kept = drafts.get(key)
   drafts.delete(key)
   let untouched = JSON.stringify(form)
-  const hidden = pick(form as Form, secrets)
   const keep = (into: Map<string, Draft>) => {
     if (kept) into.set(key, kept)
-    else if (JSON.stringify(form) !== untouched)
+    else if (JSON.stringify(form) !== untouched) {
+      const hidden = pick(JSON.parse(untouched) as Form, secrets)
       into.set(key, [{ ...form, ...hidden }, isWhole ? undefined : untouched])
+    }
   }
   inUse.add(keep)
   onScopeDispose(() => {

@@ -176,6 +176,7 @@ export const blankBroadband = () => ({
   remark: '',
 })
 export type Broadband = ReturnType<typeof blankBroadband>
+export const broadbandSecrets = ['broadbandPassword', 'wifiPassword', 'adminPassword'] as const
 
 /** In the order in which they are shown, the video first. */
 const blankMedia = () => ({ picVideoList: [] as FileRecord[] })
