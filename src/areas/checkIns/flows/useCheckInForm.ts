@@ -335,7 +335,8 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
       if (reserved === undefined) return
       if (isApplied && !(await withLoading(followPicked(house)))) return
       if (asks) meet(reserved ?? undefined)
-      const keepsRent = form.house && choices.isChosen('price') && !form.followRentPrice
+      const isAnother = form.house && form.house.houseId !== house.houseId
+      const keepsRent = isAnother && choices.isChosen('price') && !form.followRentPrice
       chosen.place = { house, reservation: reserved ?? undefined }
       if (keepsRent) toast('入住租金仍是之前填写的金额，请按新房源核对', 3000)
     },
