@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { mount } from '@vue/test-utils'
 import { effectScope, reactive } from 'vue'
 import { DAY } from '@/core/date'
@@ -48,7 +48,7 @@ const record = () => ({
 type Stored = ReturnType<typeof record>
 
 /** Opens the form of a stored record, as far as that comes. */
-function edit(stored?: Stored, options?: Parameters<typeof useKeptDraft>[2]) {
+function edit(stored?: Stored, options?: Parameters<typeof useKeptDraft<Stored>>[2]) {
   const form = reactive({ note: '', price: 0 } as Stored)
   let fill = () => {}
   let renew = (_fill: () => void) => {}
@@ -131,6 +131,20 @@ it('brings back all of a form whose values fit only together', () => {
   left.form.price = 3000
   lose(left)
   expect(edit({ ...record(), ...news }).form).toEqual({ ...record(), price: 3000 })
+})
+
+it.each([false, true])('keeps no secret, typed or stored, and leaves the record its own (as a whole: %s)', isWhole => {
+  const hide = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')
+  startDrafts()
+  const left = edit(record(), { isWhole, secrets: ['note'] })
+  Object.assign(left.form, { note: '有露台', price: 3000 })
+  document.dispatchEvent(new Event('visibilitychange'))
+  hide.mockRestore()
+  const stored = JSON.stringify(deviceStorage.get('drafts'))
+  expect(stored).toContain('3000')
+  expect(stored).not.toMatch(/有露台|有电梯/)
+  lose(left)
+  expect(edit({ ...record(), note: '有阳台' }).form).toMatchObject({ note: '有阳台', price: 3000 })
 })
 
 it('fills in a draft that lies on the phone from before the app was updated', () => {

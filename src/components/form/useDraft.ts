@@ -1,5 +1,5 @@
 import { onScopeDispose, toRaw } from 'vue'
-import { copyOf, pick, update } from '@/core/copy'
+import { copyOf, update } from '@/core/copy'
 import { DAY } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { screens } from '@/core/navigation'
@@ -78,12 +78,12 @@ export function useKeptDraft<Form extends object>(
   let kept = drafts.get(key)
   drafts.delete(key)
   let untouched = JSON.stringify(form)
+  const open = (values: object) =>
+    Object.fromEntries(Object.entries(values).filter(([name]) => !secrets.includes(name as keyof Form)))
   const keep = (into: Map<string, Draft>) => {
     if (kept) into.set(key, kept)
-    else if (JSON.stringify(form) !== untouched) {
-      const hidden = pick(JSON.parse(untouched) as Form, secrets)
-      into.set(key, [{ ...form, ...hidden }, isWhole ? undefined : untouched])
-    }
+    else if (JSON.stringify(form) !== untouched)
+      into.set(key, [open(form), isWhole ? undefined : JSON.stringify(open(JSON.parse(untouched) as object))])
   }
   inUse.add(keep)
   onScopeDispose(() => {
