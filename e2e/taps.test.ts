@@ -94,7 +94,7 @@ test('on a slow line the screen is covered from a tap until what it asks for ope
   await app.visit('pages/houseInspection/index')
   await screen.getByRole('tab', { name: '独栋巡检', exact: true }).click()
   await screen.locator('.project .rooms button').first().click()
-  store.faults.add({ path: '/app2b/house_centralized/get_house_inspection_config', delay: 1500 })
+  store.faults.add({ path: '/app2b/house_centralized/get_house_inspection_config', delay: 6000 })
   await page.getByText('开始巡检', { exact: true }).click()
   await expect(cover).toHaveText('加载中')
   await page.goBack()
