@@ -193,6 +193,48 @@ test('a handover that was filled in when the session ended is there again', asyn
   await expect(screen.locator('textarea').last()).toHaveValue('钥匙两把')
 })
 
+test('a co-resident that was typed when the session ended is there again, until the check-in is given up', async ({
+  app,
+}) => {
+  const { screen, store } = app
+  const { row, press, type } = formOf(app)
+  const name = row('姓名').locator('input')
+  async function openForm() {
+    await screen.getByText('入住管理', { exact: true }).first().click()
+    await press('新增')
+  }
+  async function addCoResident() {
+    await press('添加同住人')
+    await expect(screen.getByText('同住人1', { exact: true })).toBeVisible()
+  }
+  async function giveUp() {
+    await press('返回')
+    await press('放弃')
+  }
+  await app.signIn()
+  await openForm()
+  await chooseHouse(app, 'h1')
+  await addCoResident()
+  await type('姓名', '周小满')
+  store.faults.add({ path: '/app2b/house_check_in_person/check_user_limit', times: 1, reply: { code: '401' } })
+  await press('保存')
+  await app.signIn()
+  await openForm()
+  await addCoResident()
+  await expect(name).toHaveValue('周小满')
+  store.faults.add({ path: '/app2b/house_check_in_person/check_user_limit', times: 1, reply: { code: '401' } })
+  await press('保存')
+  await app.signIn()
+  await openForm()
+  await expect(row('房源')).toBeVisible()
+  await giveUp()
+  await expect(screen.getByRole('button', { name: '新增' })).toBeVisible()
+  await press('新增')
+  await chooseHouse(app, 'h1')
+  await addCoResident()
+  await expect(name).toHaveValue('')
+})
+
 test('closes the form of a saved check-in, also when the reply says nothing more', async ({ app }) => {
   const { press, type, told } = formOf(app)
   await app.signIn()

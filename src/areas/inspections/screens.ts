@@ -27,7 +27,8 @@ declare module '@/core/navigation' {
     'pages/houseInspection/taskItemList': { query: { bizType: number }; input: TaskRoom }
     'pages/houseInspection/taskUpload': {
       query: { bizType: number }
-      input: { room: TaskRoom; item: InspectionTaskItem; scenePic: boolean }
+      /** `place`: the item's among those of the room. */
+      input: { room: TaskRoom; item: InspectionTaskItem; place: number; scenePic: boolean }
       result: InspectionTaskItem
     }
     /** `id` is the house's or the task's, as `bizType` says; the input are those who inspect it now. */

@@ -2,7 +2,7 @@ import { onScopeDispose, toRaw } from 'vue'
 import { copyOf, update } from '@/core/copy'
 import { DAY } from '@/core/date'
 import { toast } from '@/core/feedback'
-import { screens } from '@/core/navigation'
+import { formatPath, screens, useScreenContext } from '@/core/navigation'
 import { session } from '@/core/session'
 import { deviceStorage } from '@/core/storage'
 import { onAppVisibility } from '@/platform/app'
@@ -55,6 +55,15 @@ interface DraftOptions<Field> {
   isWhole?: boolean
 }
 
+/** The paths of the screens up to this one. */
+export function wayHere(): string {
+  const id = useScreenContext()?.entry.id
+  return screens
+    .slice(0, screens.findIndex(screen => screen.id === id) + 1)
+    .map(formatPath)
+    .join('\n')
+}
+
 /** The form with what was typed then on top. What was emptied may be missing there, and is emptied again. */
 function laidOn(form: object, [typed, before]: Draft): object {
   if (!before) return typed
@@ -85,11 +94,16 @@ export function useKeptDraft<Form extends object>(
     else if (JSON.stringify(form) !== untouched)
       into.set(key, [open(form), isWhole ? undefined : JSON.stringify(open(JSON.parse(untouched) as object))])
   }
+  const screen = useScreenContext()?.entry
+  const parts = `${session.owner()}/part/${wayHere()}\n`
   inUse.add(keep)
   onScopeDispose(() => {
     inUse.delete(keep)
     // Maintenance closes all screens too, in the middle of people's work.
     if (session.number() !== begun || screens[0]?.route === 'pages/login/maintain') keep(drafts)
+    // What was typed into a part goes with the form that it was typed for.
+    else if (screen && !screens.some(({ id }) => id === screen.id))
+      for (const name of drafts.keys()) if (name.startsWith(parts)) drafts.delete(name)
   })
   return () => {
     const typed = filledOver.get(toRaw(form))

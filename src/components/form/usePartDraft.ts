@@ -1,12 +1,10 @@
-import { formatPath, screens, useScreenContext } from '@/core/navigation'
-import { useDraft } from './useDraft'
+import { useDraft, wayHere } from './useDraft'
 
 /**
  * `useDraft` for a screen that fills in a part of the form below it. The screens that lead there say which record that is,
- * and the part as it was opened says which part.
+ * and the part as it was opened says which part. `place` tells it from others that may look the same.
  */
-export function usePartDraft(part: object): void {
-  const { entry } = useScreenContext() ?? {}
-  const way = screens.slice(0, screens.findIndex(({ id }) => id === entry?.id) + 1).map(formatPath)
-  if (way.length) useDraft(`part/${JSON.stringify([way, part])}`, part)
+export function usePartDraft(part: object, place?: unknown): void {
+  const way = wayHere()
+  if (way) useDraft(`part/${way}\n${JSON.stringify([place, part])}`, part)
 }

@@ -37,6 +37,7 @@ it('keeps what was typed for a new line, and asks before a house’s own record 
   before.host.unmount()
 
   const { choose, shown } = openForm()
+  await flushPromises()
   expect(shown()).toEqual(['h1', '城东宽带'])
   vi.mocked(confirm).mockResolvedValueOnce(false)
   await choose('h2')
