@@ -145,6 +145,7 @@ it('tells that a typed rent stays when the house is another', async () => {
   const { price } = await fill([
     choose('free'),
     ({ form }) => void (form.price = 195_050),
+    () => void (toastText.value = ''),
     choose('free'),
     () => expect(toastText.value, 'the same house').not.toContain('入住租金'),
     choose('other'),
