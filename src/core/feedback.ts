@@ -2,10 +2,9 @@ import { ref, shallowReactive } from 'vue'
 
 /** What the app's root draws over every screen. */
 export const toastText = ref('')
-export const loadings = shallowReactive<{ id: number; text: string; giveUp?: () => void }[]>([])
+export const loadings = shallowReactive<{ text: string; giveUp?: () => void }[]>([])
 
 let hideTimer: ReturnType<typeof setTimeout> | undefined
-let nextId = 0
 let isPast = false
 
 /** A short text without an icon; the newest one shows. It speaks of what the user did last. */
@@ -24,15 +23,23 @@ export function leaveToast(): void {
   if (isPast) toast('')
 }
 
-/** Covers the screen while the work lasts, however it ends. A step back calls `giveUp`, where there is one. */
-export async function withLoading<Value>(work: Promise<Value>, text = '加载中', giveUp?: () => void): Promise<Value> {
-  const id = nextId++
-  loadings.push({ id, text, giveUp })
+/** Covers the screen until the function that it answers is called. A step back calls `giveUp`, where there is one. */
+export function coverScreen(text = '加载中', giveUp?: () => void): () => void {
+  const loading = { text, giveUp }
+  loadings.push(loading)
+  return () => {
+    const position = loadings.indexOf(loading)
+    if (position >= 0) loadings.splice(position, 1)
+  }
+}
+
+/** Covers the screen while the work lasts, however it ends. */
+export async function withLoading<Value>(work: Promise<Value>, text?: string, giveUp?: () => void): Promise<Value> {
+  const uncover = coverScreen(text, giveUp)
   try {
     return await work
   } finally {
-    const position = loadings.findIndex(loading => loading.id === id)
-    if (position >= 0) loadings.splice(position, 1)
+    uncover()
   }
 }
 

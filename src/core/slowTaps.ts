@@ -2,8 +2,8 @@
 // tap again, or go elsewhere and are pulled away from there when the answer comes.
 import { watch } from 'vue'
 import { followRequests } from './endpoint'
-import { loadings, withLoading } from './feedback'
-import { topScreen } from './navigation'
+import { coverScreen, loadings, toastText } from './feedback'
+import { addBackHandler, topScreen } from './navigation'
 
 interface Tap {
   screen: unknown
@@ -25,27 +25,34 @@ function tells({ type, target, attributeName, addedNodes }: MutationRecord): boo
   return attributeName !== 'inert' && attributeName !== 'aria-expanded'
 }
 
-let hasTold = false
-const changes = new MutationObserver(records => (hasTold ||= records.some(tells)))
+const changes = new MutationObserver(records => present && records.some(tells) && end(present))
+watch(toastText, text => text && present && end(present), { flush: 'sync' })
+
+function observe(observer: MutationObserver, parts: MutationObserverInit): void {
+  for (const screen of document.querySelectorAll('.screen')) observer.observe(screen, { childList: true, ...parts })
+}
 
 /** What runs until the next task follows from the tap: its handler, or what one of its answers leads to. */
 function attend(tap: Tap): void {
   present = tap
-  hasTold = false
-  for (const screen of document.querySelectorAll('.screen'))
-    changes.observe(screen, { subtree: true, childList: true, characterData: true, attributes: true })
+  observe(changes, { subtree: true, characterData: true, attributes: true })
   setTimeout(() => {
     present = undefined
     changes.disconnect()
     // What the user gives up goes on unseen.
-    if (hasTold || !tap.awaited || loadings.at(-1)?.giveUp) end(tap)
-    else if (!tap.uncover && !loadings.length && tap.screen === topScreen.value) cover(tap)
+    if (!tap.awaited || loadings.at(-1)?.giveUp) end(tap)
+    else if (!tap.isOver && !tap.uncover && !loadings.length && tap.screen === topScreen.value) cover(tap)
   })
 }
 
 function cover(tap: Tap): void {
-  void withLoading(new Promise<void>(resolve => (tap.uncover = resolve)))
-  watch(topScreen, () => end(tap), { once: true })
+  const finish = () => end(tap)
+  // A question whose code had to come first: nobody could answer it under the cover.
+  const popups = new MutationObserver(records => records.some(tells) && finish())
+  observe(popups, {})
+  // The step back goes on to what lies below: a pop-up closes, and a form asks whether to leave it.
+  const ends = [coverScreen(), addBackHandler(finish), watch(topScreen, finish), () => popups.disconnect()]
+  tap.uncover = () => ends.forEach(stop => stop())
 }
 
 function end(tap: Tap): void {
@@ -64,4 +71,9 @@ followRequests(send => asked => {
   })
 })
 
-addEventListener('click', () => attend({ screen: topScreen.value, awaited: 0 }), true)
+function onClick({ target }: Event): void {
+  // Whoever taps an input goes on to type.
+  if (target instanceof Element && target.matches(':read-write')) return
+  attend(present ?? { screen: topScreen.value, awaited: 0 })
+}
+addEventListener('click', onClick, true)
