@@ -70,9 +70,11 @@ export const test = base.extend<{ app: App; seeds: StoreOptions['size'] }>({
       store: server.store,
       screen: page.locator('.screen:not(.below)'),
       async signIn(phone = ADMINISTRATOR) {
+        // The form on which a session has ended may have such a field, too, and goes a moment later.
+        const login = page.locator('.screen', { has: page.getByRole('button', { name: '登录', exact: true }) })
         // The first screen of all can take long where the whole machine is just starting.
-        await page.getByPlaceholder('请输入手机号').fill(phone, { timeout: 60_000 })
-        await page.getByPlaceholder('请输入密码').fill('abc12345')
+        await login.getByPlaceholder('请输入手机号').fill(phone, { timeout: 60_000 })
+        await login.getByPlaceholder('请输入密码').fill('abc12345')
         await page.locator('.agreement .van-checkbox__icon').click()
         await page.getByRole('button', { name: '登录', exact: true }).click()
         await expect(page).toHaveURL(/pages\/index\/home/)
