@@ -343,3 +343,24 @@ test('enters a house that the search doesn’t find, and goes on with it', async
   await row('姓名').click()
   await expect(row('产权信息')).toBeVisible()
 })
+
+test('keeps a correction of the owner over a lost session', async ({ app }) => {
+  const { store } = app
+  const { press, row, type, told } = formOf(app)
+  const contract = seeded(store, '古荡新村')
+  const edit = async () => {
+    await app.follow(`pages/ownerContract/detail?id=${contract.id}&tabSign=owner`)
+    await press('编辑业主信息')
+  }
+  await app.signIn()
+  await edit()
+  await type('收款人姓名', '韩小英')
+  store.faults.add({ path: '/app2b/owner_contract/edit_signer', times: 1, reply: { code: '401' } })
+  await press('保存')
+  await app.signIn()
+  await edit()
+  await expect(row('收款人姓名').locator('input')).toHaveValue('韩小英')
+  await press('保存')
+  await told('编辑成功')
+  expect(contract.signer.payeeName).toBe('韩小英')
+})
