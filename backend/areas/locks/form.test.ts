@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { AuthType } from '@/areas/locks/codes'
+import { endOfDay } from '@/core/date'
 import { session, type Employee } from '@/core/session'
 import { useGrantForm } from '@/pages/smartDoorLock/components/useGrantForm'
 import { HouseType, RentalMode } from '@/areas/houses/codes'
@@ -52,6 +53,9 @@ it('ends when somebody has said, whoever gets the key and whatever for', async (
     [toLiveThere, toLodger, forDay],
   ])
     expect(await grantedBy(...acts)).toMatchObject(whole)
+
+  // Who rents a home gets in on the last day too.
+  expect(await grantedBy(toLiveThere)).toMatchObject({ endTime: endOfDay(renter!.endTime) })
 
   // Another day to begin with says nothing of the end.
   const startTime = store.now() + 3_600_000

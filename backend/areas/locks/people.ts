@@ -3,6 +3,7 @@ import { getHouseCurrentRenter, listOrderHandlers, sakuraPreAdd } from '@/areas/
 import { OccupantType } from '@/areas/locks/codes'
 import type { Occupant } from '@/areas/locks/rules/grant'
 import { OrderStatus } from '@/areas/workOrders/codes'
+import { startOfDay } from '@/core/date'
 import { withRight } from '../../checks'
 import { DAY } from '../../clock'
 import { answer } from '../../context'
@@ -50,7 +51,7 @@ export const peopleHandlers = withRight(GRANT, [
         houseCheckInPhone: renter.personPhone,
         houseCheckInId: renter.bizId,
         contractBeginTime: renter.startTime,
-        contractEndTime: renter.endTime,
+        contractEndTime: startOfDay(renter.endTime),
       }
     )
   }),

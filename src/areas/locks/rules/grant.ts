@@ -104,7 +104,7 @@ export const renterAsOccupant = (renter: CurrentRenter | undefined): Occupant =>
   personPhone: renter?.houseCheckInPhone ?? '',
   bizId: renter?.houseCheckInId,
   startTime: renter?.contractBeginTime,
-  endTime: renter?.contractEndTime,
+  endTime: endOfDay(renter?.contractEndTime),
 })
 
 type Stay = Pick<CheckInEntry, 'id' | 'name' | 'phone' | 'beginTime' | 'endTime'>
