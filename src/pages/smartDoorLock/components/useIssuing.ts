@@ -182,8 +182,9 @@ export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, 
 
   async function enrolOverNetwork(method: OpenMethod): Promise<boolean> {
     const reply = await okReply(addDoorLockAuth(request(method === 'lumioFace' ? { isLocalAddFace: 1 } : {})))
-    const refusal = reply?.data?.authResultList?.find(({ isSucceed }) => isSucceed === 0)
-    if (refusal) toast(refusal.failMsg ? `唤醒门锁失败：${refusal.failMsg}` : '唤醒门锁失败')
+    // What the lock has yet to learn hasn't succeeded either, so only a reason tells of a refusal.
+    const refusal = reply?.data?.authResultList?.find(({ isSucceed, failMsg }) => !isSucceed && failMsg)
+    if (refusal) toast(`唤醒门锁失败：${refusal.failMsg}`)
     return !!reply && !refusal
   }
 
