@@ -328,6 +328,20 @@ it('keeps a masked number whole when another area is chosen by mistake, and repl
   expect(kept()).toEqual(['1'])
 })
 
+it('takes no further digit into the middle of a whole phone number', () => {
+  const field = mount(PhoneAreaInput, { props: { modelValue: '13912345678' } })
+  const { element } = field.get('input')
+  const type = (value: string, cursor: number) => {
+    element.value = value
+    element.setSelectionRange(cursor, cursor)
+    element.dispatchEvent(new InputEvent('input'))
+    return [element.value, element.selectionEnd]
+  }
+  expect(type('139120345678', 6)).toEqual(['13912345678', 5])
+  expect(type('1391345678', 4)).toEqual(['1391345678', 4])
+  expect(type('139 1234 56789', 14)).toEqual(['13912345678', 11])
+})
+
 it('waits with a save for what its screen looks up, not for what never came on another', async () => {
   const phone = ref('')
   const answers: ((name: string) => void)[] = []
