@@ -95,6 +95,8 @@ export function labelOf(filter: Filter, list: readonly FilterOption[], choice: C
       return rentLabel(filter, choice)
     case 'month':
       return String(choice.criteria[filter.key] ?? '').replace(/^(\d+)-(\d+).*/, '$1年$2月')
+    case 'numberType':
+      return String(choice.criteria[filter.key] ?? '')
     case 'dropDown':
       return hoursLabel(filter, choice)
     case 'billType':

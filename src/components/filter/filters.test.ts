@@ -114,12 +114,16 @@ describe('what a choice writes', () => {
     }
   })
 
-  it('works out days when they are chosen', () => {
+  it('works out days anew on each day', () => {
     vi.useFakeTimers({ now: parseDate('2024-05-30 23:00')! })
     const filters = open(created)
     vi.setSystemTime(parseDate('2024-06-01 01:00')!)
     tap(filters, created, '近3天')
     expect(filters.query).toEqual({ begin: '2024-05-30', end: '2024-06-01' })
+    vi.setSystemTime(parseDate('2024-06-02 08:00')!)
+    dispatchEvent(new Event('pointerdown'))
+    expect(filters.query).toEqual({ begin: '2024-05-31', end: '2024-06-02' })
+    expect(filters.labelOf(created)).toBe('近3天')
   })
 
   it('sends picked days as UTC midnights, in the right order', () => {

@@ -1,5 +1,5 @@
 import { toFen } from '@/core/money'
-import type { Criteria, CriterionValue, FilterOption, OptionFilter, RangeSettings } from './types'
+import type { Criteria, CriterionValue, Filter, FilterOption, OptionFilter, RangeSettings } from './types'
 import { isSet, same, valuesIn, write, type Choice } from './values'
 
 /** The options of a filter, and those of the choice below them, as far as they are known by now. */
@@ -25,6 +25,15 @@ function valuesOf(filter: OptionFilter, option: FilterOption): readonly Criterio
   return filter.fen ? values.map(end => toLimit(filter, end)) : values
 }
 
+const datedBy = (option: FilterOption): Pick<Choice, 'dated'> =>
+  typeof option.value === 'function' ? { dated: option } : {}
+
+/** The choice as of today. */
+export const renewed = (filter: Filter, choice: Choice): Choice =>
+  choice.dated && filter.type === undefined
+    ? { ...choice, criteria: { ...choice.criteria, ...write(filter.key, valuesOf(filter, choice.dated)) } }
+    : choice
+
 const valueOf = (filter: OptionFilter, option: FilterOption) => valuesOf(filter, option)[0] ?? ''
 const mainKey = (filter: OptionFilter) => [filter.key].flat()[0]!
 
@@ -45,7 +54,7 @@ export function chooseOption(filter: OptionFilter, known: KnownOptions, before: 
   const criteria = { ...before.criteria, ...write(filter.key, valuesOf(filter, option)) }
   return isCustom(option)
     ? { custom: option.type ?? 'billType', criteria: { ...criteria, ...typed } }
-    : { criteria, typed }
+    : { criteria, typed, ...datedBy(option) }
 }
 
 function chooseSeveral(filter: OptionFilter, known: KnownOptions, before: Choice, option: FilterOption): Choice {
@@ -91,6 +100,8 @@ export function chosenOptions(filter: OptionFilter, list: readonly FilterOption[
     if (chosen.length === 0) return list.filter(option => isAll(option) && !option.disabled)
     return chosen.flatMap(value => list.find(option => !isAll(option) && same(valueOf(filter, option), value)) ?? [])
   }
+  const dated = choice.dated && list.find(({ label }) => label === choice.dated!.label)
+  if (dated) return [dated]
   const matches = (option: FilterOption) => {
     const values = valuesOf(filter, option)
     return [filter.key].flat().every((name, index) => same(valuesIn(choice.criteria[name])[0], values[index]))
@@ -113,7 +124,7 @@ export function adoptOption(filter: OptionFilter, list: readonly FilterOption[],
     const own = filter.multipleChoice
       ? { [mainKey(filter)]: chosen.map(option => valueOf(filter, option)) }
       : write(filter.key, valuesOf(filter, chosen[0]))
-    return { criteria: { ...criteria, ...own } }
+    return { criteria: { ...criteria, ...own }, ...datedBy(chosen[0]) }
   }
   const custom = list.find(isCustom)
   return custom && [filter.key].flat().some(name => isSet(criteria[name]))

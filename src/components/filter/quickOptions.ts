@@ -1,7 +1,7 @@
 import { getEndDayOfMonth, getEndDayOfWeek, getStartDayOfMonth, getStartDayOfWeek, nextDays } from '@/core/date'
 import type { FilterOption } from './types'
 
-/** Options that many filters offer. Days are worked out when they are chosen, so they stay right in an app that is open for weeks. */
+/** Options that many filters offer. Days are worked out whenever the list is asked for, so they stay right in an app that is open for weeks. */
 
 export const all: FilterOption = { label: '全部' }
 export const custom: FilterOption = { label: '自定义' }

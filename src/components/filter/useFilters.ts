@@ -1,8 +1,10 @@
 import { computed, onScopeDispose, ref, shallowReactive, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
+import { getNowDay } from '@/core/date'
 import { useScreenContext, type Place } from '@/core/navigation'
 import { answerOf, isOk } from '@/core/request'
 import type { KeywordSearch } from '../frame/search'
 import { firstChoice, idOf, labelOf, openingChoice, presetChoice, queryOf, type Presets } from './choice'
+import { renewed } from './options'
 import { choosePerson, openingOf, type Opening } from './records'
 import type { Criteria, Filter, FilterDefinition, FilterOption, FilterOptions } from './types'
 import type { Choice } from './values'
@@ -31,6 +33,10 @@ export interface Filters {
   labelOf(filter: Filter): string
 }
 
+/** Asked again with whatever the user does: the app stays open for weeks. */
+const today = ref(getNowDay())
+for (const act of ['pointerdown', 'visibilitychange']) addEventListener(act, () => (today.value = getNowDay()), true)
+
 /** A link narrows any list to a department: its id under the filter's key, and its name as `narrowedTo`. */
 function linkedDepartment(filter: Filter, link: Place['query']): Choice | undefined {
   if (filter.type !== 'deptEmp' || !link.narrowedTo || !link[filter.key]) return undefined
@@ -51,8 +57,10 @@ export function useFilters(definition: MaybeRefOrGetter<FilterDefinition>, prese
   const all = computed(() => [...(current.value.titleArr ?? []), ...(current.value.moreTitleArr ?? [])])
 
   const link = useScreenContext()?.entry.query ?? {}
-  const choiceOf = (filter: Filter): Choice =>
-    choices.value.get(idOf(filter)) ?? linkedDepartment(filter, link) ?? openingChoice(filter, presets)
+  function choiceOf(filter: Filter): Choice {
+    const choice = choices.value.get(idOf(filter)) ?? linkedDepartment(filter, link) ?? openingChoice(filter, presets)
+    return choice.dated && today.value ? renewed(filter, choice) : choice
+  }
 
   function choose(changes: readonly (readonly [Filter, Choice])[]) {
     choices.value = new Map([...choices.value, ...changes.map(([filter, choice]) => [idOf(filter), choice] as const)])

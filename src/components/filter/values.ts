@@ -1,9 +1,11 @@
 import type { Picked, PickedPerson } from '../pickers/types'
-import type { Criteria, CriterionValue, FilterKey, RangeType } from './types'
+import type { Criteria, CriterionValue, FilterKey, FilterOption, RangeType } from './types'
 
 /** What is chosen in one filter. */
 export interface Choice {
   criteria: Criteria
+  /** An option such as "今天": the criteria are those of the day on which it was chosen. */
+  dated?: FilterOption
   /** The user sets the ends of the range, although they may still be empty. */
   custom?: RangeType
   /** What they had set, while one of the other options is chosen. */
