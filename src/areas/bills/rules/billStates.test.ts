@@ -19,9 +19,7 @@ it('keeps "逾期" where bills can be overdue, and drops it elsewhere', () => {
 
 it('shows settled bills newest first, and a chip leaves that order', () => {
   const settled = chooseBillTab(2, { isOverdue: false })
-  expect([settled, chip('坏账', settled), chooseBillTab('', settled)].map(one => one.isByCompletion)).toEqual([
-    true,
-    true,
-    false,
-  ])
+  expect(
+    [settled, chip('坏账', settled), chip('待收', settled), chooseBillTab('', settled)].map(one => one.isByCompletion),
+  ).toEqual([true, true, false, false])
 })

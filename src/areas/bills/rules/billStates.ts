@@ -40,7 +40,7 @@ export interface BillChoice {
   tab?: BillTab
   chip?: BillChip
   isOverdue: boolean
-  /** Newest first, as the settled ones are shown; a chip leaves the order as it is. */
+  /** Newest first, as the settled ones are shown; a chip leaves the order as it is, but for open ones, which have no such day. */
   isByCompletion?: boolean
 }
 
@@ -50,7 +50,8 @@ export const chooseBillTab = (tab: BillTab, { isOverdue }: BillChoice): BillChoi
   isOverdue: isOverdue && tab === BillStatus.unsettled,
 })
 export const chooseBillChip = (chip: BillChip, { isOverdue, isByCompletion }: BillChoice): BillChoice => ({
-  ...{ chip, isByCompletion },
+  chip,
+  isByCompletion: isByCompletion && chip.billStatus !== BillStatus.unsettled,
   isOverdue: isOverdue && chip.billStatus === BillStatus.unsettled,
 })
 
