@@ -312,11 +312,8 @@ for (const { record, begin, path, save, label, typed } of moneyForms) {
     await app.signIn()
     await openForm()
     await expect(field).toHaveValue(typed)
-    // While bills are being worked out, a step back does nothing, and is tried again.
-    await expect(async () => {
-      await page.goBack()
-      await expect(screen.getByText('确定放弃填写吗？')).toBeVisible({ timeout: 2000 })
-    }).toPass()
+    await page.goBack()
+    await expect(screen.getByText('确定放弃填写吗？')).toBeVisible()
     await press('继续填写')
     await press('返回')
     await press('放弃')

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { leaveToast, noteAct, toast, toastText } from './feedback'
+import { coverScreen, leaveToast, liftCovers, loadings, noteAct, toast, toastText } from './feedback'
 
 test('a text goes along to the next screen only while the user has done nothing since', () => {
   toast('保存成功')
@@ -10,4 +10,13 @@ test('a text goes along to the next screen only while the user has done nothing 
   expect(toastText.value).toBe('验证码错误')
   leaveToast()
   expect(toastText.value).toBe('')
+})
+
+test('what covers the screen makes way for a question, and comes back only for work that still lasts', () => {
+  const [finish] = [coverScreen('一'), coverScreen('二')]
+  const coverAgain = liftCovers()
+  expect(loadings).toEqual([])
+  finish!()
+  coverAgain()
+  expect(loadings.map(({ text }) => text)).toEqual(['二'])
 })

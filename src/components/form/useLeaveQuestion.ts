@@ -1,5 +1,5 @@
 import { onScopeDispose } from 'vue'
-import { loadings } from '@/core/feedback'
+import { liftCovers, loadings } from '@/core/feedback'
 import { addBackHandler, finishScreen, useScreenContext } from '@/core/navigation'
 import { confirm } from '../overlay/dialogs'
 
@@ -20,14 +20,18 @@ export function useLeaveQuestion(isTyped: () => boolean, onTouch = () => {}): vo
   const forget = addBackHandler(
     () => {
       if (entry.saving || !isTyped()) return false
-      // Under what covers the screen for now, nobody could answer.
-      if (loadings.length) return true
+      const coverAgain = liftCovers()
       void confirm({
         title: '确定放弃填写吗？',
         tips: '已填写的内容不会保存',
         cancelText: '继续填写',
         danger: '放弃',
-      }).then(leaves => leaves && finishScreen(entry))
+      }).then(leaves => {
+        if (!leaves) return coverAgain()
+        // What it still waits for opens nothing over another screen.
+        entry.isLeft = !entry.saving
+        finishScreen(entry)
+      })
       return true
     },
     entry.id,
