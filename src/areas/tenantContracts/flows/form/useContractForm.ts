@@ -64,8 +64,11 @@ export function useContractForm(setup: FormSetup) {
   /** Waits for the settings and prices of the present department and houses, and then goes on; a later change takes over. */
   const settle = (proceed: () => unknown) => latest.run('settle', config.loaded().then(rent.loadOffers), proceed)
 
-  /** The houses are others now. With `before`, the rent starts anew from their prices; it was that. */
-  function followHouses(before?: Pick<ContractForm, 'price' | 'periodMonth'>) {
+  /**
+   * The houses are others now. With `before`, the rent starts anew from their prices; it was that. `isAgreed`: somebody had
+   * settled it.
+   */
+  function followHouses(before?: Pick<ContractForm, 'price' | 'periodMonth'>, isAgreed = false) {
     term.followHouse(Boolean(before) || setup.mode === 'renewal')
     return settle(() => {
       if (before) {
@@ -74,7 +77,10 @@ export function useContractForm(setup: FormSetup) {
         // The new house's department may lay contracts out in another way.
         void periods.adopt()
       }
-      tellChanged(applySettings() && '免租期')
+      const isFreeLost = applySettings()
+      if (isAgreed && form.price !== before?.price)
+        toast(`月租金${isFreeLost ? '和免租期' : ''}已随房源更新，请核对`, 3000)
+      else tellChanged(isFreeLost && '免租期')
     })
   }
 
@@ -105,7 +111,9 @@ export function useContractForm(setup: FormSetup) {
   function takeHouses(houses: ContractHouse[], fullAddress = '') {
     const [first] = houses
     const before = pick(form, ['price', 'periodMonth'])
+    const { rentBy } = form
     rent.restart(houses)
+    const isRentLost = !form.rentBy && !!rentBy && rentBy.by !== 'reservation'
     dropReservation()
     const isSingle = form.modelType === ContractModel.oneHouse
     // Those who look after one house also look after its contract; several houses needn't be in the same hands.
@@ -114,7 +122,7 @@ export function useContractForm(setup: FormSetup) {
     // Nobody but the signed-in employee vouches for an address that the company doesn't know.
     if (fullAddress) update(form, ownSignature())
     update(form, { houses, fullAddress, isTmallTrade: 0 }, place)
-    return followHouses(before)
+    return followHouses(before, isRentLost)
   }
 
   async function takeDepartment(deptId: string, deptName: string) {
