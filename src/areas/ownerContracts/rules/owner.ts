@@ -145,15 +145,15 @@ const customerFields = [
 const fieldsOfKind = ['certificateNo', 'phone', ...customerFields] as const
 /**
  * Each kind of owner gets back what was entered for it, and none of the other's goes out with it. A name that was typed
- * before the kind was chosen stays.
+ * before the kind was chosen stays, and so does the account of a payee who is somebody else. `typed`: the owner without what
+ * is only proposed, as the kind of an account.
  */
-export function switchKind(owner: OwnerDraft, customerType: CustomerType): void {
-  const entered = pick(owner, ['name', ...fieldsOfKind])
-  const blank = Object.fromEntries(fieldsOfKind.map(field => [field, undefined]))
-  update<object>(owner, blank, { certificateNo: '', phone: '' }, owner.ofOtherKind, {
-    customerType,
-    ofOtherKind: entered,
-  })
+export function switchKind(owner: OwnerDraft, customerType: CustomerType, typed = owner): void {
+  const isPayee = !owner.payeeName || owner.payeeName === owner.name
+  const fields = [...fieldsOfKind, ...accounts.flatMap(([own, ofPayee]) => (isPayee ? [own, ofPayee] : own))]
+  const ofOtherKind = pick(typed, ['name', ...fields])
+  const blank = Object.fromEntries(fields.map(field => [field, undefined]))
+  update<object>(typed, blank, { certificateNo: '', phone: '' }, owner.ofOtherKind, { customerType, ofOtherKind })
 }
 
 /** What a contract's form sends of the owner as its signer, and beside that of them as a customer. */

@@ -55,16 +55,18 @@ it('corrects the bank of the account that owner and payee share, and leaves what
 })
 
 it('sends nothing of the person who was entered first with a company, and brings them back', () => {
-  const draft = ownerDraft({ ...emptyOwner(), ...own, employer: '学校' })
+  const account = { payeePaymentType: alipay, payeePaymentNo: '137' }
+  const draft = ownerDraft({ ...emptyOwner(), ...own, ...account, payeeName: own.name, employer: '学校' })
   switchKind(draft, CustomerType.enterprise)
   expect(ownerToWire(draft)).toMatchObject({ name: '李明', phone: '', certificateNo: '', employer: undefined })
-  const company = { id: 'c1', name: '青禾公司', certificateNo: '91330106MA2B0XYJ3K' }
+  expect(ownerToWire(draft).payeePaymentNo).toBeUndefined()
+  const company = { id: 'c1', name: '青禾公司', certificateNo: '91330106MA2B0XYJ3K', payeePaymentNo: '6222' }
   const fields = usualOwnerFields()
   const setting = { fields, isShared: false, isElectronic: false }
   const taken = ownerWith(choicesIn(withCustomer(draft, company, false)), () => setting)
   switchKind(taken, CustomerType.person)
   const { name, phone, certificateNo } = own
-  expect(ownerToWire(taken)).toMatchObject({ name, phone, certificateNo, employer: '学校' })
+  expect(ownerToWire(taken)).toMatchObject({ name, phone, certificateNo, employer: '学校', ...account })
   expect(taken.certificateType, 'no credit code').toBe(identityCard)
   switchKind(taken, CustomerType.enterprise)
   expect(taken).toMatchObject({ name: company.name, certificateNo: company.certificateNo })
