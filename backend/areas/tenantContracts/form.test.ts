@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { loadEmployee } from '@/areas/accounts/flows/employee'
 import { FreePosition, Scattered } from '@/areas/billPlan/codes'
 import { addDays } from '@/areas/billPlan/rules/dates'
-import { FeeBearer } from '@/areas/fees/codes'
+import { AmountRule, FeeBearer } from '@/areas/fees/codes'
 import { schemeRent } from '@/areas/houses/rules/prices'
 import { beginRoomChange, beginSublet } from '@/areas/moves/flows/opening'
 import {
@@ -263,6 +263,21 @@ it('makes a contract anew as it was signed', async () => {
   const again = await fill('renewal', [], { query: { id, contractResetStatus: 'contractResetStatus' } })
   expect(again).toMatchObject({ price, deposit, primevalPrice, periodMonth, contractMedium })
   expect(Number(again.discount)).toBe(Number(discount))
+})
+
+it('keeps the property fee that a contract was signed with when it is made anew', async () => {
+  const { fill, contract } = await startSigning()
+  const line = {
+    feeSubjectId: 'service-4',
+    feeSubjectName: '物业费',
+    type: AmountRule.automatic,
+    price: 4200,
+    periodMonth: 1,
+  }
+  contract.details.otherExpenses = [line]
+  const feeIn = async (query: ContractFormQuery) => (await fill('renewal', [], { query })).otherExpenses[0]!.price
+  expect(await feeIn({ id: contract.id, contractResetStatus: 'contractResetStatus' })).toBe(4200)
+  expect(await feeIn({ id: contract.id }), 'of a renewal').not.toBe(4200)
 })
 
 it('keeps the payment of the former room where nobody proposes another, and follows a new one that does', async () => {

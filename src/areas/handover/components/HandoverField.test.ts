@@ -1,6 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
 import { connectEndpoints } from '@/core/endpoint'
+import type { PropertyDelivery } from '../api'
 import HandoverField from './HandoverField.vue'
 
 it('asks again with the next tap for the meters that a lost connection has kept back, and once only', async () => {
@@ -49,4 +50,23 @@ it('has what was filled in for a house again after a slip to another', async () 
     ['template', 'counted', 'template'],
     ['h2', 'h2'],
   ])
+})
+
+it('begins with the readings that the company has set, whenever that comes, and for persons alone', async () => {
+  connectEndpoints(async () => ({ code: 200, data: { roomEnergyDeliveryList: [{ name: '电表', brand: 0 }] } }))
+  const field = mount(HandoverField, {
+    props: {
+      ...{ holder: 'tenantContract', query: { houseId: 'h1' }, presetsReadings: true },
+      'onUpdate:modelValue': (modelValue: unknown) => field.setProps({ modelValue } as object),
+    } as never,
+    global: { stubs: { FormField: true } },
+  })
+  const readings: unknown[] = []
+  for (const props of [{}, { config: { electMeter: { value: 7 } } }, { presetsReadings: false }]) {
+    await field.setProps(props as object)
+    await flushPromises()
+    const { modelValue } = field.props() as unknown as { modelValue: PropertyDelivery }
+    readings.push(modelValue.roomEnergyDeliveryList[0]!.value)
+  }
+  expect(readings).toEqual([undefined, 7, undefined])
 })

@@ -21,7 +21,7 @@ import { emptyForm, type ContractForm } from '../../rules/convert'
 import { deductsReservation, tenantsAskForInvoices } from '../../rules/decisions'
 import type { FormMode } from '../../rules/entry'
 import { signerChoices } from '../../rules/defaults'
-import { followsHouses, markDeposits } from '../../rules/fees'
+import { feeLikeness, followsHouses, markDeposits } from '../../rules/fees'
 import { fieldDefaults, fixedTexts, moduleMarkOf, presetTexts } from '../../rules/fields'
 import { nobodyKnown } from '../../rules/people'
 import {
@@ -157,8 +157,13 @@ export function createState(setup: FormSetup) {
     () => form.feeChanges ?? [],
     changes => (form.feeChanges = [...changes]),
   )
+  /** Made anew, a contract about the same houses keeps the fee that it was signed with. */
+  const signedFee = (line: ContractFee) =>
+    isStored && mode !== 'renewal' && isSameHouse.value
+      ? origin.start.otherExpenses.find(one => feeLikeness.isSame(one, line))?.price
+      : undefined
   const withPropertyFee = (line: ContractFee): ContractFee =>
-    answers.propertyFee !== undefined && followsHouses(line) ? { ...line, price: answers.propertyFee } : line
+    followsHouses(line) ? { ...line, price: signedFee(line) ?? answers.propertyFee ?? line.price } : line
 
   const payment = computed(() => proposedPayment(form, terms.value))
   const payday = computed(() => proposedPayday(form, terms.value))
