@@ -184,8 +184,8 @@ const partyOf = ({
 }: BillTarget) => ({ bizId, houseId, housePid, fullAddress, deptId, deptName })
 
 /** The customer of a contract or a stay. */
-function customerOf({ name = '', phone = '', payeeName = name, payeePhone = phone }: BillTarget) {
-  return { payerName: payeeName, payerPhone: wholePhone(payeePhone) }
+function customerOf({ name = '', phone = '', payeeName, payeePhone }: BillTarget) {
+  return { payerName: payeeName || name, payerPhone: wholePhone(payeePhone || phone) }
 }
 
 /** Whatever the form doesn't show at present stays out of the request. */

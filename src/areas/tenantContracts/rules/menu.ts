@@ -68,7 +68,7 @@ export const isQuit = (contract: TenantContractState) =>
 const canMove = (contract: TenantContractState) =>
   isFree(contract) && isLet(contract) && contract.modelType !== ContractModel.framework
 const canGoOn = (contract: TenantContractState) => isFree(contract) && isRunning(contract)
-const canEditQuit = (contract: TenantContractState) => isQuit(contract) && !isUnderApproval(contract)
+export const canEditQuit = (contract: TenantContractState) => isQuit(contract) && !isUnderApproval(contract)
 const awaitsQuitConfirmation = (contract: TenantContractState) =>
   canEditQuit(contract) && contract.breakIsSyncTenant === Confirmation.awaited
 
