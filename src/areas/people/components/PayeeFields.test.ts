@@ -1,6 +1,9 @@
-import { mount } from '@vue/test-utils'
+import { flushPromises, mount } from '@vue/test-utils'
 import { nextTick, reactive } from 'vue'
 import { expect, it } from 'vitest'
+import PickerSelect from '@/components/pickers/PickerSelect.vue'
+import { connectEndpoints } from '@/core/endpoint'
+import { AccountKind } from '../codes'
 import { payeeLayouts, type QuitPayee } from '../rules/payee'
 import PayeeFields from './PayeeFields.vue'
 
@@ -10,4 +13,16 @@ it('takes a new card for a debit card, and leaves one on record as it is', async
   models.forEach(model => mount(PayeeFields, { props: { model, layout: payeeLayouts.account } }))
   await nextTick()
   expect(models.map(model => model.bankAccountType)).toEqual([1, undefined])
+})
+
+it('finds the bank of a card whose number was typed before its kind was put right', async () => {
+  connectEndpoints(async () => ({ code: 200, data: '招商银行' }))
+  const model: QuitPayee = reactive({ paymentType: AccountKind.alipay, paymentNo: '', bank: '中国工商银行' })
+  const fields = mount(PayeeFields, { props: { model, layout: payeeLayouts.account } })
+  const number = fields.get('input')
+  await number.setValue('6225885710230001')
+  await number.trigger('blur')
+  fields.getComponent(PickerSelect).vm.$emit('update:modelValue', AccountKind.bankCard)
+  await flushPromises()
+  expect([model.paymentNo, model.bank]).toEqual(['6225885710230001', '招商银行'])
 })

@@ -24,3 +24,17 @@ it('keeps the bank that was typed where nobody can tell it, and asks again', asy
   gateway.reply = { code: 200, data: '建设银行' }
   expect(await bankAfter()).toBe('建设银行')
 })
+
+it('finds the bank of a card whose number was typed before its kind was put right', async () => {
+  const [kind, number] = ['paymentType', 'paymentNo'].map(name =>
+    accountColumns(undefined).find(({ prop }) => prop === name)!,
+  )
+  const person: PersonDetails = { paymentType: AccountKind.alipay, paymentNo: '6225885710230001', bank: '工商银行' }
+  gateway.reply = { code: 200, data: '招商银行' }
+  number!.cb!(person)
+  await number!.blur!(person)
+  expect(person.bank).toBe('工商银行')
+  person.paymentType = AccountKind.bankCard
+  await kind!.cb!(person)
+  expect(person.bank).toBe('招商银行')
+})

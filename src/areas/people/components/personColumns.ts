@@ -133,7 +133,7 @@ const unanswered = new WeakMap<PersonDetails, string>()
 /** The bank follows the number. Where nobody can tell it, the former number's goes, but not one that was typed since. */
 async function lookUpBank(person: PersonDetails) {
   const no = person.paymentNo?.replace(/\s/g, '')
-  if (!changing.delete(person) || !no || !isCard(person)) return
+  if (!no || !isCard(person) || !changing.delete(person)) return
   const { bank: former, subBank: formerBranch } = person
   const reply = await okReply(getBankName({ no }, { silent: true }))
   if (person.paymentNo?.replace(/\s/g, '') !== no) return
@@ -153,7 +153,15 @@ export function accountColumns(setting: FieldSetting | undefined, kindName = '�
   const required = isRequired(setting)
   const isShow = (person: PersonDetails) => isShown(setting) && isCard(person)
   return [
-    { ...configuredPicker(setting), prop: 'paymentType', name: kindName, options: accountKinds, order: 0 },
+    {
+      ...configuredPicker(setting),
+      prop: 'paymentType',
+      name: kindName,
+      options: accountKinds,
+      order: 0,
+      // The number may have been typed before its kind was put right.
+      cb: lookUpBank,
+    },
     {
       prop: 'bankAccountType',
       name: '银行卡类型',
