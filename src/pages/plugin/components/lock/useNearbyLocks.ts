@@ -72,6 +72,8 @@ export function useNearbyLocks(authAccountId: string) {
     release()
     isScanning.value = true
     await link().startScan()
+    // A phone that refuses says nothing.
+    isScanning.value = queue?.phase === 'scanning'
   }
 
   function stopScan(): void {
