@@ -13,8 +13,8 @@ import { okReply } from '@/core/request'
 import { listCustomerLable, type PersonDetails } from '../api/customers'
 import { AccountKind, MaritalStatus } from '../codes'
 import { isPlainEmail, type PersonSettings } from '../rules/details'
-import { BANK_UNKNOWN } from '../rules/payee'
-import { outdatedKind, settleKind } from '../flows/enteredKinds'
+import { BANK_UNKNOWN, payeeLayouts } from '../rules/payee'
+import { outdatedKind, settleKind, turnAccount } from '../flows/enteredKinds'
 import { accountKinds, cardKinds, ethnicGroups, maritalStatuses, professionList, relationList } from '../rules/options'
 
 // The rows about a person that several forms have, as the company has set them.
@@ -159,8 +159,13 @@ export function accountColumns(setting: FieldSetting | undefined, kindName = 'è´
       name: kindName,
       options: accountKinds,
       order: 0,
-      // The number may have been typed before its kind was put right.
-      cb: lookUpBank,
+      cb(person, before) {
+        const isKnown = !!before && turnAccount(person, payeeLayouts.account, before, person.paymentType)
+        if (isKnown) return void changing.delete(person)
+        if (before) changing.add(person)
+        // The number may have been typed before its kind was put right.
+        return lookUpBank(person)
+      },
     },
     {
       prop: 'bankAccountType',

@@ -1,5 +1,8 @@
+import { turnTo } from '@/components/form/turnTo'
 import { typedIn } from '@/components/form/typed'
 import { update } from '@/core/copy'
+import { AccountKind } from '../codes'
+import { payeePatch, readPayee, type PayeeLayout } from '../rules/payee'
 
 /** A number has just been typed: it stays of the kind that the form shows now, whatever becomes usual. */
 export function settleKind<Form extends object>(form: Form, kind: keyof Form & string): void {
@@ -13,4 +16,15 @@ export function settleKind<Form extends object>(form: Form, kind: keyof Form & s
 export function outdatedKind<Form extends object>(form: Form, kind: keyof Form & string, recorded?: number): string {
   const entered = (typedIn(form) as Partial<Form>)[kind] ?? recorded
   return entered && Number(entered) !== Number(form[kind]) ? '类型已变更，请重新填写号码' : ''
+}
+
+/**
+ * Each kind of account has a number of its own, and a slip to another kind loses none of them. One whose bank nobody knows
+ * stays: it may have been typed for the kind that is chosen now. True when that kind had been filled in.
+ */
+export function turnAccount(record: object, layout: PayeeLayout, before: unknown, to: unknown): boolean {
+  const { accountNo, bank } = readPayee(record, layout)
+  const isOfCard = Number(before) === AccountKind.bankCard && !!bank
+  const blank = payeePatch({ accountNo: isOfCard ? '' : accountNo, bank: '', branch: '' }, layout)
+  return turnTo<object>(record, Number(before), Number(to), blank)
 }
