@@ -3,12 +3,14 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { HOME, openPath, resetNavigation, screens, startNavigation } from '@/core/navigation/navigator'
 import { registerScreens } from '@/core/navigation/routes'
 import ScreenHost from '@/core/navigation/ScreenHost.vue'
+import billing from '@/pages/bill/addBill.vue'
 import movingIn from '@/pages/checkin/addCheckin.vue'
 import leaving from '@/pages/checkin/quit.vue'
 import signing from '@/pages/contract/tenant/addTenantContract.vue'
 import subletting from '@/pages/contract/tenant/cancelRent.vue'
 import takingIn from '@/pages/ownerContract/addOwnerContract.vue'
 import resetting from '@/pages/ownerContract/resetBill.vue'
+import receipting from '@/pages/receipt/confirmReceiptInfo.vue'
 import reserving from '@/pages/reserve/addReserve.vue'
 import assigning from '@/pages/source/appoint.vue'
 import ordering from '@/pages/workorder/add.vue'
@@ -30,6 +32,9 @@ it.each([
   ['pages/house/index/configPublicArea', 'buildingProjectId=1&id=2', arranging],
   ['pages/ownerContract/resetBill', 'contractId=1&isChangeAndReset=true', resetting],
   ['pages/source/appoint', 'type=renter', assigning],
+  ['pages/bill/addBill', 'type=tenantFul', billing],
+  ['pages/bill/addBill', 'houseId=1', billing],
+  ['pages/receipt/confirmReceiptInfo', 'source=applyBillPreview', receipting],
 ])('leaves %s when a reload has taken its other half', async (route, query, screen) => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   registerScreens({ [route]: screen })

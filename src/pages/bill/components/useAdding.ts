@@ -45,6 +45,8 @@ const ofParty = ['isBatch', 'target', 'batch', 'batchIds', 'deptId', 'maintainer
 
 export function useAdding() {
   const { query, input, finish, redirect } = useScreen<'pages/bill/addBill'>()
+  // Begun there again, the form has the house or the contract, which are lost with a reload, and what was typed.
+  if (query.houseId || recordParties[query.type ?? '']) useScreen<'pages/bill/addBill'>({ needsInput: true })
   const { house } = input ?? {}
   const passedOver = buildSettings.addBillFilterFlag ? [BillParty.house, BillParty.other] : []
   const firstParty = query.houseId

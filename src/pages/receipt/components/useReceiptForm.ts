@@ -61,6 +61,8 @@ const restOf = (lines: readonly ReceiptItem[]) => sumOf(lines, line => Math.abs(
 /** The form that applies for a receipt over fee lines, issues one, or does both. */
 export function useReceiptForm() {
   const { query, input, finish, redirect } = useScreen<'pages/receipt/confirmReceiptInfo'>()
+  // The chosen lines are lost with a reload.
+  if (!query.id) useScreen<'pages/receipt/confirmReceiptInfo'>({ needsInput: true })
   const idList = query.source ? input?.receiptIdList : undefined
   /** Set once there is a receipt, so that an issue that has failed is tried again on the same one. */
   const id = ref(idList?.length ? undefined : (query.id ?? ''))
