@@ -81,10 +81,13 @@ export function useAdding() {
   learnNames(firstTarget)
   useDraft(`addBill/${query.houseId ?? firstTarget?.bizId ?? ''}/${query.type ?? ''}`, chosen)
 
+  const isOfHouse = (party: BillParty) => !!house && (party === BillParty.tenant || party === BillParty.owner)
+  const keptHouse = () =>
+    chosen.bizType === BillParty.house ? chosen.target : isOfHouse(chosen.bizType) ? house : undefined
   // A bill stays with its target's department, and is kept by whoever keeps the house, else by the one who adds it.
   const { form, release }: Choices<Acts, Keepers> = useChoices(chosen, {
     deptId: () => chosen.target?.deptId || mine.deptId,
-    maintainerId: () => (chosen.bizType === BillParty.house && chosen.target?.maintainerId) || mine.maintainerId,
+    maintainerId: () => keptHouse()?.maintainerId || mine.maintainerId,
   })
   /** Whoever was typed in as the target pays as well. One person's account never stays under another's name. */
   const { form: payer }: Choices<object, Payer> = useChoices(
@@ -106,7 +109,6 @@ export function useAdding() {
 
   /** Whom people chose under the other kinds, and who keeps their bill, for when they come back to one. */
   const left: Partial<Record<BillParty, Pick<typeof chosen, (typeof ofParty)[number] | 'advance'>>> = {}
-  const isOfHouse = (party: BillParty) => house && (party === BillParty.tenant || party === BillParty.owner)
 
   async function chooseParty(party: BillParty) {
     if (party === form.bizType) return
