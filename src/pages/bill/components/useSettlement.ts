@@ -108,6 +108,12 @@ export function useSettlement(current: () => PreHandleBill, purpose: Purpose, re
       test: () => totals.value.now !== 0,
     },
     {
+      field: 'lines',
+      message: '代付金额不能=0，请输入其他数值',
+      when: () => form.way === 'agent',
+      test: () => totals.value.now !== 0,
+    },
+    {
       field: 'coupons',
       message: '优惠金额不能大于本次收款金额',
       when: ({ coupons }) => !!coupons?.couponAmount,
