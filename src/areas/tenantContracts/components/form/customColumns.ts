@@ -1,6 +1,7 @@
 import type { Column } from '@/components/configured/columns'
 import { pickSeveral } from '@/components/pickers/pick'
 import type { CustomFieldConfig } from '@/core/api/configuration'
+import { toast } from '@/core/feedback'
 import { CustomFieldType, missingText, type CustomValues } from '../../rules/customFields'
 
 function editorOf({
@@ -10,7 +11,9 @@ function editorOf({
   const chosenIn = (values: CustomValues) => [values[mark] || []].flat().map(String)
   switch (type) {
     case CustomFieldType.oneChoice:
-      return { type: 'picker', options: optionValue }
+      if (optionValue.length) return { type: 'picker', options: optionValue }
+      // The company has given the field up, and what was chosen stands.
+      return { type: 'link', text: values => chosenIn(values).join(), click: () => toast('暂无数据') }
     case CustomFieldType.severalChoices:
       return {
         type: 'link',
