@@ -49,6 +49,7 @@ it.each([
     { begin: String(Date.UTC(1970, 2, 5, 16)), signTime: '-20764800000' },
     { ...empty, begin: '1970-03-06', signTime: -20_764_800_000 },
   ],
+  ['reads no date that comes as the text 0', '/view', { signTime: '0' }, { ...empty, signTime: 0 }],
   [
     'completes records in records',
     '/view',

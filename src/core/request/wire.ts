@@ -22,7 +22,8 @@ const DAY_LENGTH = 'YYYY-MM-DD'.length
 /** The same moment in the form of its field; anything that is no date stays as it is. */
 function inForm(kind: Kind, value: unknown): unknown {
   if (kind === 'day' && typeof value !== 'string') return formatDate(value as number) || value
-  if (kind === 'stamp' && typeof value !== 'number') return parseDate(value as string)?.getTime() ?? value
+  if (kind === 'stamp' && typeof value !== 'number')
+    return value === '0' ? 0 : (parseDate(value as string)?.getTime() ?? value)
   return value
 }
 
