@@ -41,7 +41,7 @@ export const listBillNotes = post<PageQuery & { billId: string; type: NoteType |
   '/app2b/bill_follow_up/list',
 )
 export const addBillNote = change<{ id: string; content: string; picIdList: string[] }>('/app2b/bill_follow_up/add', {
-  always: { type: 1, isManual: 1 },
+  always: { type: 1, isManual: 1, followType: '带看', reserveSeeTime: null, checked: false },
 })
 export const removeBillNote = change<ById>('/app2b/bill_follow_up/remove')
 
