@@ -275,6 +275,33 @@ test('long forms are there again after the session has ended, in their own compa
   await expect(screen.getByText('确定放弃填写吗？')).toBeVisible()
 })
 
+test('fee lines are there again after the session has ended, and leave no trace once they are given up', async ({
+  app,
+}) => {
+  const { page, screen, store, signIn, follow } = app
+  const amounts = screen.locator('.form-field', { hasText: '金额' }).locator('input')
+  async function open() {
+    await follow('pages/bill/addBill')
+    await screen.getByText('添加费用').click()
+    await expect(amounts).not.toHaveCount(0)
+  }
+  await signIn()
+  await open()
+  await amounts.fill('321')
+  await screen.getByText('继续添加费用').click()
+  await amounts.last().fill('55')
+  store.faults.add({ path: '/basic/employee/me', times: 1, reply: { code: '401' } })
+  await follow('pages/mine/myEnterprise')
+  await signIn()
+  await open()
+  await expect(amounts).toHaveCount(2)
+  await expect(amounts.last()).toHaveValue('55')
+  await page.goBack()
+  await screen.getByText('放弃', { exact: true }).click()
+  await open()
+  await expect(amounts).toHaveCount(1)
+})
+
 const moneyForms = [
   { record: '账单', begin: ['收款'], path: '/app2b/bill/handle', save: '保存', label: '本次实收', typed: '1234' },
   {

@@ -1,4 +1,5 @@
 import { computed, reactive, shallowRef } from 'vue'
+import { written } from '@/components/form/putBack'
 import { useAnswer } from '@/components/form/useLookup'
 import { copyOf, update } from '@/core/copy'
 import type { WithSubject } from '../api'
@@ -11,12 +12,15 @@ interface Card<Line> {
   key: number
   line: Line
   stored?: Line
+  /** How a new line began: until it is changed, it is nobody's work. */
+  begun?: string
 }
 
 /** The lines on the editor's screen: copies, until `result` hands the opener's new list back. */
 export function useFeeLines<Line extends WithSubject>({ editor, lines, task }: FeeLinesInput<Line>) {
   let keys = 0
   const cardOf = (line: Line, stored?: Line): Card<Line> => ({ key: keys++, line: reactive(line) as Line, stored })
+  const blankCard = (line: Line): Card<Line> => ({ ...cardOf(line), begun: written(line) })
 
   function opened(stored: Line): Card<Line> {
     const line = copyOf(stored)
@@ -27,7 +31,7 @@ export function useFeeLines<Line extends WithSubject>({ editor, lines, task }: F
   const isOnScreen = (index: number) => task !== 'add' && (typeof task !== 'number' || task === index)
   const elsewhere = lines.filter((_, index) => !isOnScreen(index))
   const cards = shallowRef(
-    task === 'add' ? [cardOf(editor.newLine(true))] : lines.filter((_, index) => isOnScreen(index)).map(opened),
+    task === 'add' ? [blankCard(editor.newLine(true))] : lines.filter((_, index) => isOnScreen(index)).map(opened),
   )
 
   const offered = useAnswer(options => askSubjects(editor.subjects, options))
@@ -71,7 +75,7 @@ export function useFeeLines<Line extends WithSubject>({ editor, lines, task }: F
 
   async function add() {
     const previous = cards.value.at(-1)?.line
-    if (!editor.addsSeveral) return void (cards.value = [...cards.value, cardOf(editor.newLine(false, previous))])
+    if (!editor.addsSeveral) return void (cards.value = [...cards.value, blankCard(editor.newLine(false, previous))])
     const chosen = (await pickFeeSubjects([], choiceFor())) ?? []
     const fresh = chosen.map(() => cardOf(editor.newLine(false)))
     fresh.forEach((card, index) => take(card, chosen[index]!))
@@ -90,6 +94,18 @@ export function useFeeLines<Line extends WithSubject>({ editor, lines, task }: F
   }
 
   return {
+    /** The lines with their places in the opener's list, as a draft keeps them. */
+    entered: {
+      get cards() {
+        return cards.value
+          .filter(({ line, begun }) => written(line) !== begun)
+          .map(({ line, stored }) => ({ line, place: stored && lines.indexOf(stored) }))
+      },
+      set cards(kept: { line: Line; place?: number }[]) {
+        if (kept.length)
+          cards.value = kept.map(({ line, place }) => cardOf(line, place === undefined ? undefined : lines[place]))
+      },
+    },
     cards: computed(() => cards.value.map(card => ({ ...card, columns: columnsOf(card) }))),
     add,
     remove: (key: number) => (cards.value = cards.value.filter(card => card.key !== key)),
