@@ -122,10 +122,10 @@ it("follows whoever is typed in as the tenant, but never puts one person's accou
   expect(await payerOf(about('王一'), typed, about('李二'))).toEqual(['王一', '6222'])
 })
 
-it('finds the contract of a house also for whoever left before it had come', async () => {
+it('finds the contract and the keeper of a house also for whoever left before they had come', async () => {
   const { store, enter } = await startEntering()
   const ids = store.tenantContracts.by('room', houseId).map(({ id }) => id)
-  screen.input = { house: { houseId, fullAddress: '锦绣花园' } }
+  screen.input = { house: { houseId, fullAddress: '锦绣花园', maintainerId: 'keeper' } }
   const line = ({ form }: Adding) =>
     void (form.feeInfoList = [{ feeDirection: 2, feeSubjectId: 'f', originalMoney: 32_145 }])
   const leave = ({ chooseParty }: Adding) => {
@@ -134,7 +134,9 @@ it('finds the contract of a house also for whoever left before it had come', asy
   }
   await enter(useAdding, [line, leave, ({ chooseParty }) => chooseParty(BillParty.tenant)])
   screen.input = undefined
-  expect(ids).toContain(vi.mocked(addBillRequest).mock.lastCall![0].bizId)
+  const { bizId, maintainerId } = vi.mocked(addBillRequest).mock.lastCall![0]
+  expect(ids).toContain(bizId)
+  expect(maintainerId).toBe('keeper')
 })
 
 it("pays a claim to its applicant, and never mixes two people's accounts", async () => {
