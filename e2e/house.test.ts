@@ -253,6 +253,8 @@ test('of ten quick steps from room to room the last one counts', async ({ app: {
   await page.waitForTimeout(1700)
   await expect(screen.getByRole('heading', { name: /室C间/ })).toBeVisible()
   await expect(rooms.getByRole('button', { name: 'C' })).toHaveAttribute('aria-pressed', 'true')
+  await page.reload()
+  await expect(screen.getByRole('heading', { name: /室C间/ })).toBeVisible()
 })
 
 test('a lock that begins tomorrow is shown and can be lifted', async ({ app: { store, screen, signIn, visit } }) => {

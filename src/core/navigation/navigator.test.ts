@@ -212,6 +212,22 @@ it('retraces a trail of related records', async () => {
   expect(names()).toEqual([HOME, 'a'])
 })
 
+it('leads back and reloads to the record that a screen has gone on to', async () => {
+  void open('a', { id: 1 })
+  jumpTo('b', { id: 1, tab: 2 })
+  await settled()
+  navigator.readdress(screens[2]!, { id: 3, tab: undefined })
+  jumpTo('c')
+  goBack()
+  expect(screens[2]!.query).toEqual({ id: '3' })
+  navigator.readdress(screens[2]!, { id: 4 })
+  await settled()
+  expect(fake.entries.map(({ url }) => url)).toEqual([`#/${HOME}`, '#/a?id=1', '#/b?id=4'])
+  resetNavigation()
+  start()
+  expect(screens[2]!.query).toEqual({ id: '4' })
+})
+
 it('says so when no screen has the route', async () => {
   expect(await open('nowhere')).toBeUndefined()
   expect(unknown).toHaveBeenCalledWith('nowhere')

@@ -189,6 +189,14 @@ export function replaceScreen<R extends Route>(entry: LiveEntry, route: R, ...re
   mirrorHistory()
 }
 
+/** The screen shows another record from now on: a reload, and the way back along related records, lead to that one. */
+export function readdress(entry: LiveEntry, query: Query): void {
+  entry.query = find(entry.route, { ...entry.query, ...query })!.query
+  // The browser's history takes it for a new one, and is written anew.
+  mirrored = mirrored.map(id => (id === entry.id ? '' : id))
+  mirrorHistory()
+}
+
 /** Puts another screen in the place of the top one. */
 export function redirect<R extends Route>(route: R, ...rest: OpenArguments<R>): void {
   const [query, input] = rest as [Query?, unknown?]

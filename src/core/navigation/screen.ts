@@ -15,13 +15,14 @@ import {
   addBackHandler,
   finishScreen,
   listings,
+  readdress,
   replaceScreen,
   screens,
   showings,
   topScreen,
   type LiveEntry,
 } from './navigator'
-import type { ScreenQuery } from './types'
+import type { Query, ScreenQuery } from './types'
 
 type Handler = () => void | Promise<unknown>
 
@@ -112,6 +113,8 @@ function screenOf(context: ScreenContext) {
     finish: (result?: unknown, count = 1) => finishScreen(entry, result, count),
     /** Goes on to another screen in place of this one; for after a save, when this one may no longer be on top. */
     redirect: <R extends Route>(route: R, ...rest: OpenArguments<R>) => replaceScreen(entry, route, ...rest),
+    /** For a screen that goes on to another record by itself: the parts of its query that are other ones now. */
+    readdress: (query: Query) => readdress(entry, query),
     /** Runs when the screen comes on top, and on `showAgain`; `first` tells the opening from the later times. */
     onShow: (handler: (first: boolean) => void) => {
       onMounted(() => handler(true))
