@@ -30,6 +30,7 @@ export function billPayeeLayout({ isAgentPayment, storeWalletPlatform, isLookedU
     labels: { idType: '收款方类型' },
     // Elsewhere a company may be reached at a number of any kind.
     takesAnyPhone: true,
+    takesCardsOnly: isAgentPayment,
     checks: {
       name: ({ name = '' }) =>
         when(isAgentPayment && !name, '请输入收款人姓名！') ?? when(name.length < 2, '收款人姓名不能少于2个汉字！'),

@@ -41,6 +41,8 @@ export interface PayeeLayout {
   takesAnyPhone?: boolean
   /** The certificate's number goes as it stands. */
   takesAnyNumber?: boolean
+  /** Nothing can be paid to accounts of another kind. */
+  takesCardsOnly?: boolean
   /** A photo of the identity card fills in the name, too. */
   scansName?: boolean
   /** How many characters an account number may have, where that isn't 50. */
