@@ -11,6 +11,7 @@ import {
 } from '@/areas/reservations/api'
 import { BookStatus } from '@/areas/reservations/codes'
 import { stayInDays } from '@/areas/reservations/rules/record'
+import type { Mark } from '@/core/marks'
 import { requireRight, withRight } from '../../checks'
 import { answer, ownRecord, type Context } from '../../context'
 import { flag, is, isSet, isWithinDays, newestFirst, page } from '../../queries'
@@ -57,10 +58,13 @@ function matching(context: Context, query: BookCriteria): BookRecord[] {
   })
 }
 
+/** Whoever sees it in a list may open it, too. */
+const readers: Mark[] = ['mk_house_book', 'mk_contract_reserve_ck']
+
 /** Whoever takes part in its approval may read it too, also once it is deleted. */
 function reservationToRead(context: Context, id: string) {
   const { reservations, removedReservations } = context.store
-  if (!takesPart(context, id)) requireRight(context, 'mk_contract_reserve_ck')
+  if (!takesPart(context, id)) requireRight(context, readers)
   return ownRecord(context, reservations.get(id) ?? removedReservations.get(id), GONE)
 }
 
@@ -96,7 +100,7 @@ export const reservationListHandlers = [
     toBooking(
       context,
       findReservation(context, id, [
-        'mk_contract_reserve_ck',
+        ...readers,
         'mk_contract_reserve_xgydxx',
         'mk_contract_reserve_td',
         'mk_contract_reserve_tjyd',
