@@ -73,6 +73,12 @@ test('who lives in a house is asked for again where a reply was lost', async ({ 
   await expect(screen.getByText('租客', { exact: true })).toBeVisible()
 })
 
+test('the owner of a shared house stands among its people once, though each room names them', async ({ app }) => {
+  await app.signIn()
+  await visitHouse(app, shared('h11'))
+  await expect(app.screen.getByRole('button', { name: '业主操作' })).toHaveCount(1)
+})
+
 test('a lost reply about the rights to a house is no refusal', async ({ app }) => {
   const { screen, store } = app
   await app.signIn()

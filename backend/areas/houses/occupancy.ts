@@ -86,20 +86,17 @@ export const occupancyHandlers = [
 
   answer(getRoomOwnerList, ({ houseId }, context) => {
     const { store } = context
-    const { home, rooms } = findHome(context, houseId)
-    const contract = latestOwnerContract(store, home.id)
+    const contract = latestOwnerContract(store, findHome(context, houseId).home.id)
     const entry = contract && toOwnerContract(context, contract)
-    return [
-      {
-        ...toPlace(context, rooms.find(isHome)!),
-        ...(contract && {
-          ...entry,
-          ownerName: entry?.name,
-          ownerPhone: entry?.phone,
-          betweenDateDTO: contract.ended ? undefined : timeUntil(today(store), contract.end),
-        }),
-      },
-    ]
+    return roomsOf(context, houseId).map(room => ({
+      ...toPlace(context, room),
+      ...(contract && {
+        ...entry,
+        ownerName: entry?.name,
+        ownerPhone: entry?.phone,
+        betweenDateDTO: contract.ended ? undefined : timeUntil(today(store), contract.end),
+      }),
+    }))
   }),
 
   /** The contracts that the operations of a house work on. */

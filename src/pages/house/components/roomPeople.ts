@@ -112,7 +112,7 @@ export function owner(
     [left.year && `${left.year}年`, left.mon && `${left.mon}月`, left.day && `${left.day}日`].filter(Boolean).join('')
   const seesEnd = maySeeOwnerEnd(fromPage)
   return {
-    key: 'owner',
+    key: `owner ${id}`,
     role: '业主',
     name: ownerName || managerName || '',
     phone: ownerPhone || managerPhone,
