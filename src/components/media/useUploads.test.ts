@@ -48,4 +48,10 @@ it('keeps the order of choice and hands over only what the back end has', async 
   await answer('b')
   expect(ids().sort()).toEqual(['a', 'b', 'c'])
   expect(reason()).toBeUndefined()
+
+  // The form is filled anew: what is said of a file from now on belongs to its new record.
+  files.value = files.value.map(file => ({ ...file }))
+  await flushPromises()
+  uploads.value[0]!.record!.subBizType = 12
+  expect(files.value[0]!.subBizType).toBe(12)
 })

@@ -40,16 +40,20 @@ export function useUploads(
 ) {
   const uploads = ref<Upload[]>([])
 
+  const done = () => uploads.value.filter(upload => upload.state === 'done')
+
   // The screen may load or change its list while files are under way.
   watch(
-    () => files.value.map(file => file.id).join(),
-    ids => {
-      const known = uploads.value.filter(upload => upload.state === 'done')
-      if (known.map(upload => upload.record?.id).join() === ids) return
-      uploads.value = [
-        ...files.value.map(record => known.find(upload => upload.record?.id === record.id) ?? kept(record)),
-        ...uploads.value.filter(upload => upload.state !== 'done'),
-      ]
+    () => [...files.value],
+    records => {
+      const known = done()
+      if (known.map(upload => upload.record?.id).join() !== records.map(file => file.id).join())
+        uploads.value = [
+          ...records.map(record => known.find(upload => upload.record?.id === record.id) ?? kept(record)),
+          ...uploads.value.filter(upload => upload.state !== 'done'),
+        ]
+      // A form that is filled anew has the same files in other records, and saves those.
+      done().forEach((upload, index) => (upload.record = records[index]))
     },
     { immediate: true },
   )
