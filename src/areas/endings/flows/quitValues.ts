@@ -8,6 +8,7 @@ import type { Fen } from '@/core/money'
 import type { QuitHandling, StoredQuit } from '../api'
 import type { QuitType } from '../codes'
 import type { DaySettings } from '../rules/days'
+import type { LineSubject } from '../rules/settlement'
 import type { NewHouse } from './useMeterCarryOver'
 import { noSideChoices, type SideChoices } from './useSettlement'
 
@@ -85,6 +86,8 @@ export interface QuitActs {
   takesApplication: boolean | undefined
   /** Gone through and saved. */
   handover: PropertyDelivery | undefined
+  /** Of the cleaning fee that was asked for: the company's subjects may not come a second time. */
+  cleaningSubject?: LineSubject
   own: SideChoices
   owner: SideChoices
 }

@@ -78,7 +78,11 @@ export function useLines(
   /** A fee that was entered before keeps its subject, also where the company's can't be looked up. */
   const cleaningSubject = computed((): LineSubject | undefined => {
     const before = settled.value?.lines.find(isCleaning)
-    return listedSubject.value ?? (before && pick(before, ['feeSubjectId', 'feeSubjectName', 'feeSubjectIdList']))
+    return (
+      listedSubject.value ??
+      chosen.cleaningSubject ??
+      (before && pick(before, ['feeSubjectId', 'feeSubjectName', 'feeSubjectIdList']))
+    )
   })
   if (has('cleaning')) askUntilCome(options => askSubjects({}, options), takeSubjects)
   /** False when the subjects didn't come. */

@@ -102,9 +102,10 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     },
     async needCleaning(isNeeded: number) {
       form.isNeedCleanFee = isNeeded
-      if (!isNeeded || lines.cleaningSubject.value) return
-      const hasCome = await lines.findCleaningSubject()
-      if (lines.cleaningSubject.value) return
+      if (!isNeeded) return
+      const hasCome = !!lines.cleaningSubject.value || (await lines.findCleaningSubject())
+      chosen.cleaningSubject = lines.cleaningSubject.value
+      if (chosen.cleaningSubject) return
       form.isNeedCleanFee = 0
       if (hasCome) toast('未找到保洁费科目，请手动添加费用')
     },
