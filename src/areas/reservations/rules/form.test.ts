@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest'
-import type { BookRecord } from '../api'
+import type { BookRecord, SavedReservation } from '../api'
 import { problemOf, type FormRule } from '@/components/form/useForm'
 import { usualFields } from './fields'
 import {
   emptyForm,
   formRules,
   fromRecord,
+  isInvited,
   termsRules,
   toPayload,
   toTermsEdit,
@@ -45,6 +46,15 @@ test('takes back an agreed amount that was emptied, and sends a refused reservat
     ...{ originalBookId: 'r1', resubmit: 1, subsidyPrice: 300, agreePrice: '' },
     practicalTime: refused.practicalTime,
   })
+})
+
+test.each<[string, number, boolean, Partial<SavedReservation>, boolean]>([
+  ['a deposit to be paid online', 2, false, { h5PayUrl: 'pay' }, true],
+  ['a deposit that staff have taken', 1, false, { h5PayUrl: 'pay' }, false],
+  ['an agreement that is out', 1, true, { signUrl: 'sign', isSendEcontract: 1, h5PayUrl: 'pay' }, true],
+  ['an agreement that is still held back', 1, true, { signUrl: 'sign', isSendEcontract: 0 }, false],
+])('knows whether to invite the tenant: %s', (_name, bookType, invites, saved, expected) => {
+  expect(isInvited({ bookType, invites }, saved as SavedReservation)).toBe(expected)
 })
 
 test('asks for the length of the stay when the house is under a lock', () => {

@@ -11,7 +11,7 @@ import { isRequired } from '@/core/fieldConfig'
 import { isIdCardNo } from '@/core/identity'
 import type { Fen } from '@/core/money'
 import { isValidPhone } from '@/core/phone'
-import type { BookPayload, BookRecord, BookTerms, SentTerms, TermsEdit } from '../api'
+import type { BookPayload, BookRecord, BookTerms, SavedReservation, SentTerms, TermsEdit } from '../api'
 import { bookFiles, BookType } from '../codes'
 import type { BookFields } from './fields'
 import { stayInDays } from './record'
@@ -143,6 +143,13 @@ export function toPayload(form: BookForm): BookPayload {
     picIdList: photoIds(photos, photoSchemes.reservation),
     certificatePicIdList: vouchers.map(({ id }) => id),
   }
+}
+
+/** Whether the tenant is to sign or pay now. A deposit that staff have taken isn't asked for again, whatever links came. */
+export function isInvited({ bookType, invites }: Pick<HolderForm, 'bookType' | 'invites'>, saved: SavedReservation) {
+  const isOnline = bookType === BookType.online
+  const isToSign = saved.isSendEcontract === 1 && !!saved.signUrl
+  return (isOnline && !!saved.h5PayUrl) || ((isOnline || invites) && isToSign)
 }
 
 export const toTermsEdit = (id: string, form: TermsForm): TermsEdit => ({
