@@ -1,5 +1,6 @@
 import { addDays, today } from '../backend/clock'
 import { addBill } from '../backend/areas/bills/bills'
+import { customerOf } from '../backend/areas/people/customers'
 import { configure } from '../backend/core/companySettings'
 import type { Page } from '@playwright/test'
 import { AGENT, expect, test, told, type App } from './app'
@@ -185,6 +186,20 @@ test('a refused contract that is still to begin can be quit, though its list tel
   await screen.getByRole('button', { name: '退租', exact: true }).click()
   await screen.getByText('退租并结账').click()
   await expect(page).toHaveURL(/cancelRent/)
+})
+
+test('of two contracts each is named before one is quit, though their list tells no names', async ({
+  app: { store, screen, signIn, visit },
+}) => {
+  const [present] = store.tenantContracts.by('room', 'h16')
+  const [next] = store.tenantContracts.by('room', 'h2')
+  const data = [present!, next!].map(({ id, createTime }) => ({ id, createTime, status: 3 }))
+  store.faults.add({ path: '/app2b/house/list_no_break_by_house_id', reply: { code: '200', data } })
+  await signIn()
+  await visit(whole('h16'))
+  await screen.getByRole('button', { name: '退租', exact: true }).click()
+  for (const contract of [present!, next!])
+    await expect(screen.getByRole('button', { name: customerOf(store, contract).name })).toContainText(' - ')
 })
 
 test('a let house leads to the renewal and the quit of its contract', async ({ app }) => {

@@ -13,7 +13,7 @@ import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { auditChangeRoomView, renterContrActauditView } from '../api/audit'
-import type { ContractEntry } from '../api/ofHouse'
+import { viewBaseInfo, type ContractEntry } from '../api/ofHouse'
 import type { ContractView } from '../api/record'
 import { ContractModel, tenantStates } from '../codes'
 import ChangeReasonPopup from '../components/ChangeReasonPopup.vue'
@@ -46,7 +46,7 @@ type Agreement = Pick<TenantContract, 'contractId' | 'modelType'>
 
 /** Whom the contract is with, as a text that tells it from others. */
 export const partyOf = ({ customerType, name, phone, managerName, managerPhone }: TenantContract): string =>
-  customerType === CustomerType.person ? `${name}-${phone}` : `${managerName}-${managerPhone}`
+  customerType === CustomerType.person || !managerName ? `${name}-${phone}` : `${managerName}-${managerPhone}`
 
 /** Before a contract about several houses is changed, the user is shown those houses. */
 const agreesToHouses = async ({ modelType, contractId }: Agreement, step: '退租' | '续签'): Promise<boolean> =>
@@ -174,6 +174,13 @@ export async function subletContract(contract: TenantContract, refusedId?: strin
   )
 }
 
+/** A house's list of contracts may tell neither whom they are with nor for how long. */
+async function describe(contract: ContractEntry): Promise<ContractEntry> {
+  if (contract.beginTime) return contract
+  const reply = await okReply(viewBaseInfo({ id: contract.contractId }, { silent: true }))
+  return { ...contract, ...reply?.data }
+}
+
 /** The one contract that is meant; undefined when there is none, or the user left the choice. */
 export async function chooseContract(
   contracts: readonly ContractEntry[],
@@ -183,7 +190,7 @@ export async function chooseContract(
   if (contracts.length < 2) return contracts[0]
   const chosen = await chooseRecord({
     title: `选择要${step}的合同`,
-    choices: contracts.map(contract => ({
+    choices: (await Promise.all(contracts.map(describe))).map(contract => ({
       value: contract,
       title: partyOf(contract),
       lines: [formatPeriod(contract.beginTime, contract.endTime), `${formatDay(contract.createTime)}签订`],
