@@ -136,6 +136,8 @@ test('a meter is bound by scan and put on Wi-Fi; a wrong password fails and is k
   await tap(app, '开始扫描')
   await scan(app, 'http://m/260700112233')
   await sees(app, '支持功能')
+  await type(app, '透支额度', '1200')
+  await expect(field(app, '透支额度').locator('input')).toHaveValue('0')
   await tap(app, '确定绑定')
   await tap(app, '去配网')
   await tap(app, '获取附近Wi-Fi')
