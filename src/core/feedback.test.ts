@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { coverScreen, leaveToast, liftCovers, loadings, noteAct, toast, toastText } from './feedback'
+import { coverScreen, endLoadings, leaveToast, liftCovers, loadings, noteAct, toast, toastText } from './feedback'
 
 test('a text goes along to the next screen only while the user has done nothing since', () => {
   toast('保存成功')
@@ -19,4 +19,9 @@ test('what covers the screen makes way for a question, and comes back only for w
   finish!()
   coverAgain()
   expect(loadings.map(({ text }) => text)).toEqual(['二'])
+  // The session ends under the question, and takes the question with it.
+  const coverOnceMore = liftCovers()
+  endLoadings()
+  coverOnceMore()
+  expect(loadings).toEqual([])
 })

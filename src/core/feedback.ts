@@ -2,7 +2,9 @@ import { ref, shallowReactive } from 'vue'
 
 /** What the app's root draws over every screen. */
 export const toastText = ref('')
-export const loadings = shallowReactive<{ text: string; giveUp?: () => void; isOver?: boolean }[]>([])
+export const loadings = shallowReactive<{ text: string; giveUp?: () => void }[]>([])
+/** Those that make way for a question. */
+const lifted: typeof loadings = []
 
 let hideTimer: ReturnType<typeof setTimeout> | undefined
 let isPast = false
@@ -25,12 +27,13 @@ export function leaveToast(): void {
 
 /** Covers the screen until the function that it answers is called. A step back calls `giveUp`, where there is one. */
 export function coverScreen(text = '加载中', giveUp?: () => void): () => void {
-  const loading = { text, giveUp, isOver: false }
+  const loading = { text, giveUp }
   loadings.push(loading)
   return () => {
-    loading.isOver = true
-    const position = loadings.indexOf(loading)
-    if (position >= 0) loadings.splice(position, 1)
+    for (const list of [loadings, lifted]) {
+      const position = list.indexOf(loading)
+      if (position >= 0) list.splice(position, 1)
+    }
   }
 }
 
@@ -52,12 +55,15 @@ export function whileWanted<Value>(work: (signal: AbortSignal) => Promise<Value>
 }
 
 /** Uncovers the screen, for what it waited for will never come. */
-export const endLoadings = (): void => void loadings.splice(0)
+export function endLoadings(): void {
+  loadings.splice(0)
+  lifted.splice(0)
+}
 
 /** Uncovers the screen for a question. The function that is answered covers it again, as long as the work lasts. */
 export function liftCovers(): () => void {
-  const lifted = loadings.splice(0)
-  return () => void loadings.push(...lifted.filter(({ isOver }) => !isOver))
+  lifted.push(...loadings.splice(0))
+  return () => void loadings.push(...lifted.splice(0))
 }
 
 export interface Question {

@@ -1,5 +1,5 @@
 import { onScopeDispose } from 'vue'
-import { liftCovers, loadings } from '@/core/feedback'
+import { endLoadings, liftCovers, loadings } from '@/core/feedback'
 import { addBackHandler, finishScreen, useScreenContext } from '@/core/navigation'
 import { confirm } from '../overlay/dialogs'
 
@@ -28,7 +28,8 @@ export function useLeaveQuestion(isTyped: () => boolean, onTouch = () => {}): vo
         danger: '放弃',
       }).then(leaves => {
         if (!leaves) return coverAgain()
-        // What it still waits for opens nothing over another screen.
+        // What it still waits for neither covers another screen nor opens anything over it.
+        endLoadings()
         entry.isLeft = !entry.saving
         finishScreen(entry)
       })

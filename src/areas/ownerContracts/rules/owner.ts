@@ -153,7 +153,8 @@ export function switchKind(owner: OwnerDraft, customerType: CustomerType, typed 
   const fields = [...fieldsOfKind, ...accounts.flatMap(([own, ofPayee]) => (isPayee ? [own, ofPayee] : own))]
   const ofOtherKind = pick(typed, ['name', ...fields])
   const blank = Object.fromEntries(fields.map(field => [field, undefined]))
-  update<object>(typed, blank, { certificateNo: '', phone: '' }, owner.ofOtherKind, { customerType, ofOtherKind })
+  const known = owner.ofOtherKind && pick(owner.ofOtherKind, ['name', ...fields])
+  update<object>(typed, blank, { certificateNo: '', phone: '' }, known, { customerType, ofOtherKind })
 }
 
 /** What a contract's form sends of the owner as its signer, and beside that of them as a customer. */

@@ -26,3 +26,11 @@ it('finds the bank of a card whose number was typed before its kind was put righ
   await flushPromises()
   expect([model.paymentNo, model.bank]).toEqual(['6225885710230001', '招商银行'])
 })
+
+it('leaves a number that is locked when another kind of account is chosen', async () => {
+  const account = { paymentNo: '6222021202007741265', bank: '工商银行' }
+  const model: QuitPayee = reactive({ paymentType: AccountKind.bankCard, ...account })
+  const fields = mount(PayeeFields, { props: { model, layout: payeeLayouts.account, locked: ['accountNo', 'bank'] } })
+  fields.getComponent(PickerSelect).vm.$emit('update:modelValue', AccountKind.alipay)
+  expect(model).toMatchObject({ paymentType: AccountKind.alipay, ...account })
+})

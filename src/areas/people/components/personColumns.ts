@@ -13,7 +13,7 @@ import { okReply } from '@/core/request'
 import { listCustomerLable, type PersonDetails } from '../api/customers'
 import { AccountKind, MaritalStatus } from '../codes'
 import { isPlainEmail, type PersonSettings } from '../rules/details'
-import { BANK_UNKNOWN, payeeLayouts } from '../rules/payee'
+import { BANK_UNKNOWN, payeeLayouts, type PayeeLayout } from '../rules/payee'
 import { outdatedKind, settleKind, turnAccount } from '../flows/enteredKinds'
 import { accountKinds, cardKinds, ethnicGroups, maritalStatuses, professionList, relationList } from '../rules/options'
 
@@ -148,6 +148,8 @@ async function lookUpBank(person: PersonDetails) {
   if (!bank) toast(reply ? '银行卡输入有误' : BANK_UNKNOWN)
 }
 
+const ownAccount: PayeeLayout = { keys: { name: 'name', ...payeeLayouts.account.keys } }
+
 /** Where refunds go. `setting` is that of the account's kind. */
 export function accountColumns(setting: FieldSetting | undefined, kindName = '账号类型'): Column<PersonDetails>[] {
   const required = isRequired(setting)
@@ -160,10 +162,10 @@ export function accountColumns(setting: FieldSetting | undefined, kindName = '�
       options: accountKinds,
       order: 0,
       cb(person, before) {
-        const isKnown = !!before && turnAccount(person, payeeLayouts.account, before, person.paymentType)
-        if (isKnown) return void changing.delete(person)
-        if (before) changing.add(person)
-        // The number may have been typed before its kind was put right.
+        const isKnown = !!before && turnAccount(person, ownAccount, before, person.paymentType)
+        // The number may have been typed before its kind was put right, or left before its bank had come.
+        if (isKnown && person.bank) changing.delete(person)
+        else if (before) changing.add(person)
         return lookUpBank(person)
       },
     },

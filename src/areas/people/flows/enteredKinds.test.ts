@@ -21,3 +21,11 @@ it('leaves a number that was typed before its kind was chosen', () => {
   turnAccount(record, payeeLayouts.quit, card, alipay)
   expect(record.paymentNo).toBe('13800001111')
 })
+
+it("brings nobody's number back under another name", () => {
+  const record: QuitPayee = { paymentName: '王一', paymentNo: '6222021202007741265', bank: '工商银行' }
+  turnAccount(record, payeeLayouts.quit, card, alipay)
+  Object.assign(record, { paymentName: '李二', paymentNo: '13800001111' })
+  turnAccount(record, payeeLayouts.quit, alipay, card)
+  expect(record.paymentNo).toBe('13800001111')
+})

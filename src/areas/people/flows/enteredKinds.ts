@@ -19,12 +19,14 @@ export function outdatedKind<Form extends object>(form: Form, kind: keyof Form &
 }
 
 /**
- * Each kind of account has a number of its own, and a slip to another kind loses none of them. One whose bank nobody knows
- * stays: it may have been typed for the kind that is chosen now. True when that kind had been filled in.
+ * Each kind of account has a number of its own, and a slip to another kind loses none of them, as long as it is the same
+ * person's. One whose bank nobody knows stays: it may have been typed for the kind that is chosen now. True when that kind
+ * had been filled in.
  */
 export function turnAccount(record: object, layout: PayeeLayout, before: unknown, to: unknown): boolean {
-  const { accountNo, bank } = readPayee(record, layout)
+  const { name, accountNo, bank } = readPayee(record, layout)
   const isOfCard = Number(before) === AccountKind.bankCard && !!bank
   const blank = payeePatch({ accountNo: isOfCard ? '' : accountNo, bank: '', branch: '' }, layout)
-  return turnTo<object>(record, Number(before), Number(to), blank)
+  const keyOf = (kind: unknown) => `${name ?? ''}/${Number(kind)}`
+  return turnTo<object>(record, keyOf(before), keyOf(to), blank)
 }

@@ -71,3 +71,12 @@ it('sends nothing of the person who was entered first with a company, and brings
   switchKind(taken, CustomerType.enterprise)
   expect(taken).toMatchObject({ name: company.name, certificateNo: company.certificateNo })
 })
+
+it('leaves the account of somebody else who is paid when the owner becomes a person again', () => {
+  const draft = ownerDraft({ ...emptyOwner(), ...own, payeeName: own.name, payeePaymentNo: '137' })
+  switchKind(draft, CustomerType.enterprise)
+  const somebody = { payeeName: '王五', ...card }
+  Object.assign(draft, { name: '青禾公司' }, somebody)
+  switchKind(draft, CustomerType.person)
+  expect(draft).toMatchObject({ ...own, ...somebody })
+})
