@@ -63,7 +63,7 @@ export function useVacancyFilters() {
   async function locateCity(): Promise<void> {
     const position = await withLoading(locate(), '定位中')
     if (!position.ok) return toast(LOCATION_REFUSED)
-    const city = await cityAt(position.value)
+    const city = await withLoading(cityAt(position.value), '定位中')
     if (!city) return toast(CITY_UNKNOWN)
     if (!city.isTenantAuth) return toast(CITY_CLOSED)
     rememberCity(city)
