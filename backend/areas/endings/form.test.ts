@@ -126,6 +126,10 @@ it('goes on with what was chosen, and asks for the rest anew', async () => {
   expect(sorted(await fill([])), 'a lost session after a step back').toEqual(whole)
   await fill([...first, () => session.end()])
   expect(sorted(await fill(second)), 'a lost session').toEqual(whole)
+  await fill([...all, () => session.end()])
+  store.faults.add({ path: '/basic/dictionary/list_enable_dict_by_lable', reply: { code: '403' } })
+  expect(sorted(await fill([])), 'a lost session, and then no right to the fee subjects').toEqual(whole)
+  store.faults.clear()
 
   // An agent may not write anything off.
   const asked = await fill([...all, ({ own }) => void (own.handling = Handling.bill)])
