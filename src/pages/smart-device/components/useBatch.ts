@@ -18,6 +18,7 @@ import { turnTo } from '@/components/form/turnTo'
 import { usePagedList } from '@/components/list/usePagedList'
 import { copyOf } from '@/core/copy'
 import type { PageQuery } from '@/core/endpoint'
+import { okReply } from '@/core/request'
 
 /** What has been entered for one kind of device, by house. */
 interface Entered {
@@ -67,11 +68,11 @@ export function useBatch(kind: DeviceKind, meterType: WaterKind | undefined, cri
     }
   }
 
-  const query = computed(() => ({
-    ...criteria(),
-    ...{ deviceType: DeviceType[kind], meterType, waterMeterType: meterType, houseIdList: failedIds.value },
+  const ofDevices = () => ({
+    ...{ deviceType: DeviceType[kind], meterType, waterMeterType: meterType },
     ...{ brand: account.value.brand, ...accountQuery(main.value) },
-  }))
+  })
+  const query = computed(() => ({ ...criteria(), ...ofDevices(), houseIdList: failedIds.value }))
   const isSub = computed(() => role.value === MeterRole.sub)
 
   async function fetch(page: PageQuery) {
@@ -94,6 +95,16 @@ export function useBatch(kind: DeviceKind, meterType: WaterKind | undefined, cri
   function forget(houseId: string) {
     fillings.delete(houseId)
     for (const { rows } of setAside.values()) rows.delete(houseId)
+  }
+
+  /** After a lost reply: a house that waits for a device no more has got it. */
+  async function forgetBound(): Promise<void> {
+    const houseIdList = filled.value.map(({ house }) => house.houseId)
+    const page = { current: 1, size: houseIdList.length }
+    const left = isSub.value ? undefined : await okReply(listUnboundHouses({ ...ofDevices(), houseIdList, ...page }))
+    const { records = [], total } = left?.data ?? {}
+    if (total !== records.length) return
+    for (const id of houseIdList) if (!records.some(({ houseId }) => houseId === id)) forget(id)
   }
 
   watch(account, () => {
@@ -185,5 +196,5 @@ export function useBatch(kind: DeviceKind, meterType: WaterKind | undefined, cri
     source,
     filled,
   })
-  return { state, list, fillings, forget, priceAll, showFailed, takenBeside }
+  return { state, list, fillings, forget, forgetBound, priceAll, showFailed, takenBeside }
 }
