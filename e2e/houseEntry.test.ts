@@ -166,11 +166,19 @@ test('a shared house gets as many rooms as its layout, and a further one later',
   await fill({ 出租价格: '1850.5' })
   await tap('保存')
   await expect(row('户型')).toContainText('3室')
+  await row('户型').click()
+  await screen.locator('.van-picker-column__item').getByText('2室', { exact: true }).dispatchEvent('click')
+  await tap('确定')
+  await tap(/^房间A/)
+  await fill({ 出租价格: '1200' })
+  await tap('保存')
+  await expect(screen.getByRole('button', { name: /^房间A/ }).first()).toContainText('1200')
+  await expect(row('户型')).toContainText('2室')
   await tap('保存')
   await expect(page).toHaveURL(/pages\/house\/index\/index/)
   expect(roomsOf(store).map(({ name, price }) => [name, price])).toEqual([
     ['公区', 0],
-    ['A', 100_000],
+    ['A', 120_000],
     ['B', 100_000],
     ['C', 185_050],
   ])

@@ -146,9 +146,10 @@ export function useNewHouse(isShared: boolean) {
     const room = await open('pages/house/addhouse/hezu-room', { type: known ? 'edit' : 'add' }, input)
     if (!room) return
     further.hasTypedRoom = true
-    if (known) takeEdits(known, room, before)
-    else rooms.value.push(room)
-    house.room = Math.max(house.room, rooms.value.length)
+    if (known) return takeEdits(known, room, before)
+    // Where the layout was set apart from the rooms, a living room may be let as one.
+    if (house.room === rooms.value.length) toast(`户型已改为${++house.room}室`)
+    rooms.value.push(room)
   }
 
   function removeRoom(index: number) {
