@@ -64,7 +64,7 @@ export const ownerSide: Side<OwnerContract> = {
 export const tenantSide: Side<TenantContract> = {
   kind: 'tenant',
   direction: FeeDirection.receive,
-  rights: { change: 'mk_contract_tenant_bg', reset: 'mk_contract_tenant_cz' },
+  rights: { change: 'mk_contract_tenant_cz', reset: 'mk_contract_tenant_cz' },
   find: findContract,
   houseIdOf: ({ roomIds }) => roomIds[0] ?? '',
   stagesOf: ({ details }) => details.customizeInfoList,

@@ -1,6 +1,5 @@
 export const marks = [
   'mk_contract_renter',
-  'mk_contract_tenant_bg',
   'mk_contract_tenant_chtzqrd',
   'mk_contract_tenant_ck',
   'mk_contract_tenant_ckgrxx',

@@ -95,7 +95,8 @@ const entries: readonly MenuEntry<TenantContractState, TenantContractOperation>[
   {
     type: 'change',
     name: '变更',
-    marks: ['mk_contract_tenant_bg'],
+    // It has no mark of its own: whoever may make a contract anew may change it, too.
+    marks: ['mk_contract_tenant_cz'],
     icon: 'file-pen',
     sort: 99,
     when: contract => isFree(contract) && isLet(contract),
