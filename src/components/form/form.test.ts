@@ -261,6 +261,24 @@ it('keeps what a colleague has added, also where a section holds the same record
   expect(form).toEqual({ ...now, lines: [...now.lines, { open: 5 }] })
 })
 
+it('would lose what was typed behind another tab, and nothing by a look at it', () => {
+  const forms = reactive({ person: { name: '张三' }, company: { name: '' } })
+  const shown = ref<keyof typeof forms>('person')
+  let form!: ReturnType<typeof useForm>
+  mount(
+    defineComponent(() => {
+      form = useForm(() => forms[shown.value], [], { among: forms })
+      return () => null
+    }),
+  )
+  form.markUntouched()
+  shown.value = 'company'
+  expect(form.isTyped()).toBe(false)
+  forms.company.name = '青木公寓'
+  shown.value = 'person'
+  expect(form.isTyped()).toBe(true)
+})
+
 describe('leaving a screen with a form', () => {
   afterEach(resetNavigation)
 

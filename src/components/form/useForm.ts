@@ -71,6 +71,8 @@ export interface FormOptions {
   section?: string
   /** It has a save of its own and is no part of the form around it, as in a pop-up. */
   alone?: boolean
+  /** All the forms of which the screen shows this one, each behind a tab: what was typed into another would be lost too. */
+  among?: object
   /** It is left without a question: nothing in it is worth one. */
   leavesSilently?: boolean
   /** Called when a check finds one of its fields wrong: to unfold it. */
@@ -187,7 +189,7 @@ export function useForm<Values extends object>(
   }
 
   /** Values that are worked out are nobody's work. */
-  const own = () => typedIn(toValue(source))
+  const own = () => typedIn(options.among ?? toValue(source))
   let untouched: string | undefined
 
   function note(anew = false): void {
