@@ -147,6 +147,20 @@ test('back leads to the houses where a contract led here', async ({ app }) => {
   await expect(app.page).toHaveURL(/pages\/house\/index\/index/)
 })
 
+test('back from a bill leads to the bills of the contract that a house led to', async ({
+  app: { page, screen, signIn, visit },
+}) => {
+  await signIn()
+  await visit(whole('h6'))
+  await screen.getByRole('tab', { name: '租客合同' }).click()
+  await screen.locator('.row').first().click()
+  await screen.getByRole('tab', { name: '账单信息' }).click()
+  await screen.locator('.bill').first().click()
+  await expect(page).toHaveURL(/billDetail/)
+  await page.goBack()
+  await expect(screen.getByRole('tab', { name: '账单信息' })).toHaveAttribute('aria-selected', 'true')
+})
+
 test('a locked house takes no contract', async ({ app: { page, screen, signIn, visit } }) => {
   await signIn()
   await visit(whole('h3'))

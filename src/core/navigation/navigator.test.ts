@@ -198,34 +198,29 @@ it('opens what a save or a tap leads to, though an answer for a screen that was 
   expect(names()).toEqual([HOME, 'b', 'c'])
 })
 
-it('retraces a trail of related records', async () => {
+it('retraces a trail of related records, of which the first stay as they were left', async () => {
   void open('a')
-  jumpTo('b', { id: 1 })
-  jumpTo('c')
-  jumpTo('d')
-  expect(names()).toEqual([HOME, 'a', 'd'])
-  goBack()
-  goBack()
-  expect(names()).toEqual([HOME, 'a', 'b'])
-  expect(screens[2]!.query).toEqual({ id: '1' })
-  goBack()
+  for (let id = 1; id <= 8; id++) jumpTo('b', { id })
+  expect(screens).toHaveLength(8)
+  const kept = screens.slice(0, 7)
+  const ids = []
+  for (goBack(); screens.length > 2; goBack()) ids.push(screens.at(-1)!.query.id)
+  expect(ids).toEqual(['7', '6', '5', '4', '3', '2', '1'])
+  expect(kept.map(({ query }) => query.id)).toEqual([undefined, undefined, '1', '2', '3', '4', '5'])
   expect(names()).toEqual([HOME, 'a'])
 })
 
 it('leads back and reloads to the record that a screen has gone on to', async () => {
-  void open('a', { id: 1 })
-  jumpTo('b', { id: 1, tab: 2 })
+  void open('a', { id: 1, tab: 2 })
   await settled()
-  navigator.readdress(screens[2]!, { id: 3, tab: undefined })
-  jumpTo('c')
+  navigator.readdress(screens[1]!, { id: 3, tab: undefined })
+  void open('b')
+  await settled()
   goBack()
-  expect(screens[2]!.query).toEqual({ id: '3' })
-  navigator.readdress(screens[2]!, { id: 4 })
-  await settled()
-  expect(fake.entries.map(({ url }) => url)).toEqual([`#/${HOME}`, '#/a?id=1', '#/b?id=4'])
   resetNavigation()
+  await step(-1)
   start()
-  expect(screens[2]!.query).toEqual({ id: '4' })
+  expect(screens[1]!.query).toEqual({ id: '3' })
 })
 
 it('says so when no screen has the route', async () => {

@@ -245,9 +245,12 @@ export function backTo(route: Route): boolean {
   return true
 }
 
+/** So many related records stay as they were left, with tab, filters and place. On a longer way each gives way to the next. */
+const MOST_KEPT = 6
+
 /**
- * Moves along related records (a bill, its contract, its room): the first jump
- * opens a screen, later ones take its place, and going back retraces them.
+ * Moves along related records (a bill, its contract, its room). Going back retraces them, and whoever goes on
+ * and on fills neither the phone's memory nor the browser's history.
  */
 export function jumpTo<R extends Route>(route: R, ...rest: AddressArguments<R>): void {
   jumpToPlace(placeAt(route, ...rest))
@@ -257,7 +260,7 @@ export function jumpToPlace({ route, query }: Place): void {
   const place = find(route, query)
   if (!place) return
   const top = stack[stack.length - 1]
-  if (top?.trail) {
+  if (top?.trail && stack.filter(({ trail }) => trail).length >= MOST_KEPT) {
     replaceTop(place, [...top.trail, { route: top.route, query: top.query }])
     return
   }
