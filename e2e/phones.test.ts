@@ -1,6 +1,7 @@
 import { pathToFileURL } from 'node:url'
 import { toBuffer } from 'qrcode'
 import { ADMINISTRATOR, told } from './app'
+import { formOf } from './forms'
 import { expect, refusal, test, type System } from './phone'
 
 const systems: System[] = ['android', 'ios']
@@ -153,6 +154,30 @@ for (const system of systems)
       await told(app.page, '开锁成功')
     })
   })
+
+test('a contract that is saved is no draft any more, though its invitation leads to another app', async ({
+  app,
+  phone,
+}) => {
+  const { press, told, fillBasics } = formOf(app)
+  const countOf = (call: string) =>
+    phone.callsOf(`SecureStorage.${call}`).filter(one => /drafts/.test(`${one.prefixedKey}`)).length
+  async function leaveApp() {
+    const times = countOf('internalRemoveItem')
+    for (const isActive of [false, true]) phone.fire('App', 'appStateChange', { isActive })
+    await expect.poll(() => countOf('internalRemoveItem')).toBe(times + 1)
+  }
+  await app.signIn()
+  await app.visit('pages/contract/tenant/addTenantContract?type=houseFul&houseId=h1')
+  await fillBasics()
+  await leaveApp()
+  expect(countOf('internalSetItem')).toBe(1)
+  await press('下一步')
+  await press('确认保存')
+  await told('邀请租客付款')
+  await leaveApp()
+  expect(countOf('internalSetItem')).toBe(1)
+})
 
 test('a code is read from a picture of the album', async ({ app }) => {
   const { page, screen } = app

@@ -16,8 +16,14 @@ import { typedIn } from './typed'
 type Draft = readonly [form: object, before?: string, since?: number]
 
 const drafts = new Map<string, Draft>()
-/** Forms in use: each puts what was typed under its key, if anything was. */
-const inUse = new Set<(into: Map<string, Draft>) => void>()
+/** Forms in use. */
+const inUse = new Set<{
+  screenId?: string
+  /** Puts what was typed under the form's key, if anything was. */
+  keep(into: Map<string, Draft>): void
+  /** All that stands in it is saved. */
+  settle(): void
+}>()
 /** Forms, and parts of them, that hold what was typed before the session ended, each with how it stood without that. */
 const restored = new WeakMap<object, string>()
 
@@ -96,9 +102,10 @@ export function useKeptDraft<Form extends object>(
   }
   const screen = useScreenContext()?.entry
   const parts = `${session.owner()}/part/${wayHere()}\n`
-  inUse.add(keep)
+  const used = { screenId: screen?.id, keep, settle: () => void (untouched = JSON.stringify(form)) }
+  inUse.add(used)
   onScopeDispose(() => {
-    inUse.delete(keep)
+    inUse.delete(used)
     // Maintenance closes all screens too, in the middle of people's work.
     if (session.number() !== begun || screens[0]?.route === 'pages/login/maintain') keep(drafts)
     // What was typed into a part goes with the form that it was typed for.
@@ -120,6 +127,16 @@ export function useKeptDraft<Form extends object>(
   }
 }
 
+/**
+ * For what comes up over forms that have just been saved and are still open, such as an invitation. People leave the app with
+ * it for WeChat, where a phone may end it, and whoever then found the form filled in would save the same twice.
+ */
+export function settleDrafts(): void {
+  const firstForm = screens.findLastIndex(({ forms, saving }) => !forms.size && !saving) + 1
+  const saved = screens.slice(firstForm).map(({ id }) => id)
+  for (const { screenId = '', settle } of inUse) if (saved.includes(screenId)) settle()
+}
+
 const STORED = 'drafts'
 /** Who hasn't come back to a form by then never will, and isn't told of it at every start. */
 const LONGEST = 7 * DAY
@@ -139,7 +156,7 @@ export function startDrafts(): void {
   onAppVisibility(visible => {
     if (visible) return deviceStorage.remove(STORED)
     const all = new Map(drafts)
-    for (const keep of inUse) keep(all)
+    for (const form of inUse) form.keep(all)
     if (all.size) deviceStorage.set(STORED, Object.fromEntries(all))
   })
 }

@@ -1,4 +1,5 @@
 import { lazy } from '@/components/common/lazy'
+import { settleDrafts } from '@/components/form/useDraft'
 import { openPopup } from '@/components/overlay/dialogs'
 import { forgetReplies, type Envelope } from '@/core/request'
 import type { InvitationPurpose, PosterBill } from '../components/posters'
@@ -44,6 +45,7 @@ const InviteSheet = lazy(() => import('../components/InviteSheet.vue'))
 
 /** Shows the code until the user closes it; the record may have changed by then. "otherwise" when they took that way. */
 export async function showInvitation(...invitations: Invitation[]): Promise<'otherwise' | undefined> {
+  settleDrafts()
   const way = await openPopup(InviteSheet, { invitations })
   // What the other party did on their own phone has passed by the kept replies.
   forgetReplies()
