@@ -1,6 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
-import { nextTick, reactive } from 'vue'
+import { defineComponent, h, nextTick, reactive } from 'vue'
 import { expect, it } from 'vitest'
+import { useForm } from '@/components/form/useForm'
 import PickerSelect from '@/components/pickers/PickerSelect.vue'
 import { connectEndpoints } from '@/core/endpoint'
 import { AccountKind } from '../codes'
@@ -33,4 +34,23 @@ it('leaves a number that is locked when another kind of account is chosen', asyn
   const fields = mount(PayeeFields, { props: { model, layout: payeeLayouts.account, locked: ['accountNo', 'bank'] } })
   fields.getComponent(PickerSelect).vm.$emit('update:modelValue', AccountKind.alipay)
   expect(model).toMatchObject({ paymentType: AccountKind.alipay, ...account })
+})
+
+it('takes an account whose bank only its holder can tell', async () => {
+  connectEndpoints(async () => ({ code: 200, data: '' }))
+  const payee = reactive({ payeePaymentType: AccountKind.bankCard, payeePaymentNo: '', payeeBank: '' })
+  let check = () => false
+  const form = defineComponent({
+    setup() {
+      ;({ check } = useForm(payee, []))
+      return () => h(PayeeFields, { model: payee, layout: payeeLayouts.owner })
+    },
+  })
+  const number = mount(form).get('[data-field$=payeePaymentNo] input')
+  await number.setValue('33050161624700000123')
+  await number.trigger('blur')
+  await flushPromises()
+  expect(check(), 'it may be a slip').toBe(false)
+  payee.payeeBank = '萧山农商银行'
+  expect(check()).toBe(true)
 })
