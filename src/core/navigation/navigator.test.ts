@@ -183,6 +183,16 @@ it('opens nothing for an answer that the user has not waited for', async () => {
   saved()
   void open('c')
   expect(names()).toEqual([HOME, 'c'])
+  const ofRecord = noteAsker()
+  jumpTo('a')
+  ofRecord()
+  void open('b')
+  expect(names()).toEqual([HOME, 'c', 'a'])
+  await new Promise(resolve => setTimeout(resolve))
+  goBack()
+  ofRecord()
+  void open('b')
+  expect(names()).toEqual([HOME, 'c', 'b'])
 })
 
 it('opens what a save or a tap leads to, though an answer for a screen that was left has come just before', () => {

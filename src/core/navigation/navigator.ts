@@ -21,7 +21,7 @@ export interface LiveEntry extends StackEntry {
   saving?: Promise<unknown>
   /** Its forms; each answers whether something typed into it would be lost. */
   forms: Set<() => boolean>
-  /** The user has gone back from it, or on to a related record. */
+  /** The user has gone back from it, or it has given way to a related record. */
   isLeft?: boolean
 }
 
@@ -59,6 +59,8 @@ export function showAgain(): void {
 
 /** Whose question has just been answered, while the answer is being heard. */
 let asker: LiveEntry | undefined
+/** The user isn't there any more: gone back, or on to a related record. */
+const hasLeft = (entry: LiveEntry) => !!(entry.isLeft || stack[stack.indexOf(entry) + 1]?.trail)
 
 /**
  * Notes which screen asks something; none where the answer is `wanted` wherever the user is by then. The function that is
@@ -66,7 +68,7 @@ let asker: LiveEntry | undefined
  */
 export function noteAsker(wanted = false): () => void {
   // What follows from an answer is asked for the same screen.
-  const present = asker?.isLeft ? asker : stack[stack.length - 1]
+  const present = asker && hasLeft(asker) ? asker : stack[stack.length - 1]
   const entry = wanted ? undefined : present
   return () => {
     asker = entry
@@ -82,7 +84,7 @@ const forgetAsker = (): void => void (asker = undefined)
  * Whoever opens it hears no more.
  */
 export function dropIfLeft(): Promise<never> | undefined {
-  if (!asker?.isLeft) return undefined
+  if (!asker || !hasLeft(asker)) return undefined
   endLoadings()
   return new Promise(() => {})
 }
