@@ -28,7 +28,9 @@ async function allowLocation({ page }: App) {
 
 const billOf = (app: App, causeId: string) => app.store.bills.all().find(({ cause }) => cause?.id === causeId)
 
-test('a recharge of 100 shows alike in the balance, the record and the bill', async ({ app }) => {
+test('a recharge shows alike in the balance, the record and the bill, which outlasts another amount', async ({
+  app,
+}) => {
   const meter = await openMeter(app, { brand: Brand.chaoyi })
   await tap(app, '充值电量')
   // What it comes to got lost, and is asked for again with the next tap.
@@ -54,12 +56,19 @@ test('a recharge of 100 shows alike in the balance, the record and the bill', as
   }
   await field(app, '已收款').getByRole('switch').click()
   await expect(field(app, '支付途径')).toContainText('现金')
+  const note = app.screen.locator('textarea').last()
+  await note.fill('五月的电费')
+  await tap(app, '确定')
+  await field(app, '充值金额').locator('input').fill('200')
+  await sees(app, '可充电量 250度')
+  await field(app, '账单信息').click()
+  await expect(note).toHaveValue('五月的电费')
   await tap(app, '确定')
   await tap(app, '确定充值')
   await sees(app, '查看账单')
-  expect(meter.balance).toBe(120)
+  expect(meter.balance).toBe(220)
   const recharge = app.store.meterRecharges.by('meter', meter.id).at(-1)!
-  expect(billOf(app, recharge.id)?.lines.map(({ money }) => money)).toEqual([10_000])
+  expect(billOf(app, recharge.id)?.lines.map(({ money }) => money)).toEqual([20_000])
 })
 
 for (const road of ['远程下发', '请靠近设备'])

@@ -14,6 +14,8 @@ export type PayerDraft = Omit<MeterBill, 'feeList'> & { beginTime: string; endTi
 
 export interface BillDraft extends PaymentRecord {
   bills: PayerDraft[]
+  /** Of a recharge: who rents what the meter serves, whoever is to pay. */
+  renter?: Pick<MeterBill, 'payerName' | 'payerPhone'>
   predictTime: string
   comment: string
   annexes: FileRecord[]

@@ -9,9 +9,11 @@ import { billWithRecharge, payBeforeRecharge } from '@/areas/meters/rules/decisi
 import { amountProblem } from '@/areas/meters/rules/recharge'
 import { useDecision } from '@/components/configured/useDecision'
 import { useKeptDraft } from '@/components/form/useDraft'
+import { putBack } from '@/components/form/putBack'
 import { useForm } from '@/components/form/useForm'
 import { useAnswer } from '@/components/form/useLookup'
 import { listEnableDictByLable } from '@/core/api/dictionaries'
+import { copyOf } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { toFen } from '@/core/money'
@@ -20,6 +22,16 @@ import { flag } from '@/core/number'
 import { answerOf, isOk } from '@/core/request'
 
 const QUIET_TIME = 300
+
+/** Another amount has other lines. Whatever else was entered in the bill for the former one stays. */
+function withEntered(bill: BillDraft, offered: BillDraft, confirmed: BillDraft): BillDraft {
+  const [terms, termsBefore, termsEntered] = [bill, offered, confirmed].map(one => ({ ...one, bills: [] }))
+  const { feeList } = bill.bills[0]!
+  const [payer, payerBefore, payerEntered] = [bill, offered, confirmed].map(one => ({ ...one.bills[0]!, feeList }))
+  putBack(terms!, termsBefore!, termsEntered!)
+  putBack(payer!, payerBefore!, payerEntered!)
+  return { ...terms!, bills: [payer!] }
+}
 
 /** A recharge while it is being typed: what it comes to, and the bill that goes with it. */
 export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetail | undefined, roomId?: string) {
@@ -98,6 +110,9 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
     return subject && { feeSubjectId: subject.id, feeSubjectName: subject.name }
   }
 
+  /** The bill that was confirmed last, and as it was offered. */
+  let last: [offered: BillDraft, confirmed: BillDraft] | undefined
+
   async function editBill() {
     if (!hasAmount()) return
     form.wantsBill = true
@@ -113,16 +128,15 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
       renterBank: bankName = '',
     } = meter()!
     const { renterName: payerName = '', renterPhone: payerPhone = '' } = room.value ?? meter()!
-    const first = newDraft(getNowDay(), [
-      newBill(getNowDay(), {
-        ...{ houseId, feeList, payerName, payerPhone },
-        ...{ paymentAccountType, paymentAccount, bankName },
-      }),
-    ])
+    const payer = { payerName, payerPhone }
+    const own = { houseId, feeList, ...payer, paymentAccountType, paymentAccount, bankName }
     // A water bill's remark is what its first line says.
-    const draft = bill.value ?? { ...first, comment: (kind === 'water' && main!.description) || '' }
+    const comment = (kind === 'water' && main!.description) || ''
+    const offered = { ...newDraft(getNowDay(), [newBill(getNowDay(), own)]), renter: payer, comment }
+    const draft = bill.value ?? (last ? withEntered(copyOf(offered), ...last) : offered)
     const query = { kind, meterId: id, roomId, deptId: deptId(), genBillUnEditFlag: Number(billing.value.locksSubject) }
-    bill.value = (await open('pages/smart-meter/add-bill-meter', query, draft)) ?? bill.value
+    const confirmed = await open('pages/smart-meter/add-bill-meter', query, draft)
+    if (confirmed) last = [offered, (bill.value = confirmed)]
   }
 
   return { room, form, calculated, bill, billing, payFirst, mayBill, isBilled, hasAmount, order, editBill }
