@@ -50,18 +50,22 @@ interface FloorPlace {
 
 // Projects and buildings
 
-/** Public areas are known by the list that they stand in. */
-const areasIn = (rooms: RoomCell[] | null | undefined, houseType: HouseType) =>
+/** Rooms and public areas are known by the list that they stand in. */
+const ofKind = (rooms: RoomCell[] | null | undefined, houseType: HouseType) =>
   (rooms ?? []).map(room => ({ ...room, houseType: room.houseType || houseType }))
 
 export const houseCentralizedDiagram = post<BoardQuery, Page<BuildingCard>>('/app2b/house_centralized/diagram', {
   read: eachRecord<BuildingCard>(building => ({
     ...building,
     buildingInfoId: building.buildigInfoId,
-    buildingProjectPublicHouseRoomList: areasIn(building.buildingProjectPublicHouseRoomList, HouseType.projectArea),
+    buildingProjectPublicHouseRoomList: ofKind(building.buildingProjectPublicHouseRoomList, HouseType.projectArea),
     buildingList: building.buildingList?.map(unit => ({
       ...unit,
-      buildingPublicHouseRoomDTOList: areasIn(unit.buildingPublicHouseRoomDTOList, HouseType.buildingArea),
+      floorList: (unit.floorList ?? []).map(floor => ({
+        ...floor,
+        roomList: ofKind(floor.roomList, HouseType.centralized),
+      })),
+      buildingPublicHouseRoomDTOList: ofKind(unit.buildingPublicHouseRoomDTOList, HouseType.buildingArea),
     })),
   })),
 })
