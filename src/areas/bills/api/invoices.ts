@@ -15,7 +15,8 @@ export interface InvoiceLine {
   taxRate?: number
   /** Without tax. These three may carry fractions of a fen. */
   invoicePrice: Fen
-  invoiceTax: Fen
+  /** May be missing where there is none. */
+  invoiceTax?: Fen
   priceTaxTotal: Fen
 }
 
