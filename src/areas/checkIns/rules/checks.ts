@@ -11,7 +11,7 @@ import { isGoodPhone } from '@/core/phone'
 import type { Identity, StayTerms } from '../api'
 import { MONTHLY } from '../codes'
 import type { CheckInFields, DetailSettings, IdentitySettings, StayFields } from './fields'
-import { contractOf, type CheckInForm } from './form'
+import { contractOf, settlesItself, type CheckInForm } from './form'
 import { isEnterprise, type Person } from './person'
 import { runsWithStay } from './record'
 
@@ -166,7 +166,8 @@ function termRules(form: CheckInForm): FormRule<CheckInForm>[] {
 /** Of the form that a move by application goes through, which has texts of its own. */
 function applicationRules(form: CheckInForm, fields: CheckInFields, terms: StayFields): FormRules<CheckInForm> {
   const { filled, refuse } = ofForm
-  const { person, isAutoSettlement: isAuto } = form
+  const { person } = form
+  const isAuto = settlesItself(form)
   const isCompany = isEnterprise(person)
   const { paymentType, emergencyType } = terms
   const { profession, employer } = isCompany ? {} : terms
@@ -192,7 +193,7 @@ function applicationRules(form: CheckInForm, fields: CheckInFields, terms: StayF
     ...lacks(emergencyType, contact.name || '', '请输入紧急联系人姓名!'),
     ...lacks(emergencyType, contact.phone || '', '请输入紧急联系人正确的手机号码!'),
     ...filled('beginTime', '请选择入住日期'),
-    ...filled('endTime', '请选择结束日期!', !isAuto || form.periodMonth === PAID_AT_ONCE),
+    ...filled('endTime', '请选择结束日期!', !isAuto),
     ...termRules(form),
     ...filled('settlementDay', isAuto ? '请选择自动结算日期!' : settlement, form.periodMonth === MONTHLY),
     ...filled('settlementMonth', settlement, form.periodMonth === MONTHLY),

@@ -5,7 +5,7 @@ import { formatDate } from '@/core/date'
 import type { CheckInRecord } from '../api'
 import { registrationRules } from './checks'
 import { fromStayFields, usualFields, usualStayFields, type CheckInFields } from './fields'
-import { carriedFees, carriedOver, fromRecord, moveFees, newForm, type CheckInForm } from './form'
+import { carriedFees, carriedOver, fromRecord, moveFees, newForm, settledBy, type CheckInForm } from './form'
 import { toPayload } from './payload'
 import { ageOn, fromOccupant, timeOfDay, toOccupant, type Person } from './person'
 import { occupantOf } from './record'
@@ -56,6 +56,14 @@ test.each<[string | undefined, Parameters<typeof firstFailure>]>([
   ['请选择账号类型!', [{}, { customerType: 2, managerName: '何', idNo: '91330106MA2CFXXX0B' }, withAccount]],
   ['请选择结束日期!', [{ isAutoSettlement: 0 }, { idNo: '330102199205083045' }, moving]],
   [undefined, [{ isAutoSettlement: 1, price: undefined }, { idNo: '330102199205083045' }, moving]],
+  [
+    '请填写入住租金',
+    [
+      { isAutoSettlement: 1, periodMonth: 99, endTime: '2040-06-30', price: undefined },
+      { idNo: '330102199205083045' },
+      moving,
+    ],
+  ],
 ])('a registration is told: %s', (message, given) => expect(firstFailure(...given)).toBe(message))
 
 test('the ethnic group and the native country keep apart on their way out and back', () => {
@@ -175,6 +183,9 @@ test('whoever once moved by an application has no way of settling on record, and
   }
   const sent = { periodMonth: 1, settlementDay: 5, price: undefined, propertyDelivery: {} }
   expect(toPayload(form, TODAY)).toMatchObject({ ...sent, professionName: 'IT（计算机/互联网/通讯）' })
+  const automatic = { settlementMode: { default: 2 }, settlementDay: { default: 15 } }
+  const paidAtOnce = { ...record, periodMonth: 99, price: 900_000 } as unknown as CheckInRecord
+  expect(settledBy(automatic, paidAtOnce)).toMatchObject({ periodMonth: 1, settlementDay: 15, price: undefined })
   form.delivery!.comment = '钥匙两把'
   expect(toPayload(form, TODAY).propertyDelivery).toMatchObject({ comment: '钥匙两把', sceneType: 1 })
 })

@@ -9,6 +9,7 @@ import type { ContractHouseEntry } from '@/areas/houses/api/links'
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import { photoSchemes, photosFromFiles } from '@/areas/people/rules/photos'
 import type { BookEntry, BookTerms } from '@/areas/reservations/api'
+import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import type { FileRecord } from '@/core/api/files'
 import { formatDate, formatPeriod } from '@/core/date'
 import { toFen } from '@/core/money'
@@ -151,6 +152,10 @@ export function endFrom(begin: string, record: CheckInRecord): string {
 
 export const attachmentsOf = (record: CheckInRecord): FileRecord[] => filesOf(record, stayFiles.attachment)
 
+/** Only what is paid month by month settles itself. */
+export const settlesItself = ({ isAutoSettlement, periodMonth }: CheckInForm): boolean =>
+  !!isAutoSettlement && periodMonth === MONTHLY
+
 /** How somebody who moves by an application settles: as the department does, and else as they did until now. */
 export function settledBy(
   { settlementMode, settlementDay, settlementMonth }: StayFields,
@@ -162,6 +167,8 @@ export function settledBy(
   return {
     isAutoSettlement: Number(isAuto),
     followRentPrice: false,
+    // What was paid for a whole stay is no month's rent.
+    ...(isAuto && record.periodMonth === PAID_AT_ONCE && { periodMonth: MONTHLY, price: undefined }),
     settlementDay: (isAuto && Number(settlementDay?.default)) || record.settlementDay,
     settlementMonth: Number(settlementMonth?.default) || 1,
   }

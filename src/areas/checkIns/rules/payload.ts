@@ -8,7 +8,7 @@ import { getOptionLabel } from '@/core/options'
 import type { CheckInPayload, FeePreviewQuery, Occupant } from '../api'
 import { MONTHLY } from '../codes'
 import { bearsNoRent } from './checks'
-import { contractOf, type CheckInForm, type Typed } from './form'
+import { contractOf, settlesItself, type CheckInForm, type Typed } from './form'
 import { isEnterprise, timeOfDay, toOccupant, type Person } from './person'
 import { occupantOf } from './record'
 
@@ -21,7 +21,7 @@ export function toPayload(form: CheckInForm, today: string): CheckInPayload {
   const { fileIds, ...perfectInfo } = toSent(form.person, refused && occupantOf(refused))
   const { customerType, name, managerName, phone, gender, idType, idNo } = perfectInfo
   const isFree = bearsNoRent(form)
-  const followsRent = (form.followRentPrice && !isFree) || !!form.isAutoSettlement
+  const followsRent = (form.followRentPrice && !isFree) || settlesItself(form)
   const isApplied = form.isAutoSettlement !== undefined
   const monthly = (value: Typed) => (periodMonth === MONTHLY ? (value ?? undefined) : undefined)
   const terms = {
@@ -49,7 +49,7 @@ export function toPayload(form: CheckInForm, today: string): CheckInPayload {
     deposit: form.deposit as Fen,
     followRentPrice: Number(followsRent),
     ...((refused || isApplied) && ofMover(perfectInfo)),
-    ...(isApplied && { isAutoSettlement: form.isAutoSettlement }),
+    ...(isApplied && { isAutoSettlement: Number(settlesItself(form)) }),
     priceBearPercent: contractId ? form.priceBearPercent : 0,
     prePayDays: form.prePayDays ?? undefined,
     annexIdList: form.attachments.map(file => file.id),
