@@ -3,6 +3,7 @@ import { partyOptions } from '@/areas/bills/components/billFlowFilters'
 import { all, custom, days, thisMonth } from '@/components/filter/quickOptions'
 import { deptEmpTab } from '@/components/filter/tabs'
 import type { FeeSubjectFilter, FilterDefinition } from '@/components/filter/types'
+import { hasMark } from '@/core/session'
 
 const pastDays = [all, days('今天', 0), days('3天内', -2, 0), days('7天内', -6, 0), thisMonth(), custom]
 
@@ -55,5 +56,5 @@ export const deskFilters = (
     { type: 'money', key: ['notOccurredMoneyRangeStart', 'notOccurredMoneyRangeEnd'], title: '未结金额', fen: true },
     { key: 'isLock', title: '锁定状态', list: [all, { label: '已锁定', value: 1 }, { label: '未锁定', value: 0 }] },
   ],
-  resMark: ['mk_fin_bill'],
+  resMark: [hasMark('mk_fin_bill') ? 'mk_fin_bill' : 'mk_fin_bill_detail'],
 })
