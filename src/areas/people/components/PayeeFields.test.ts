@@ -36,6 +36,17 @@ it('leaves a number that is locked when another kind of account is chosen', asyn
   expect(model).toMatchObject({ paymentType: AccountKind.alipay, ...account })
 })
 
+it('lets a number that was typed be corrected, also after its rows were out of sight', async () => {
+  const model: QuitPayee = reactive({ paymentType: AccountKind.alipay, paymentNo: '' })
+  const props = { model, layout: payeeLayouts.account, locked: ['accountType', 'accountNo'] as const }
+  const first = mount(PayeeFields, { props })
+  await first.get('[data-field$=paymentNo] input').setValue('1381234')
+  first.unmount()
+  const again = mount(PayeeFields, { props })
+  await again.get('[data-field$=paymentNo] input').setValue('13812345678')
+  expect(model.paymentNo).toBe('13812345678')
+})
+
 it('takes an account whose bank only its holder can tell', async () => {
   connectEndpoints(async () => ({ code: 200, data: '' }))
   const payee = reactive({ payeePaymentType: AccountKind.bankCard, payeePaymentNo: '', payeeBank: '' })

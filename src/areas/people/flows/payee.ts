@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, toRaw } from 'vue'
 import { useDecision } from '@/components/configured/useDecision'
 import { mayEditPayee } from '../rules/decisions'
 import type { PayeeField } from '../rules/payee'
@@ -9,4 +9,13 @@ const guarded: PayeeField[] = ['name', 'phone', 'idNo', 'accountType', 'cardType
 export function usePayeeLock(deptId: () => string | undefined) {
   const mayEdit = useDecision(mayEditPayee, deptId)
   return computed(() => (mayEdit.value ? [] : guarded))
+}
+
+const entered = new WeakMap<object, Set<PayeeField>>()
+
+/** The fields that the user has filled in. They are theirs to correct, whatever is locked, also once their rows were out of sight. */
+export function enteredIn(record: object): Set<PayeeField> {
+  const fields = entered.get(toRaw(record)) ?? new Set()
+  entered.set(toRaw(record), fields)
+  return fields
 }
