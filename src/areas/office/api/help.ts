@@ -54,7 +54,8 @@ export const problemNewReplyQuery = post<void, boolean>('/app2b/wo_problem_feedb
 export interface KnowledgeLabel {
   id: string
   labelName: string
-  knowledgeNum: number
+  /** Of articles. */
+  knowledgeNum?: number
   knowledgeLabelDTOs?: KnowledgeLabel[]
 }
 
