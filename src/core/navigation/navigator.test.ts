@@ -175,6 +175,7 @@ it('opens nothing for an answer that the user has not waited for', async () => {
   later()
   noteAsker()()
   void open('b')
+  void jumpTo('b')
   expect(names()).toEqual([HOME])
   await new Promise(resolve => setTimeout(resolve))
   void open('b')

@@ -260,7 +260,7 @@ export function jumpTo<R extends Route>(route: R, ...rest: AddressArguments<R>):
 
 export function jumpToPlace({ route, query }: Place): void {
   const place = find(route, query)
-  if (!place) return
+  if (!place || dropIfLeft()) return
   const top = stack[stack.length - 1]
   if (top?.trail && stack.filter(({ trail }) => trail).length >= MOST_KEPT) {
     replaceTop(place, [...top.trail, { route: top.route, query: top.query }])
