@@ -211,13 +211,13 @@ it('opens what a save or a tap leads to, though an answer for a screen that was 
 
 it('retraces a trail of related records, of which the first stay as they were left', async () => {
   void open('a')
-  for (let id = 1; id <= 8; id++) jumpTo('b', { id })
-  expect(screens).toHaveLength(8)
-  const kept = screens.slice(0, 7)
+  for (let id = 1; id <= 14; id++) jumpTo('b', { id })
+  expect(screens).toHaveLength(14)
+  const kept = screens.slice(2, 13)
   const ids = []
   for (goBack(); screens.length > 2; goBack()) ids.push(screens.at(-1)!.query.id)
-  expect(ids).toEqual(['7', '6', '5', '4', '3', '2', '1'])
-  expect(kept.map(({ query }) => query.id)).toEqual([undefined, undefined, '1', '2', '3', '4', '5'])
+  expect(ids).toEqual(Array.from({ length: 13 }, (_, index) => `${13 - index}`))
+  expect(kept.map(({ query }) => query.id)).toEqual(ids.reverse().slice(0, 11))
   expect(names()).toEqual([HOME, 'a'])
 })
 

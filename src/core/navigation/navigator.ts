@@ -248,7 +248,7 @@ export function backTo(route: Route): boolean {
 }
 
 /** So many related records stay as they were left, with tab, filters and place. On a longer way each gives way to the next. */
-const MOST_KEPT = 6
+const MOST_KEPT = 12
 
 /**
  * Moves along related records (a bill, its contract, its room). Going back retraces them, and whoever goes on
