@@ -194,8 +194,6 @@ export function replaceScreen<R extends Route>(entry: LiveEntry, route: R, ...re
 /** The screen shows another record from now on: a reload, and the way back along related records, lead to that one. */
 export function readdress(entry: LiveEntry, query: Query): void {
   entry.query = find(entry.route, { ...entry.query, ...query })!.query
-  // The browser's history takes it for a new one, and is written anew.
-  mirrored = mirrored.map(id => (id === entry.id ? '' : id))
   mirrorHistory()
 }
 
@@ -318,6 +316,9 @@ export function addBackHandler(handle: () => boolean | void, entryId?: string, l
 
 // The stack is the truth; the browser's history follows it, one step after the other.
 
+/** A screen that shows another record by now is written anew. */
+const markOf = (entry: StackEntry) => entry.id + formatPath(entry)
+
 function mirrorHistory(): void {
   mirroring ??= followStack().finally(() => {
     mirroring = undefined
@@ -333,7 +334,7 @@ export async function settled(): Promise<void> {
 async function followStack(): Promise<void> {
   await Promise.resolve()
   for (;;) {
-    const wanted = stack.map(entry => entry.id)
+    const wanted = stack.map(markOf)
     let same = 0
     while (same < wanted.length && same < mirrored.length && wanted[same] === mirrored[same]) same++
     if (same === wanted.length && same === mirrored.length) return
@@ -354,7 +355,7 @@ function writeHistory(method: 'pushState' | 'replaceState', index: number): void
   const entries = stack.slice(0, index + 1).map(plain)
   const state: HistoryState = { stack: entries }
   history[method](state, '', `#${formatPath(entries[index]!)}`)
-  mirrored = entries.map(entry => entry.id)
+  mirrored = entries.map(markOf)
 }
 
 let ownStep: (() => void) | undefined
@@ -403,15 +404,11 @@ function onPopState(event: PopStateEvent): void {
   if (ownStep) return ownStep()
   if (isGround(event.state)) return onGround()
   const target = readHistory(event.state)
-  mirrored = target.map(entry => entry.id)
-  const ids = stack.map(entry => entry.id)
-  const isStepBack = target.length === ids.length - 1 && mirrored.every((id, index) => id === ids[index])
-  const isRelated = target.length > 0 && target[0]!.id === ids[0]
-  if (!isRelated || (isStepBack && intercepted())) return mirrorHistory()
-  if (target.length < stack.length && mirrored.every((id, index) => id === ids[index])) {
-    stepBack(stack.length - target.length)
-    return
-  }
+  mirrored = target.map(markOf)
+  const isRelated = target.length > 0 && target[0]!.id === stack[0]?.id
+  const steps = target.every(({ id }, index) => id === stack[index]?.id) ? stack.length - target.length : 0
+  if (!isRelated || (steps === 1 && intercepted())) return mirrorHistory()
+  if (steps) return stepBack(steps)
   const live = new Map(stack.map(entry => [entry.id, entry]))
   stack.splice(0, stack.length, ...target.map(entry => live.get(entry.id) ?? revive(entry)))
 }
@@ -435,7 +432,7 @@ export function startNavigation(options: {
   addEventListener('click', forgetAsker, true)
   const remembered = readHistory(history.state)
   if (remembered.length) {
-    mirrored = remembered.map(entry => entry.id)
+    mirrored = remembered.map(markOf)
     stack.splice(0, stack.length, ...remembered.map(revive))
     return
   }
