@@ -652,6 +652,20 @@ it('takes along nothing of what another department leaves out or has fixed', asy
   expect(await termsIn(...chosen, move)).toEqual(usual)
 })
 
+it('keeps the day on which the tenant is expected to leave, unless rent-free time moves the end', async () => {
+  const { fill } = await startSigning()
+  const leaving = addDays(getNowDay(), 90)
+  const expectLeaving: Act = ({ form }) => void (form.predictEndTime = leaving)
+  const leavingWith = async (position: FreePosition) => {
+    const grant: Act = ({ term }) => term.pickRentFree({ year: 0, month: 1, day: 0 }, position)
+    const { form, endTime } = await fill('new', [choices.term, expectLeaving, grant])
+    return { endTime, expected: form.predictEndTime }
+  }
+  expect((await leavingWith(FreePosition.inside)).expected).toBe(leaving)
+  const { endTime, expected } = await leavingWith(FreePosition.after)
+  expect(expected).toBe(endTime)
+})
+
 it('leaves a payment that another department does not offer', async () => {
   const { store, fill } = await startSigning()
   const depositPeriodType = {

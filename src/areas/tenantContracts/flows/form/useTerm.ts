@@ -172,7 +172,8 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
       const isMoved = end !== form.endTime
       if (isMoved) toast('合同周期发生了变化')
       update(form, { lengthened: { from: endTime, to: end }, freePeriodPosition })
-      return change({ ...picked, endTime: end, predictEndTime: end }, !isMoved)
+      // Within the term it says nothing of the day on which the tenant is expected to leave.
+      return change({ ...picked, ...(isMoved && { endTime: end, predictEndTime: end }) }, !isMoved)
     }
 
     if (freePeriodPosition === FreePosition.inside || !lengthUnits(free)) {
