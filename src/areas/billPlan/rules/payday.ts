@@ -57,7 +57,8 @@ export function defaultNumber(options: readonly PaydayOption[], pattern?: PayPat
   if (pattern === PayPattern.monthBefore) return 1
   const option = options.find(({ type }) => type === pattern)
   const number = option?.configList?.find(({ periodType }) => periodType === periodMonth)?.default || option?.default
-  return (number ?? '') === '' ? undefined : Number(number)
+  // No month has a day 0: none is set then.
+  return !option || (number ?? '') === '' || Number(number) < numberRange(option.type).min ? undefined : Number(number)
 }
 
 /** None where a month ahead is all that is offered: nobody gets that unasked. */
@@ -70,7 +71,8 @@ export function defaultPayday(options: readonly PaydayOption[], periodMonth?: nu
 export function paydayForPeriod(payday: Payday, options: readonly PaydayOption[], periodMonth: number): Payday {
   const { payPattern, payPatternValue } = payday
   if (payPattern === PayPattern.monthBefore && periodMonth !== 1) return defaultPayday(options, periodMonth)
-  return { payPattern, payPatternValue: defaultNumber(options, payPattern, periodMonth) ?? payPatternValue }
+  // A usual number of 0 takes the place of none that was agreed.
+  return { payPattern, payPatternValue: defaultNumber(options, payPattern, periodMonth) || payPatternValue }
 }
 
 export const isPaidAfterwards = ({ payPattern }: Payday): boolean =>
