@@ -13,9 +13,9 @@ import {
 import { filledOf } from '@/areas/tenantContracts/rules/people'
 import type { FileRecord } from '@/core/api/files'
 import { normalizeCertificateNo } from '@/core/certificate'
-import { copyOf, pick, update } from '@/core/copy'
+import { copyOf, pick, update, withEmptied } from '@/core/copy'
 import type { OwnerEdit } from '../api/operations'
-import type { OwnerSigner } from '../api/record'
+import type { OwnerSigner, OwnerView } from '../api/record'
 import { emptyOwner, isCompany } from './record'
 
 /** The owner while a form holds them. */
@@ -82,13 +82,15 @@ export function ownerToWire(draft: OwnerDraft): OwnerSigner {
   }
 }
 
-/** Corrected data of the owner of a contract that exists, whose papers were these. */
-export function toOwnerEdit(draft: OwnerDraft, before: readonly FileRecord[]): Omit<OwnerEdit, 'contractId'> {
+/** Corrected data of the owner of a contract that exists, as `stored` has them. */
+export function toOwnerEdit(draft: OwnerDraft, stored: OwnerView['contractSigner']): Omit<OwnerEdit, 'contractId'> {
+  const { fileDTOList: before } = stored
   // An agent's papers that the form has no slot for go with the agent.
   const others = hasAgent(draft) ? otherFiles(otherFiles(before, schemeOf(draft)), photoSchemes.principal) : []
   const papers = [...papersOf(draft), ...others]
   const rmPicVideoIdList = before.flatMap(({ id }) => (papers.some(file => file.id === id) ? [] : id))
-  return { ...ownerToWire(draft), isProxy: draft.isProxy, fileIds: papers, picVideoList: papers, rmPicVideoIdList }
+  const owner = withEmptied(ownerToWire(draft), stored)
+  return { ...owner, isProxy: draft.isProxy, fileIds: papers, picVideoList: papers, rmPicVideoIdList }
 }
 
 const accounts = [

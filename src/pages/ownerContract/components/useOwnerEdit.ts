@@ -50,7 +50,7 @@ export function useOwnerEdit(record: RecordState<OwnerContract>, fields: () => O
   const { busy, submit } = useSubmit(async () => {
     if (!check()) return
     const { id: contractId, owner: before } = record.data!
-    const owner = toOwnerEdit(draft.value!, before.fileDTOList)
+    const owner = toOwnerEdit(draft.value!, before)
     if (isRequired(fields().customerInfo.personal.certificateType) && !(await isVerified(owner))) return
     if (!(await okReply(editOwnerSigner({ ...owner, contractId })))) return
     toast('编辑成功')

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { AccountKind, CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
 import type { OwnerSigner } from '../../api/record'
 import { usualOwnerFields } from '../../rules/fields'
-import { fillPayeeAccount, ownerDraft, ownerToWire, switchKind, withCustomer } from '../../rules/owner'
+import { fillPayeeAccount, ownerDraft, ownerToWire, switchKind, toOwnerEdit, withCustomer } from '../../rules/owner'
 import { choicesIn } from '../../rules/proposedOwner'
 import { emptyOwner } from '../../rules/record'
 import { ownerWith } from './ownerWith'
@@ -19,6 +19,16 @@ it.each<[string, Partial<OwnerSigner>]>([
   const setting = { fields: usualOwnerFields(), isShared: false, isElectronic: false, isSaved: true }
   const { payeePhone = '', payeeIdNo = '', ...sent } = ownerToWire(ownerWith(choicesIn(draft), () => setting))
   expect({ ...sent, payeePhone, payeeIdNo }).toEqual(ownerToWire(draft))
+})
+
+it('takes phone and number of the owner from whoever is paid in their place', () => {
+  const payee = { payeeName: own.name, payeePhone: own.phone, payeeIdType: passport, payeeIdNo: own.certificateNo }
+  const stored = { ...emptyOwner(), ...own, ...payee, fileDTOList: [] }
+  const setting = { fields: usualOwnerFields(), isShared: false, isElectronic: false, isSaved: true }
+  const owner = ownerWith(choicesIn(ownerDraft(stored)), () => setting)
+  expect(toOwnerEdit(owner, stored)).toMatchObject(payee)
+  owner.payeeName = '王芳'
+  expect(toOwnerEdit(owner, stored)).toMatchObject({ payeeName: '王芳', payeePhone: null, payeeIdNo: '' })
 })
 
 const { bankCard, alipay } = AccountKind
