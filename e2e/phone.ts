@@ -321,8 +321,10 @@ async function becomePhone(page: Page, system: System): Promise<Phone> {
   const pass = async (route: Route, address: string) => {
     const request = route.request()
     const body = request.postDataBuffer() ?? undefined
-    const answered = await ask(address.replace(GATEWAY, origin()), request.method(), request.headers(), body)
-    await route.fulfill(answered)
+    const asked = ask(address.replace(GATEWAY, origin()), request.method(), request.headers(), body)
+    const answered = await asked.catch(() => undefined)
+    // What is still on its way when a flow ends breaks off, as on a lost line.
+    await (answered ? route.fulfill(answered) : route.abort().catch(() => {}))
   }
   await page.route(`${GATEWAY}/**`, route => pass(route, route.request().url()))
   await page.route('**/_capacitor_http_interceptor_?*', route =>
