@@ -33,10 +33,5 @@ export interface BillingRecord {
   billingDetailList?: InvoiceLine[]
 }
 
-/** A line without tax may come without its amount. */
-const noAmounts = { invoicePrice: 0, invoiceTax: 0, priceTaxTotal: 0 }
-
 /** Code 404 when it is gone. */
-export const viewBillingRecord = post<ById, BillingRecord>('/app2b/billing_record/view', {
-  read: sent => ({ ...sent, billingDetailList: sent.billingDetailList?.map(line => ({ ...noAmounts, ...line })) }),
-})
+export const viewBillingRecord = post<ById, BillingRecord>('/app2b/billing_record/view')

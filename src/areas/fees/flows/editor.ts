@@ -24,6 +24,8 @@ export interface FeeEditor<Line extends WithSubject> {
   /** While adding, while changing a line, and while changing them all. */
   titles: [adding: string, changing: string | ((line: Line) => string), all?: string]
   addText?: string
+  /** Which list it is, where a form has several of the same kind. */
+  place?: string | number
   /** A further line is only added once those on the screen are complete. */
   checksBeforeAdding?: boolean
   /** Further lines begin with a choice of several subjects. */
