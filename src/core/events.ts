@@ -17,8 +17,6 @@ export interface AppEvents {
   deviceBound: string
   /** Sub meters were bound to a main meter, or unbound from it. */
   subMetersChanged: undefined
-  /** A contract's account for water and electricity was recharged. */
-  rechargeFeeMoney: undefined
   /** The bill of a meter's recharge was paid outside the platform. */
   offlinePayment_success: undefined
   /** A to-do was added, changed, done or deleted. */
