@@ -73,11 +73,7 @@ it('gives the project preview the figures of the projects’ boards', async () =
       rentRate: `${rentRate}%`,
     })
   }
-  const districts = await points(1)
-  expect(await ask('house_stat_map/get_house_stat_map', { cityId: HANGZHOU })).toEqual({
-    count: total(districts),
-    houseCount: districts.reduce((sum, { houseCount = 0 }) => sum + houseCount, 0),
-  })
+  expect(total(await points(1))).toBe(total(await points(2)))
 })
 
 it.each([

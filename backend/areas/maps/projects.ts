@@ -1,4 +1,4 @@
-import { getProjectDistribution, getProjectTotals, type ProjectPoint } from '@/areas/maps/api'
+import { getProjectDistribution, type ProjectPoint } from '@/areas/maps/api'
 import { MapLayer, ProjectPointType } from '@/areas/maps/codes'
 import { answer, type Context } from '../../context'
 import { groupBy } from '../houses/boards'
@@ -39,6 +39,4 @@ export const projectMapHandlers = [
       return { id, type: ProjectPointType.project, name, areaName, lat, lng, rentRate, ...totalsOf([project]) }
     })
   }),
-
-  answer(getProjectTotals, ({ cityId }, context) => totalsOf(projectsIn(context, cityId))),
 ]

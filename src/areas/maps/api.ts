@@ -1,4 +1,4 @@
-import { post, type IdName, type Page, type PageQuery } from '@/core/endpoint'
+import { post, type Envelope, type IdName, type Page, type PageQuery } from '@/core/endpoint'
 import { MapLayer, type LocationType, type ProjectPointType } from './codes'
 import type { HouseCriteria, HouseRow } from '@/areas/houses/api/board'
 
@@ -59,9 +59,15 @@ export const getProjectDistribution = post<
   Pick<MapQuery, 'cityId' | 'cityName' | 'layerLevel' | 'lat' | 'lng' | 'areaId'>,
   ProjectPoint[]
 >('/app2b/house_stat_map/get_distribution', { always: { communityId: '' } })
-export const getProjectTotals = post<{ cityId: string }, { count: number; houseCount: number }>(
-  '/app2b/house_stat_map/get_house_stat_map',
-)
+/** All projects of a city. Only its districts tell of them. */
+export async function getProjectTotals(
+  city: Pick<MapQuery, 'cityId' | 'cityName'>,
+): Promise<Envelope<{ count: number; houseCount: number }>> {
+  const whole = { layerLevel: MapLayer.districts, lat: '', lng: '', areaId: '' } as const
+  const { data: districts = [], ...reply } = await getProjectDistribution({ ...city, ...whole })
+  const sumOf = (name: 'count' | 'houseCount') => districts.reduce((sum, district) => sum + (district[name] ?? 0), 0)
+  return { ...reply, data: { count: sumOf('count'), houseCount: sumOf('houseCount') } }
+}
 
 // Rooms that can be let now or soon
 
