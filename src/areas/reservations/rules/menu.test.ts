@@ -55,3 +55,9 @@ test('lets nothing but the signature and the decision be seen to while a deposit
   const booking = { bookStatus: 2, auditStatus: 1, isSign: 0, auditInstanceId: 'a', auditRelationType: 2 }
   expect(typesOf(reservationOperations(booking, allMarks))).toBe('passedOk turnDown signature')
 })
+
+test('leaves a reservation that awaits confirmation to those who approve it', () => {
+  const booking = { bookStatus: 7, isSign: 0, auditInstanceId: 'a', auditRelationType: 2 }
+  const offered = [1, 9].map(auditStatus => typesOf(reservationOperations({ ...booking, auditStatus }, allMarks)))
+  expect(offered).toEqual(['passedOk turnDown', ''])
+})

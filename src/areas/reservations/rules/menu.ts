@@ -152,8 +152,11 @@ const barOrder: BookingOperation[] = [
   ...(['checkIn', 'signing', 'reduction', 'delete', 'edit', 'changeHouse', 'associated', 'retreat'] as const),
   ...(['collectionCode', 'cancel', 'append', 'invalid'] as const),
 ]
-/** Nothing is changed about a deposit whose approval runs or was refused. */
-const associated = { when: (booking: BookingState) => !booking.houseId && (isReady(booking) || !isAwaited(booking)) }
+/** Nothing is changed about a deposit whose approval runs or was refused, nor before the reservation is confirmed. */
+const associated = {
+  when: (booking: BookingState) =>
+    !booking.houseId && booking.bookStatus !== BookStatus.unconfirmed && (isReady(booking) || !isAwaited(booking)),
+}
 const barEntries = barOrder.map((type, sort) => ({
   ...[...entries, append].find(entry => entry.type === type)!,
   ...(type === 'associated' && associated),
@@ -162,7 +165,7 @@ const barEntries = barOrder.map((type, sort) => ({
 
 /** The bar of its detail, the most important first. */
 export const reservationOperations = (booking: BookingState, marks: HeldMarks): OperationItem<BookingOperation>[] =>
-  booking.bookStatus === BookStatus.unconfirmed ? [] : buildMenu(barEntries, booking, marks)
+  buildMenu(barEntries, booking, marks)
 
 /** What the company's order of paying and signing has against an operation; empty when nothing. */
 export function orderRefusal(operation: BookingOperation, booking: BookingState): string {
