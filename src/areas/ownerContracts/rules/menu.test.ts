@@ -35,7 +35,7 @@ test.each<[string, OwnerContractState, ReadonlySet<string>, string]>([
     'quit, its approval passed',
     { ...signed, status: 5, auditStatus: 9, auditBizScene: 23 },
     allMarks,
-    'addAgreement billInfo userInfo property voided',
+    'addAgreement billInfo userInfo property returnLease voided',
   ],
   [
     'quit that waits for a signature',

@@ -66,6 +66,9 @@ const isOpen = (contract: OwnerContractState) => contract.status === OwnerStatus
 /** Its day and reason stand in the quit's own record. */
 export const hasBeenQuit = ({ status }: OwnerContractState): boolean =>
   isOneOf(status, OwnerStatus.quit, OwnerStatus.breached)
+/** A contract's own view may tell its state alone. */
+const stageOf = (contract: OwnerContractState) =>
+  contract.contractStatus ?? (hasBeenQuit(contract) ? OwnerStage.quit : undefined)
 const canQuit = (contract: DatedContract) =>
   isOpen(contract) || (contract.status === OwnerStatus.renewed && contract.isPastEnd)
 const awaitsQuitConfirmation = (contract: DatedContract) =>
@@ -209,7 +212,7 @@ const entries: readonly MenuEntry<DatedContract, OwnerContractOperation>[] = [
     marks: ['mk_contract_owner_tzhy'],
     icon: 'archive-restore',
     sort: 18,
-    when: contract => !isUnderApproval(contract) && contract.contractStatus === OwnerStage.quit,
+    when: contract => !isUnderApproval(contract) && stageOf(contract) === OwnerStage.quit,
   },
   { type: 'billInfo', name: '业主账单', icon: 'receipt-text', sort: 5 },
   { type: 'userInfo', name: '业主信息', icon: 'user-round', sort: 6 },
