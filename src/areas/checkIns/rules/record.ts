@@ -46,6 +46,13 @@ export function occupantOf({ perfectInfo, annexList, ...record }: CheckInRecord)
 export const priceText = (price: Fen | undefined, periodMonth: number): string =>
   periodMonth === PAID_AT_ONCE ? formatYuan(price) : formatRent(price)
 
+/** A stay that follows its house's rent may have none of its own. */
+export function rentText(stay: Pick<CheckInRecord, 'price' | 'periodMonth' | 'followRentPrice'>): string {
+  const own = typeof stay.price === 'number' ? priceText(stay.price, stay.periodMonth) : ''
+  if (!stay.followRentPrice) return own || '-'
+  return own ? `${own}（随房源租金）` : '随房源租金'
+}
+
 export function settlementText(
   terms: Pick<StayTerms, 'periodMonth' | 'settlementDay' | 'settlementMonth' | 'prePayDays'>,
 ) {

@@ -16,3 +16,8 @@ it.each([
   const view = { id: 'c', isNeedSettled: 1 } as QuitView
   expect(await billsAllow(quitVariants.settleLater, view, QuitType.normal)).toBe(expected)
 })
+
+it('knows the contract whose record doesn’t repeat its id', async () => {
+  connectEndpoints(async () => ({ code: 200, data: { name: '陈晓' } }))
+  expect((await quitVariants.tenant.view({ id: 'c' })).data!.id).toBe('c')
+})

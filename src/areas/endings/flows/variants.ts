@@ -22,13 +22,14 @@ import { ownerPayee, ownerWords, stayPayee, stayWords, tenantPayee, tenantWords 
 import { settledAlone, settledByContract } from './lookups'
 import type { HandoverWay, QuitVariant } from './variant'
 
-const viewed = <Sent, Query extends ById>(
+/** A record that doesn't repeat its id is the one that was asked for. */
+const viewed = <Sent extends ById, Query extends ById>(
   ask: (query: Query) => Promise<Envelope<Sent>>,
   toView: (sent: Sent) => QuitView,
 ) =>
   async function view(query: Query): Promise<Envelope<QuitView>> {
     const { data, ...reply } = await ask(query)
-    return data ? { ...reply, data: toView(data) } : reply
+    return data ? { ...reply, data: toView({ ...data, id: data.id || query.id }) } : reply
   }
 /** The company's settings say which kind of account is usual where there is no number yet. */
 const withOpenAccount = ({ payee, ...view }: QuitView): QuitView => ({

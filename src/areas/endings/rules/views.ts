@@ -1,6 +1,6 @@
 import type { CheckInRecord } from '@/areas/checkIns/api'
 import { stayFiles } from '@/areas/checkIns/codes'
-import { contactOf, filesOf, occupantOf } from '@/areas/checkIns/rules/record'
+import { contactOf, filesOf, occupantOf, rentText } from '@/areas/checkIns/rules/record'
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import type { OwnerView } from '@/areas/ownerContracts/api/record'
 import { payeeLayouts, payeePatch, readPayee, type QuitPayee } from '@/areas/people/rules/payee'
@@ -14,6 +14,8 @@ import { payeeIn } from './checkOut'
 export interface QuitView extends EndingRecord {
   /** It is about one house, which is handed over with the quit. */
   hasHandover: boolean
+  /** Where it isn't simply `price` a month. */
+  rent?: string
   renterCount?: number
   /** It is about one room of a contract over several. */
   isRoom?: boolean
@@ -118,6 +120,7 @@ export function quitOfStay(record: CheckInRecord): QuitView {
   const terminateType = record.terminateType ?? (actualEndTime && QuitType.normal)
   return {
     ...{ id, deptId, houseId, housePid, fullAddress, name, phone, beginTime, endTime, price, deposit },
+    rent: rentText({ ...record, followRentPrice: 0 }),
     hasHandover: true,
     payee: filledPayee({
       ...{ paymentName: name, paymentPhone: phone, paymentType, bankAccountType, paymentNo, bank, subBank },

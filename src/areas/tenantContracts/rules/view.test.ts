@@ -36,6 +36,7 @@ it('knows the one house of a contract that comes without a list', () => {
   const housesOf = (record: ContractRecord) =>
     readView({ renterContractViewDTO: record, totalActualPrice: 300_000 }).renterContractViewDTOList
   expect(housesOf(contract)).toMatchObject([house])
+  expect(housesOf({ ...contract, modelType: undefined } as never)).toMatchObject([house])
   expect(housesOf({ ...contract, houseId: '' })).toBeUndefined()
 })
 

@@ -28,10 +28,11 @@ const withPresentApproval = (contract: ContractRecord): ContractRecord =>
     ? { ...contract, auditInstanceId: contract.auditBreakInstanceId }
     : contract
 
-// Replies name fees, rent periods and hobbies otherwise than requests.
+// Replies name fees, rent periods and hobbies otherwise than requests. A contract that names no kind is about one house.
 
 const withTerms = (contract: ContractRecord): ContractRecord => ({
   ...contract,
+  modelType: contract.modelType ?? ContractModel.oneHouse,
   scatteredInfoBefore: onlySet(contract.scatteredInfoBefore),
   scatteredInfoAfter: onlySet(contract.scatteredInfoAfter),
   otherExpenses: contract.otherExpenseDTOList ?? contract.otherExpenses,
@@ -70,11 +71,12 @@ function housesIn(sent: Sent<ContractView>): Sent<ContractView>['renterContractV
 /** For approvals, which look at a refused move itself. */
 export function readForApproval(sent: Sent<ContractView>): Sent<ContractView> {
   const totalActualPrice = sent.totalActualPrice ?? sent.renterContractViewDTO?.totalActualPrice
+  const renterContractViewDTO = sent.renterContractViewDTO && withTerms(sent.renterContractViewDTO)
   return {
     ...readPeople(sent),
     totalActualPrice,
-    renterContractViewDTO: sent.renterContractViewDTO && withTerms(sent.renterContractViewDTO),
-    renterContractViewDTOList: housesIn({ ...sent, totalActualPrice }),
+    renterContractViewDTO,
+    renterContractViewDTOList: housesIn({ ...sent, renterContractViewDTO, totalActualPrice }),
   }
 }
 
