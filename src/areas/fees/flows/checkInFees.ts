@@ -56,9 +56,11 @@ export function checkInFeeEditor(stay: FeeStay, isSaved = false): FeeEditor<Chec
       const columns: Column<CheckInFee>[] = [
         subjectColumn(context),
         cycleColumn({
-          options: optionLists.costPayData.filter(({ id }) => !isSaved || isOnce || id !== PayCycle.once),
+          options: optionLists.costPayData.filter(({ id }) => !isSaved || isPaidOnce || isOnce || id !== PayCycle.once),
+          // A monthly fee that stood before the stay was to be paid at once can still follow it.
           disabled:
-            Boolean(fee.periodMonth) && (fee.feeSubjectLable === depositGroup || fee.unEditable === 1 || isPaidOnce),
+            Boolean(fee.periodMonth) &&
+            (fee.feeSubjectLable === depositGroup || fee.unEditable === 1 || (isPaidOnce && isOnce)),
         }),
         amountColumn('feeAmount', { unit: isOnce ? '元' : '元/月' }),
         ...periodColumns<CheckInFee>(

@@ -7,7 +7,7 @@ import PickerSelect from '@/components/pickers/PickerSelect.vue'
 import { parseDate } from '@/core/date'
 import { connectEndpoints } from '@/core/endpoint'
 import { toastText } from '@/core/feedback'
-import type { WithSubject } from '../api'
+import type { CheckInFee, WithSubject } from '../api'
 import PaymentRecordFields from '../components/PaymentRecordFields.vue'
 import { useFeeLines } from '../components/useFeeLines'
 import { lineRights } from '../rules/lineRights'
@@ -255,6 +255,14 @@ test.each([
   connectEndpoints(answer)
   await choose('property')
   expect([line.feeSubjectId, subject && line.bearPercent]).toEqual([subject, undefined])
+})
+
+test('a monthly fee follows a stay that is paid at once now', async () => {
+  const fee = { feeSubjectId: 'property', feeSubjectName: '物业费', periodMonth: 1 } as CheckInFee
+  const { lock, enter } = edit(checkInFeeEditor({ periodMonth: 99 }), [fee], 0)
+  expect(lock('periodMonth')).toBe(false)
+  await enter('periodMonth', 99)
+  expect(lock('periodMonth')).toBe(true)
 })
 
 test('a framework fee that is set on signing needs no amount, and no discount travels as an empty text', async () => {
