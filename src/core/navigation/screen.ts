@@ -164,12 +164,17 @@ function screenOf(context: ScreenContext) {
  * State of a flow over several screens with one save at its end. The screen that
  * starts the flow creates it; every screen above finds the same record, however
  * often the user goes back and forth between them. It ends with the first screen.
- * The area declares the flow's name and state in `Flows`.
+ * The area declares the flow's name and state in `Flows`. With `isFirst`, one
+ * that is under way below is another, which a message may have interrupted.
  */
-export function useFlow<Name extends keyof Flows>(name: Name, create?: () => Flows[Name]): Flows[Name] {
+export function useFlow<Name extends keyof Flows>(
+  name: Name,
+  create?: () => Flows[Name],
+  isFirst = false,
+): Flows[Name] {
   const { entry } = requireContext()
   const position = screens.indexOf(entry)
-  for (let index = position; index >= 0; index--) {
+  for (let index = position; index >= (isFirst ? position : 0); index--) {
     const found = screens[index]!.shared.get(name)
     if (found !== undefined) return found as Flows[Name]
   }
