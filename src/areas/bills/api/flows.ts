@@ -25,6 +25,8 @@ export interface BillFlow {
   practicalTime: Stamp
   createTime: Stamp
   fullAddress: string
+  /** Within a bill, some gateways tell these in place of the sums. */
+  flowItemList?: FlowItem[]
 }
 
 export interface FlowItem {

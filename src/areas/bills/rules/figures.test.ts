@@ -2,14 +2,23 @@ import { expect, it } from 'vitest'
 import { connectEndpoints } from '@/core/endpoint'
 import { wireReader } from '@/core/request/wireReader'
 import { getFeeLine } from '../api/desk'
+import type { BillFlow } from '../api/flows'
 import { FeeDirection } from '../codes'
-import { paymentsOf, settledOf } from './figures'
+import { flowTotals, paymentsOf, settledOf } from './figures'
 
 it.each([FeeDirection.receive, FeeDirection.pay])('sums up what was paid of a line of direction %i', feeDirection => {
   const entry = { id: '', feeDirection, practicalTime: 0, paymentMethodName: '' }
   const feeInfoList = [300, 0, 200].map(occurredMoney => ({ ...entry, occurredMoney }))
   const line = { feeDirection, feeInfoList, occurredMoney: 0 }
   expect([settledOf(line), settledOf({ ...line, occurredMoney: 400 }), paymentsOf(line).length]).toEqual([500, 400, 2])
+})
+
+it('sums a flow up where a bill tells only its items', () => {
+  const items = [
+    { feeDirection: FeeDirection.pay, amount: 500, exemptAmount: 100 },
+    { feeDirection: FeeDirection.receive, amount: 200 },
+  ]
+  expect(flowTotals({ flowItemList: items } as BillFlow)).toEqual({ money: -300, exempt: -100 })
 })
 
 it.each([

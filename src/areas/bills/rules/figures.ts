@@ -1,6 +1,7 @@
 import { formatMoney, type Fen } from '@/core/money'
 import type { BillFee } from '../api/bills'
 import type { FeeLineRecord } from '../api/desk'
+import type { BillFlow } from '../api/flows'
 import { directionWord, signed, signedSum } from './amounts'
 
 type Settled = Pick<BillFee, 'occurredMoney' | 'exemptMoney' | 'couponMoney'>
@@ -23,6 +24,16 @@ export const lineFigures = ({ feeDirection, originalMoney, occurredMoney, exempt
     exemptMoney: signed(feeDirection, exemptMoney),
     couponMoney,
   })
+
+/** What a flow has moved and waived, with their signs. */
+export const flowTotals = ({
+  totalMoney,
+  exemptMoney,
+  flowItemList = [],
+}: Pick<BillFlow, 'totalMoney' | 'exemptMoney' | 'flowItemList'>) => ({
+  money: totalMoney || signedSum(flowItemList, item => item.amount),
+  exempt: exemptMoney || signedSum(flowItemList, item => item.exemptAmount),
+})
 
 type Paid = Pick<FeeLineRecord, 'feeDirection' | 'occurredMoney' | 'feeInfoList'>
 
