@@ -183,9 +183,13 @@ const partyOf = ({
   deptName = '',
 }: BillTarget) => ({ bizId, houseId, housePid, fullAddress, deptId, deptName })
 
-/** The customer of a contract or a stay. */
-function customerOf({ name = '', phone = '', payeeName, payeePhone }: BillTarget) {
-  return { payerName: payeeName || name, payerPhone: wholePhone(payeePhone || phone) }
+/** The customer of a contract or a stay. Owners may have their money go to somebody else. */
+function customerOf(party: BillParty, { name = '', phone = '', payeeName, payeePhone }: BillTarget) {
+  const isOwner = party === BillParty.owner
+  return {
+    payerName: (isOwner && payeeName) || name,
+    payerPhone: wholePhone((isOwner && payeePhone) || phone),
+  }
 }
 
 /** Whatever the form doesn't show at present stays out of the request. */
@@ -197,7 +201,7 @@ export function toAddRequest(form: AddingForm): BillAddForm {
   return {
     ...toTerms(form.terms, scopeOf(form)),
     ...partyOf(target),
-    ...(asksPayer(form) ? accountOf(form.payer) : { ...newPayer(), ...customerOf(target) }),
+    ...(asksPayer(form) ? accountOf(form.payer) : { ...newPayer(), ...customerOf(bizType, target) }),
     bizType: bizType === BillParty.tenant && target.rentContract === false ? BillParty.checkIn : bizType,
     bizIdList: isBatch ? form.batchIds : [],
     houseAlias: target.houseAlias ?? '',
@@ -217,7 +221,7 @@ export function toAddRequest(form: AddingForm): BillAddForm {
       ? {
           ...toTerms(advance.terms, mergeScope(advance.bizType, advance.target)),
           ...partyOf(owing),
-          ...customerOf(owing),
+          ...customerOf(advance.bizType, owing),
           bizType: advance.bizType,
           // The contracts of a house don't repeat its address.
           ...(bizType === BillParty.house

@@ -124,6 +124,8 @@ it.each<[Partial<AddingForm>, object]>([
     { bizType: 2, target: { bizId: 'c', rentContract: false, name: '李月', phone: '138****0002' } },
     { bizType: 6, bizId: 'c', payerName: '李月', payerPhone: '' },
   ],
+  [{ bizType: 2, target: { bizId: 'c', name: '李月', payeeName: '周师傅' } }, { payerName: '李月' }],
+  [{ bizType: 3, target: { bizId: 'c', name: '李月', payeeName: '周师傅' } }, { payerName: '周师傅' }],
 ])('a new bill sends only what its form shows: %j', (changes, sent) => {
   expect(toAddRequest({ ...form, ...changes })).toMatchObject(sent)
 })
