@@ -144,8 +144,10 @@ export function useWalletPayment(plan: PaymentPlan) {
     settle(id, 'visit', await askStatus(id))
   }
 
-  async function handOver(started: StartedTransaction | undefined): Promise<void> {
-    const { transactionFlowId: id, transactionJumpUrl: url } = started ?? {}
+  /** The reply to a confirmation may tell the page alone: then it is that of the transaction `confirmedId`. */
+  async function handOver(started: StartedTransaction | undefined, confirmedId?: string): Promise<void> {
+    const { transactionFlowId, transactionJumpUrl: url } = started ?? {}
+    const id = transactionFlowId || confirmedId
     if (id && url) await visit({ id, url })
     else if (id) await lookAfterRefusal(id)
   }
@@ -213,7 +215,7 @@ export function useWalletPayment(plan: PaymentPlan) {
     if (needsPage && page) return visit(page)
     const confirmation = { transactionFlowId: flowId!, smsVerifyCode: code, source: plan.source ?? 2 }
     const confirmed = await send('confirm', options => confirmTransaction(confirmation, options), flowId)
-    if (confirmed && needsPage) await handOver(confirmed.data)
+    if (confirmed && needsPage) await handOver(confirmed.data, flowId)
     else if (confirmed) end('paid')
   }
 
