@@ -5,7 +5,6 @@ import { BelongType } from '@/areas/wallet/codes'
 import { withRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { flag } from '../../queries'
-import { auditStatusOf } from '../approvals/state'
 import { methodByTag } from '../bills/bills'
 import { staffOf } from '../houses/staff'
 import { paymentPurpose, startPayment } from '../wallet/payments'
@@ -39,7 +38,6 @@ export const walletPaymentHandlers = withRight('mk_finance_bill_fk', [
     const { application, payer, payee } = between(context, id)
     return {
       totalMoney: -application.money,
-      auditStatus: auditStatusOf(store, id),
       payWalletAccountId: payer.id,
       payWalletAccountAlias: payer.alias,
       payWalletAccountOwnerName: staffOf(store, payer.ownerId).name,

@@ -1,4 +1,3 @@
-import type { AuditStatus } from '@/areas/approvals/codes'
 import { change, post, type ById } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import { VerifyMode, type RechargeMethod, type TransactionStatus, type WithdrawType } from '../codes'
@@ -124,8 +123,6 @@ export const applyRecharge = change<Recharge, { transactionFlowId: string; payme
 
 export interface BillOnlinePayment {
   totalMoney: Fen
-  /** It can't be paid while its approval runs. */
-  auditStatus?: AuditStatus
   payWalletAccountId: string
   payWalletAccountAlias: string
   payWalletAccountOwnerName: string

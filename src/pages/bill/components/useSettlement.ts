@@ -1,4 +1,5 @@
 import { computed, reactive, watch } from 'vue'
+import { isUnderApproval } from '@/areas/approvals/rules/audit'
 import { getBillDetail } from '@/areas/bills/api/bills'
 import {
   applyBillPayment,
@@ -13,6 +14,7 @@ import {
 import { PaymentType } from '@/areas/bills/codes'
 import { isHeldNow } from '@/areas/bills/flows/held'
 import { directionWord } from '@/areas/bills/rules/amounts'
+import { auditOf } from '@/areas/bills/rules/billOperations'
 import { annexDemands } from '@/areas/bills/rules/payee'
 import {
   outstandingOf,
@@ -201,8 +203,10 @@ export function useSettlement(current: () => PreHandleBill, purpose: Purpose, re
       return leave()
     }
     if (form.way === 'wallet') {
-      // What leaves the wallet is still to be confirmed; the bill says under which number.
-      const billBizId = (await okReply(getBillDetail({ id: bill.id })))?.data?.billBizInfo?.billBizId
+      // What leaves the wallet is still to be confirmed, once it is approved; the bill says under which number.
+      const paid = (await okReply(getBillDetail({ id: bill.id })))?.data
+      if (paid && isUnderApproval(auditOf(paid))) return leave('已提交审批，通过后可在付款申请单中确认付款')
+      const billBizId = paid?.billBizInfo?.billBizId
       if (!billBizId) return leave('付款尚未完成，请在付款申请单中确认')
       void redirect('pages/bill/confirmPayInfo', { billId: bill.id, billBizId, fromType: 'handleBill' })
       return true
