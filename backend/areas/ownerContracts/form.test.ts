@@ -32,6 +32,7 @@ async function startSigning() {
   async function fill(query: Query, acts: readonly Act[], input?: OwnerFormInput) {
     if (!session.employee.value) await loadEmployee()
     const scope = effectScope()
+    const begun = session.number()
     const draft = scope.run(() => useOwnerForm({ mode: modeOf(query), id: query.id }))!
     const restore = scope.run(() => useKeptDraft(`owner/${query.id ?? ''}`, draft.form))!
     expect(await draft.begin(input)).toBe(true)
@@ -42,8 +43,11 @@ async function startSigning() {
       await settled()
       await act(draft)
     }
-    await draft.settled()
-    await settled()
+    // Nobody waits for anything once the session has ended.
+    if (session.number() === begun) {
+      await draft.settled()
+      await settled()
+    }
     const sent = draft.payload()
     scope.stop()
     return JSON.parse(JSON.stringify(sent)) as typeof sent
@@ -102,8 +106,26 @@ const agree: Act = ({ form, rent }) => {
     { ...stage, beginTime: begin, endTime: middle, price: 400_000 },
     { ...stage, beginTime: '2028-01-01', endTime: end, price: 450_000 },
   ]
+  form.isStaged = true
   rent.adopt()
 }
+
+it.each<[string, Act]>([
+  ['rent', ({ rent }) => rent.typeRent(500_000)],
+  ['term', ({ rent }) => void rent.pickYears(3)],
+])('pays in stages for the %s that was changed last, also where the session ended on that', async (what, change) => {
+  const { fill } = await startSigning()
+  const endHere: Act = draft => {
+    void change(draft)
+    session.end()
+  }
+  await fill({}, [choices.term, type(400_000), agree, endHere])
+  const { price, endTime, stagedList } = await fill({}, [])
+  expect(stagedList.at(-1)!.endTime).toBe(endTime)
+  expect([price, ...stagedList.map(stage => stage.price)]).toEqual(
+    what === 'rent' ? [500_000, 500_000, 450_000] : [400_000, 400_000, 400_000, 400_000],
+  )
+})
 
 it('keeps the rent of a later year while that of the first is typed, also where they are the same for a moment', async () => {
   const { fill } = await startSigning()

@@ -309,7 +309,7 @@ export function useOwnerForm(origin: Origin) {
     takeOwner: (another: OwnerDraft) => void (form.ownerChoices = choicesIn(another)),
     ...{ begin, takeHouse, takeAddress, switchScope, switchMode },
     fees: { ...fees, edit: (lines: readonly ContractFee[]) => fees.edit(lines.map(line => charged(line, form))) },
-    keepAsLeft: rent.adopt,
+    keepAsLeft: () => config.loaded().then(rent.resume),
     /** The house is still that of the contract that it began with. */
     hasSameHouse: () => Boolean(form.houseId) && stored.value?.houseId === form.houseId,
     hasConflict: computed(() => conflict.value?.data === 1),

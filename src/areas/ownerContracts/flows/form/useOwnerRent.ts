@@ -15,7 +15,7 @@ import { rulingDepartment } from '@/areas/people/flows/ownStaff'
 import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import { withAmount } from '@/areas/tenantContracts/flows/form/usePeriods'
 import { FREE_TIME_LOST } from '@/areas/tenantContracts/flows/form/useTerm'
-import { PeriodMode, scatteredAgain, sidesOf, whyNoPeriods } from '@/areas/tenantContracts/rules/periods'
+import { PeriodMode, scatteredAgain, sideFields, sidesOf, whyNoPeriods } from '@/areas/tenantContracts/rules/periods'
 import type { Payment } from '@/areas/tenantContracts/rules/rent'
 import { isSameContractMonth } from '@/areas/tenantContracts/rules/rentalPeriod'
 import { askDecision } from '@/components/configured/useDecision'
@@ -46,10 +46,16 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
   const length = shallowRef<Length>()
   const stagesSetting = () => fields().contractMode.contractMode1.customizePaymentPeriod
 
+  /** What the periods follow from, at that rent. */
+  function termsAt(price: Fen | undefined) {
+    const { beginTime, endTime, periodMonth, isStaged } = form
+    return [beginTime, endTime, price, periodMonth, isStaged, lengthUnits(freeLength(form))].join()
+  }
+
   /** The periods that stand there are for the present terms. */
   function note() {
-    const { beginTime, endTime, price, periodMonth, isStaged } = form
-    const terms = [beginTime, endTime, price, periodMonth, isStaged, lengthUnits(freeLength(form))].join()
+    const { price } = form
+    const terms = termsAt(price)
     form.laidOut = { price, terms }
     return terms
   }
@@ -77,9 +83,10 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
     const isEven = periodMonth === PAID_AT_ONCE || isSameContractMonth(form)
     if (isEven) update(form, EVEN_RENT)
     if (isEven || whyNoPeriods(form)) return dropStages()
-    // Those of other terms must not be saved with these.
+    // Neither stages nor amounts of other terms must be saved with these.
     form.stagedList = []
     const sides = scatteredAgain(form)
+    for (const { field, record } of sides) form[field] = record
     if (sides.length)
       return latest.run('periods', Promise.all(sides.map(({ record }) => withAmount(record, price))), worked =>
         sides.forEach(({ field }, index) => (form[field] = worked[index])),
@@ -179,17 +186,25 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
     refreshPeriods,
     /** Makes them anew where the terms have changed since. */
     keepUp() {
-      if (isShared(form)) return
-      const before = form.laidOut
-      const terms = note()
-      form.laidOut = before
-      return terms === before?.terms ? undefined : refreshPeriods()
+      return isShared(form) || termsAt(form.price) === form.laidOut?.terms ? undefined : refreshPeriods()
     },
 
     /** For a form that was filled from elsewhere: its periods stand as they are. */
     adopt() {
       if (form.endTime) measure()
-      if (!lacksStages()) note()
+      note()
+    },
+
+    /** For one that comes back as it was left: the session may have ended before its periods had followed the last change. */
+    resume() {
+      if (form.endTime) measure()
+      const { laidOut, isStaged, stagedList, zeroRentPeriod } = form
+      const haveFollowed =
+        laidOut?.terms === termsAt(laidOut?.price) &&
+        (!isStaged || stagedList.length > 0) &&
+        sidesOf(zeroRentPeriod).every(side => form[sideFields[side]]?.amount)
+      // A rent that was still being typed is all that may be left.
+      return haveFollowed ? finishTyping() : refreshPeriods()
     },
 
     /** Rent-free time goes with another first day, and what it had lengthened the term by too. */
