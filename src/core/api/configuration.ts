@@ -49,6 +49,9 @@ const codes = [
   ...['type', 'periodType', 'valueType', 'periods', 'templateDefaultList'],
   // Of the fees that a form begins with.
   ...['undertaker', 'feeDirection', 'periodMonth', 'undertakerUnEditable', 'feeSubjectIdUnEditable', 'moneyUnEditable'],
+  // Of contracts.
+  ...['sendFlag', 'depositPeriodTypeDiy', 'isWholeAllocation', 'allocationType'],
+  ...['handlingFeeBearType', 'airAllocationHandlingFeeBearType'],
 ]
 const toCode = (value: unknown): unknown => {
   if (Array.isArray(value)) return value.map(toCode)
