@@ -355,7 +355,7 @@ it('keeps each kind of customer with what is known of them, over a slip to the o
   expect(back.contractSignerForm).toMatchObject({ phone, nationality: '回族', paymentNo: '6222021202007741265' })
 })
 
-it('keeps the account that was typed for a tenant while their phone number is corrected, and invoices follow it', async () => {
+it('keeps a tenant’s own account while their phone number is corrected, and invoices follow it', async () => {
   const { store, fill, view } = await startSigning()
   const { phone } = view.contractSigner
   const customer = store.customers.all().find(one => one.phone === phone)!
@@ -371,6 +371,15 @@ it('keeps the account that was typed for a tenant while their phone number is co
   const { contractSignerForm, invoiceInfo } = await fill('new', [call('13612345678'), type, invoice, call(phone)])
   expect(contractSignerForm.paymentNo).toBe('6222021202007741265')
   expect(invoiceInfo).toEqual({ phone: '057188888888', notifyPhone: phone })
+
+  const unknown = call('13900000001')
+  const onRecord: Act = ({ tenant }) => tenant.takeOver({ name: '林小满', phone, paymentNo: '6222021202007741265' })
+  const accountAfter = async (...acts: Act[]) => (await fill('new', acts)).contractSignerForm.paymentNo
+  expect([
+    await accountAfter(onRecord, unknown),
+    await accountAfter(call(phone)),
+    await accountAfter(call(phone), unknown),
+  ]).toEqual(['6222021202007741265', '6228480402564890018', undefined])
 })
 
 it('signs for whoever reserved last, also after a slip to an enterprise', async () => {

@@ -143,6 +143,8 @@ interface Known {
   accountPhone: string
   /** The tags that came with the phone. Those of another phone take their place, unless somebody has chosen others. */
   phoneTags: string[]
+  /** The account that came with the phone, and not with a record of theirs. */
+  phoneAccount: string
 }
 
 export interface KnownTenant extends Known {
@@ -152,7 +154,7 @@ export interface KnownTenant extends Known {
   aside: Partial<Record<CustomerType, Known & { invoiceInfo: InvoiceInfo }>>
 }
 
-export const nothingKnown = (): Known => ({ record: {}, accountPhone: '', phoneTags: [] })
+export const nothingKnown = (): Known => ({ record: {}, accountPhone: '', phoneTags: [], phoneAccount: '' })
 export const nobodyKnown = (): KnownTenant => ({ ...nothingKnown(), kinds: {}, aside: {} })
 
 export function switchCustomerType(

@@ -121,9 +121,12 @@ export function useTenant(state: FormState) {
   /** One that somebody has typed stays: it is where the tenant wants their money. */
   function takeAccount(phone: string, account: MemberAccount) {
     const { known, signer } = form
-    const { paymentNo } = known.record
-    if (signer.paymentNo && (phone === known.accountPhone || signer.paymentNo !== paymentNo)) return
-    known.accountPhone = phone
+    const { name, paymentNo } = known.record
+    // Whoever is on record keeps their own with a new number that nobody knows yet.
+    const isOnRecord = signer.name === name && paymentNo !== known.phoneAccount
+    const stays = phone === known.accountPhone || signer.paymentNo !== paymentNo || (isOnRecord && !account.paymentNo)
+    if (signer.paymentNo && stays) return
+    update(known, { accountPhone: phone, phoneAccount: account.paymentNo ?? '' })
     take(account.paymentNo ? account : withoutFormer(form.signerChoices, { paymentNo }))
     update(known.record, account)
   }
@@ -195,7 +198,7 @@ export function useTenant(state: FormState) {
   function switchType(to: CustomerType) {
     const { known, signer } = form
     if (to === signer.customerType) return
-    const ofKind = pick(known, ['record', 'accountPhone', 'phoneTags'])
+    const ofKind = pick(known, ['record', 'accountPhone', 'phoneTags', 'phoneAccount'])
     known.aside[signer.customerType] = { ...ofKind, invoiceInfo: form.invoiceInfo }
     const { invoiceInfo, ...before } = known.aside[to] ?? { ...nothingKnown(), invoiceInfo: {} }
     update(known, before)
@@ -220,7 +223,7 @@ export function useTenant(state: FormState) {
     take(patch)
     if (formerPhone && contactPhone(form.signer) !== formerPhone) form.invoiceInfo = {}
     form.known.record = { ...patch }
-    if (patch.paymentNo) form.known.accountPhone = contactPhone(form.signer)
+    if (patch.paymentNo) update(form.known, { accountPhone: contactPhone(form.signer), phoneAccount: '' })
     lookUpPhone()
     screen()
   }
