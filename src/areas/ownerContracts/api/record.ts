@@ -103,7 +103,7 @@ export interface OwnerQuitState {
   signDecision?: string
 }
 
-type Converted = 'beginTime' | 'endTime' | 'signTime' | 'ownerContractAllocationConfig'
+type Converted = 'beginTime' | 'endTime' | 'signTime' | 'ownerContractAllocationConfig' | 'isProduceRentDeposit'
 
 /** The payee is that of the quit. */
 export interface OwnerRecord extends Omit<OwnerTerms & OwnerDetails, Converted>, OwnerQuitState, QuitPayee, Audit {
@@ -119,6 +119,8 @@ export interface OwnerRecord extends Omit<OwnerTerms & OwnerDetails, Converted>,
   beginTime: Stamp
   endTime: Stamp
   signTime: Stamp
+  /** It makes bills unless it says otherwise, and it may not say. */
+  isProduceRentDeposit?: 0 | 1
   /** Why it was declared void. */
   invalidReason?: string
   houseAlias?: string

@@ -277,8 +277,10 @@ export interface QuitFacts extends QuitHandling {
   auditBreakInstanceId?: string
 }
 
+type UsuallyOn = 'isProduceRentDeposit' | 'isUseBook'
+
 export interface ContractRecord
-  extends Omit<ContractTerms & ContractDetails, Dated>, Audit, QuitFacts, Commission, SignedHouse {
+  extends Omit<ContractTerms & ContractDetails, Dated | UsuallyOn>, Audit, QuitFacts, Commission, SignedHouse {
   id: string
   /** The company. */
   tenantId: string
@@ -292,6 +294,9 @@ export interface ContractRecord
   signTime: Stamp
   predictBeginTime?: Stamp
   predictEndTime?: Stamp
+  /** Like the next, on unless the record says otherwise, and it may not say. */
+  isProduceRentDeposit?: 0 | 1
+  isUseBook?: 0 | 1
   createTime: Stamp
   houseAlias?: string
   houseType?: HouseType

@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
 import { AuditScene } from '@/areas/approvals/codes'
-import type { ContractRecord, SignerRecord } from '../api/record'
+import { wireReader } from '@/core/request/wireReader'
+import type { ContractRecord, ContractView, SignerRecord } from '../api/record'
+import { fromView } from './convert'
 import { readForApproval, readQuitForApproval, readView, withMilliseconds } from './view'
 
 const sent = {
@@ -38,6 +40,12 @@ it('knows the one house of a contract that comes without a list', () => {
   expect(housesOf(contract)).toMatchObject([house])
   expect(housesOf({ ...contract, modelType: undefined } as never)).toMatchObject([house])
   expect(housesOf({ ...contract, houseId: '' })).toBeUndefined()
+})
+
+it('takes a contract that doesn’t say otherwise for a closed one that makes bills', () => {
+  const sent = { renterContractViewDTO: { modelType: 1 } }
+  const view = wireReader.readReply('/app2b/renter_contract/view', sent, readView) as ContractView
+  expect(fromView(view)).toMatchObject({ contractType: 1, isProduceRentDeposit: 1, isUseBook: 1 })
 })
 
 it('takes the days of a snapshot in seconds for what they are, and no account number for a day', () => {

@@ -4,7 +4,7 @@ import { onlySet } from '@/areas/billPlan/rules/scattered'
 import { pick } from '@/core/copy'
 import type { Sent } from '@/core/endpoint'
 import type { Companion, ContractRecord, ContractView } from '../api/record'
-import { ContractModel, TenantStatus } from '../codes'
+import { ContractModel, ContractType, TenantStatus } from '../codes'
 
 // A contract's view as the gateway sends it.
 
@@ -28,11 +28,13 @@ const withPresentApproval = (contract: ContractRecord): ContractRecord =>
     ? { ...contract, auditInstanceId: contract.auditBreakInstanceId }
     : contract
 
-// Replies name fees, rent periods and hobbies otherwise than requests. A contract that names no kind is about one house.
+// Replies name fees, rent periods and hobbies otherwise than requests. A contract that names no kind is about one house,
+// and only one about several houses need say whether these are fixed.
 
 const withTerms = (contract: ContractRecord): ContractRecord => ({
   ...contract,
   modelType: contract.modelType ?? ContractModel.oneHouse,
+  contractType: contract.contractType || ContractType.closed,
   scatteredInfoBefore: onlySet(contract.scatteredInfoBefore),
   scatteredInfoAfter: onlySet(contract.scatteredInfoAfter),
   otherExpenses: contract.otherExpenseDTOList ?? contract.otherExpenses,
