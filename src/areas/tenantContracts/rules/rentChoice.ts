@@ -131,7 +131,9 @@ export function rentOf(form: Settled, sources: RentSources, rules: RentRules): R
 
   function proposed(): RentTerms {
     if (stored) return storedRent(stored)
-    return frameworkId ? granted() : lessBy(discounts?.defaultDiscountValue, discounts?.schemeId)
+    if (frameworkId) return granted()
+    const usual = discounts?.defaultDiscountValue
+    return lessBy(usual, discounts?.schemeId ?? resolveSchemeId(usual, normalizeOptions(discounts)))
   }
 
   function rent(): RentTerms {

@@ -6,6 +6,7 @@ import type { Fen } from '@/core/money'
 import { isServiceFailure } from '@/core/request'
 import { listLeaseDiscountOptions } from '../../api/drafting'
 import { listHousesByIds } from '../../api/houses'
+import { filledOf } from '../../rules/people'
 import type { FormState } from './state'
 
 const silent = { silent: true } as const
@@ -42,11 +43,11 @@ export function useOffers(
     ])
     await latest.run('offers', questions, offers => {
       const [ofHouse, ofDepartment, found] = offers
-      for (const house of form.houses)
-        update(
-          house,
-          found?.data?.records.find(({ houseId }) => houseId === house.houseId),
-        )
+      for (const house of form.houses) {
+        const listed = found?.data?.records.find(({ houseId }) => houseId === house.houseId)
+        // A list that tells little takes nothing away.
+        update(house, listed && filledOf(listed))
+      }
       update(answers, { schemes: ofHouse?.data ?? [], discounts: ofDepartment?.data })
       isIncomplete = offers.some(reply => !reply)
       const broken = offers.find(reply => reply && isServiceFailure(reply))

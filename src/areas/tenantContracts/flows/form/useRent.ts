@@ -70,11 +70,11 @@ export function useRent(state: FormState, periods: Periods) {
     return pairs?.length ? pairs : undefined
   })
 
-  /** A contract that follows on another has no part in that one's scheme. */
+  /** A contract that follows on another has no part in that one's scheme, and about other houses none in its discount. */
   function agreedDiscount(): Partial<ChosenDiscount> {
     if (form.reservation) return { ...form.reservation, discount: reservedDiscount(form.reservation) }
-    const { discount, leaseDiscountSchemeId } = origin.view?.renterContractViewDTO ?? {}
-    return { discount, leaseDiscountSchemeId: state.mode === 'new' ? null : leaseDiscountSchemeId }
+    if (state.isStored) return origin.view?.renterContractViewDTO ?? {}
+    return { discount: sources.value.stored?.discount, leaseDiscountSchemeId: null }
   }
   const discounts = computed(() => {
     const offered = normalizeOptions(answers.discounts)
