@@ -83,6 +83,8 @@ export async function addHouses(view: ContractView): Promise<boolean> {
   return (await open(PICKER, {}, { area, confirm, taken: houseIdList })) !== undefined
 }
 
+export const SAME_HOUSES = '换房房源不能与原合同的房源保持一致'
+
 /** The houses that a contract moves to: vacant ones and its own, but not just those that it has. */
 export const pickHousesForChange = (
   contractId: string,
@@ -102,7 +104,7 @@ export const pickHousesForChange = (
         if (!houses.length) return true
         const reply = await okReply(checkChangeRoomHouses({ contractId, houseIdList: idsOf(houses) }))
         if (!reply) return false
-        return reply.data ? areFree(houses) : refuse('换房房源不能与原合同的房源保持一致')
+        return reply.data ? areFree(houses) : refuse(SAME_HOUSES)
       },
     },
   )
