@@ -107,6 +107,7 @@ async function startSigning() {
     acts: readonly Act[],
     { query = ways[kind].query ?? {}, reservation, left, quiteDate }: Entry = {},
   ) {
+    const begun = session.number()
     const scope = effectScope()
     const isMove = kind === 'sublet' || kind === 'roomChange'
     const draft = scope.run(() =>
@@ -121,6 +122,8 @@ async function startSigning() {
       await draft.latest.settled()
       await act(draft)
     }
+    // Nobody waits for anything once the session has ended.
+    if (session.number() !== begun) return void scope.stop() as never
     const sent = await draft.finish(() => true)
     expect(sent, toastText.value).toBeTruthy()
     scope.stop()
@@ -218,6 +221,27 @@ it.each([PeriodMode.staged, PeriodMode.scattered])(
     const begun = [choices.term, year!, free, lay]
     const slip = [turn(ContractModel.severalHouses), longer!, turn(ContractModel.oneHouse)]
     expect(sorted(await fill('new', [...begun, ...slip]))).toEqual(sorted(await fill('new', [...begun, longer!])))
+  },
+)
+
+it.each<[string, Act]>([
+  ['rent', retype(price => price + 100_000)],
+  ['term', ({ term }) => term.pickQuick(24)],
+])(
+  'lays periods out anew for the %s that was changed last, also where the session ended on that',
+  async (_name, change) => {
+    const { fill } = await startSigning()
+    const lay: Act = ({ form, periods }) => {
+      form.rentalPeriodMode = PeriodMode.staged
+      return periods.refresh()
+    }
+    const endHere: Act = draft => {
+      void change(draft)
+      session.end()
+    }
+    await fill('new', [choices.term, lay, endHere])
+    const { price, beginTime, endTime, customizeInfoList: stages } = (await fill('new', [])).form
+    expect([stages[0]!.price, stages[0]!.beginTime, stages.at(-1)!.endTime]).toEqual([price, beginTime, endTime])
   },
 )
 

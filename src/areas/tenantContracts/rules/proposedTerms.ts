@@ -32,6 +32,8 @@ export interface DraftForm extends ContractForm, RentChoices {
   granted?: Granted
   feeChanges?: Change<ContractFee>[]
   lengthened?: Lengthened
+  /** The terms that the stages or scattered periods were made for. */
+  laidOutFor?: string
   /** What was filled in of the tenant. */
   signerChoices: SignerChoices
   known: KnownTenant

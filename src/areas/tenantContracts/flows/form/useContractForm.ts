@@ -101,6 +101,7 @@ export function useContractForm(setup: FormSetup) {
     await (setup.editsSigner ? config.loaded() : followHouses(view ? undefined : pick(form, ['price', 'periodMonth'])))
     if (view && !setup.editsSigner) {
       await periods.adopt()
+      periods.note()
       tenant.screen()
     }
     if (left) await rent.refreshDynamic()
@@ -231,15 +232,15 @@ export function useContractForm(setup: FormSetup) {
   }
 
   /** What was filled in before is there again. What belongs to its houses is asked for anew. */
-  function keepAsLeft() {
+  function keepAsLeft(keepPeriods = periods.adopt) {
     term.followHouse(false)
-    return settle(() => Promise.all([periods.adopt(), rent.refreshDynamic()]))
+    return settle(() => Promise.all([keepPeriods(), rent.refreshDynamic()]))
   }
 
   return {
     ...state,
     isReady,
-    keepAsLeft,
+    keepAsLeft: () => keepAsLeft(periods.resume),
     term,
     rent,
     periods,

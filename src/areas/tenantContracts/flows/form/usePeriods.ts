@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import type { ScatteredPeriod } from '@/areas/billPlan/api'
+import { freeLength, lengthUnits } from '@/areas/billPlan/rules/dates'
 import { lostRentsText } from '@/areas/billPlan/rules/stages'
 import { pick, update } from '@/core/copy'
 import { toast } from '@/core/feedback'
@@ -13,6 +14,7 @@ import {
   PeriodMode,
   planRefresh,
   scatteredAgain,
+  sidesOf,
   whyNoPeriods,
   type PeriodLayout,
 } from '../../rules/periods'
@@ -32,11 +34,20 @@ export type Periods = ReturnType<typeof usePeriods>
 export function usePeriods({ form, fields, latest, origin, isFramework, variant, release }: FormState) {
   const config = () => fields.value.rentalPeriodDefaultConfig
 
+  /** What the periods follow from. */
+  function termsNow() {
+    const { beginTime, endTime, price, periodMonth } = form
+    return [beginTime, endTime, price, periodMonth, lengthUnits(freeLength(form))].join()
+  }
+  /** Those that stand there are for the present terms. */
+  const note = () => void (form.laidOutFor = termsNow())
+
   function rebuildScattered(tell: (text: string) => void) {
     const sides = scatteredAgain(form)
     for (const { field, record } of sides) form[field] = record
     return latest.run('periods', Promise.all(sides.map(({ record }) => withAmount(record, form.price!))), records => {
       sides.forEach(({ field }, index) => (form[field] = records[index]))
+      note()
       tell('零散租期已同步更改')
     })
   }
@@ -55,6 +66,7 @@ export function usePeriods({ form, fields, latest, origin, isFramework, variant,
     return latest.run('periods', okReply(request), reply => {
       // Stages of other terms must not be saved with these.
       form.customizeInfoList = reply?.data ?? []
+      note()
       if (reply && lost) toast(lost, 3000)
       else tell(reply ? '自定义付款周期已同步更改' : '请重新设置自定义付款周期')
     })
@@ -92,12 +104,20 @@ export function usePeriods({ form, fields, latest, origin, isFramework, variant,
     { flush: 'sync' },
   )
 
+  /** A contract keeps its periods as long as the department offers their kind. */
+  const adopt = () => (isLaidOut(form) ? undefined : layOut())
+
   return {
     refresh,
     layOut,
+    note,
+    adopt,
 
-    /** A contract keeps its periods as long as the department offers their kind. */
-    adopt: () => (isLaidOut(form) ? undefined : layOut()),
+    /** For a form that comes back as it was left: the session may have ended before they had followed the last change. */
+    resume() {
+      const isEven = !form.customizeInfoList.length && !sidesOf(form.zeroRentPeriod).length
+      return isEven || form.laidOutFor === termsNow() ? adopt() : layOut()
+    },
 
     /** Another department lays contracts out in its own way. True when periods that were `before` it go with that. */
     followDepartment(before: Pick<PeriodLayout, 'rentalPeriodMode' | 'zeroRentPeriod'>): boolean {
@@ -114,7 +134,9 @@ export function usePeriods({ form, fields, latest, origin, isFramework, variant,
       await latest.settled()
       const input = { terms: form, config: config(), floor, hasRentFree: variant.hasRentFree }
       const layout = await open('pages/contract/tenant/hierarchical', {}, input)
-      if (layout) update(form, layout)
+      if (!layout) return
+      update(form, layout)
+      note()
     },
   }
 }
