@@ -5,23 +5,26 @@ import { payableOf, planToScreen, planToWire, billsOf } from './plan'
 
 const { receive, pay } = FeeDirection
 
+const days = { beginDate: '2027-01-01', endDate: '2027-01-31' }
+const line = { ...days, feeSubjectId: 'parking', feeSubjectName: '停车费', feeDirection: receive, amount: 300 }
+
 it.each([
   [receive, 300, 300],
   [pay, 300, -300],
   [pay, -300, -300],
   [undefined, -300, -300],
+  [undefined, 300, -300],
 ])(
-  'shows a total with the sign of its direction %s, and sends it back as it came',
+  'shows a total with the sign of its direction %s, or of its lines, and sends it back as it came',
   (feeDirection, totalAmount, shown) => {
-    const bill = { billDate: '', beginDate: '', endDate: '', billDetails: [], feeDirection, totalAmount }
+    const billDetails = feeDirection ? [] : [{ ...line, feeDirection: pay }]
+    const bill = { ...days, billDate: '', billDetails, feeDirection, totalAmount }
     const groups = planToScreen([{ name: '退款', feeDirection: pay, bills: [bill] }])
     expect([payableOf(billsOf(groups)), billsOf(planToWire(groups))[0]!.totalAmount]).toEqual([shown, totalAmount])
   },
 )
 
 it('gives back the decisions on two groups of the same name to each its own', () => {
-  const days = { beginDate: '2027-01-01', endDate: '2027-01-31' }
-  const line = { ...days, feeSubjectId: 'parking', feeSubjectName: '停车费', feeDirection: receive, amount: 300 }
   const bill = { ...days, billDate: '2027-01-01', totalAmount: 300, billDetails: [line] }
   const planned = [0, 1].map(() => ({ name: '停车费', feeDirection: receive, bills: [bill] }))
   const gone = planToScreen(planned)

@@ -46,8 +46,16 @@ export const isFixed = ({ unchangeable, isCarryOver }: PlanLine): boolean => Boo
 export const payableOf = (bills: readonly (PlanBill & Pick<ShownBill, 'coupons'>)[]): Fen =>
   bills.reduce((sum, bill) => sum + bill.totalAmount - carriedOf(bill) - (bill.coupons?.couponAmount ?? 0), 0)
 
+/** Where a bill names no direction, its lines tell a refund. */
+const directionOf = ({ feeDirection, billDetails }: PlanBill): FeeDirection | undefined =>
+  feeDirection ??
+  (billDetails.some(line => line.feeDirection === FeeDirection.pay) && totalOf(billDetails) < 0
+    ? FeeDirection.pay
+    : undefined)
+
 function toShown(bill: PlanBill): ShownBill {
-  const { feeDirection, totalAmount: sent } = bill
+  const { totalAmount: sent } = bill
+  const feeDirection = directionOf(bill)
   const totalAmount = feeDirection ? signed(feeDirection, Math.abs(sent)) : sent
   return { ...copyOf(bill), totalAmount, isTurned: totalAmount !== sent, checked: false }
 }
