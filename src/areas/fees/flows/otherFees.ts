@@ -157,7 +157,7 @@ export function contractFeeEditor(options: ContractFeeOptions = {}): FeeEditor<O
       const isFixedToOnce = Boolean(line.unchangeable) || isDeposit(context.subject)
       const isAutomatic = line.type === AmountRule.automatic
       const isShare = isPercent(line)
-      const isService = (line.feeSubjectLable ?? context.subject?.parentLable) === SERVICE_GROUP
+      const isService = (line.feeSubjectLable || context.subject?.parentLable) === SERVICE_GROUP
       return [
         directionColumn({ isShow: withDirection, disabled: isFixedToOnce && collectsDeposits }),
         subjectColumn(context),
