@@ -334,6 +334,19 @@ it('takes a typed deposit that reads as proposed again for the proposed one', as
   expect((await fill('new', [retype, pay(6)])).deposit).toBe(listed('new', 6))
 })
 
+it('leaves the rent of a house that has no price to staff, also where it is locked, and grants discounts off it', async () => {
+  const { store, fill, vacant } = await startSigning()
+  configure(store, { fields: { [moduleMarkOf(ContractModel.oneHouse)]: { price: { unEditable: 1 } } } })
+  Object.assign(vacant, { price: undefined, terms: { ...vacant.terms, rentSchemeList: [] } })
+  const agree: Act = ({ form, rent, isPriceFixed }) => {
+    expect([form.price, isPriceFixed()]).toEqual([undefined, false])
+    rent.type(300_000)
+    rent.finishTyping()
+    rent.pickDiscount('9.5')
+  }
+  expect((await fill('new', [agree])).price).toBe(285_000)
+})
+
 it.each([
   ['a discount', { discount: 9, agreePeriodMonth: 6 }, 0.9],
   ['no discount', { leaseDiscountValue: 0, agreePeriodMonth: 6 }, undefined],

@@ -107,12 +107,12 @@ export function mergePresets(schemes: readonly RentScheme[], presets: readonly P
   return [...unique.values()].sort((one, other) => one.periodMonth - other.periodMonth)
 }
 
-/** What the houses are offered for together; a preferential price only where one of them has one. */
+/** What the houses are offered for together, each price only where one of them has it. */
 export function pricesOf(houses: readonly HouseEntry[]): { regular?: Fen; preferential?: Fen } {
   const sum = (priceOf: (house: HouseEntry) => Fen | undefined) =>
     houses.reduce((total, house) => total + (priceOf(house) ?? 0), 0)
   return {
-    regular: houses.length ? sum(house => house.actualPrice) : undefined,
+    regular: houses.some(house => house.actualPrice !== undefined) ? sum(house => house.actualPrice) : undefined,
     preferential: houses.some(house => house.preferentialPrice)
       ? sum(house => house.preferentialPrice || house.actualPrice)
       : undefined,

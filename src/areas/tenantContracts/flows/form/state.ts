@@ -39,7 +39,7 @@ import {
 } from '../../rules/proposedTerms'
 import { sidesOf } from '../../rules/periods'
 import { pricesOf } from '../../rules/rent'
-import { rentFields, rentOf, type RentChoice, type RentSources } from '../../rules/rentChoice'
+import { listedPrice, rentFields, rentOf, type RentChoice, type RentSources } from '../../rules/rentChoice'
 import { isSameContractMonth } from '../../rules/rentalPeriod'
 import { allowedBegin } from '../../rules/term'
 import type { FormVariant } from '../../rules/variant'
@@ -108,6 +108,12 @@ export function createState(setup: FormSetup) {
     }
   })
 
+  /** A lock can't keep a rent that nobody knows: a house may have no price. */
+  const isPriceFixed = () =>
+    isLocked(fields.value.price) &&
+    form.houses.length > 0 &&
+    (listedPrice(sources.value, form.periodMonth) ?? sources.value.stored) !== undefined
+
   /**
    * Another department grants discounts of its own, where the rent isn't agreed otherwise, and may hold staff to the houses'
    * prices. What was settled under the one before is there again with that.
@@ -115,7 +121,7 @@ export function createState(setup: FormSetup) {
   function holdsHere({ by, deptId: settledUnder = form.deptId }: RentChoice) {
     if (isStored || settledUnder === form.deptId) return true
     if (by === 'discount') return Boolean(origin.view)
-    return by !== 'typed' || !isLocked(fields.value.price) || !form.houses.length
+    return by !== 'typed' || !isPriceFixed()
   }
 
   /** Rent and deposit, if that settled them. */
@@ -189,8 +195,9 @@ export function createState(setup: FormSetup) {
   const hasNoRoom = () =>
     form.periodMonth === PAID_AT_ONCE || (sidesOf(chosen.zeroRentPeriod).length > 0 && isSameContractMonth(form))
 
-  /** An amount of its own is for staff to fill in. */
-  const isDepositFixed = () => isLocked(fields.value.deposit) && form.depositMonth !== AMOUNT_OF_ITS_OWN
+  /** An amount of its own is for staff to fill in, and so is one that follows from nothing. */
+  const isDepositFixed = () =>
+    isLocked(fields.value.deposit) && form.depositMonth !== AMOUNT_OF_ITS_OWN && rent.value.deposit !== undefined
 
   const isBegun = ref(false)
   /** Undefined until the form knows what it starts from. */
@@ -315,6 +322,8 @@ export function createState(setup: FormSetup) {
     answers,
     sources,
     rentBy,
+    isPriceFixed,
+    isDepositFixed,
     terms,
     fees,
     typing,
