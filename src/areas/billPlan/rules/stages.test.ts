@@ -96,6 +96,16 @@ describe('the neighbours make room', () => {
       '24-01-01/26-02-28 26-03-01/26-04-30 26-05-01/26-12-31',
     ],
     [
+      'a later first day, while another stage has no last day',
+      changeBegin(years.with(0, { ...years[0]!, beginTime: '2025-03-01', endTime: '' }), 2, '2026-03-01', terms),
+      '24-01-01/26-02-28 26-03-01/26-12-31',
+    ],
+    [
+      'another term, where one has no last day',
+      fitStages(halfSet, { ...terms, endTime: '2027-06-30' }),
+      '24-01-01/24-12-31 25-01-01/27-06-30',
+    ],
+    [
       'a cleared last stage filled again',
       changeLength(changeLength(years, 2, length(0), terms), 2, length(0, 3), terms),
       '24-01-01/24-12-31 25-01-01/26-09-30 26-10-01/26-12-31',

@@ -115,7 +115,16 @@ export const changeStage = (stages: Stages, index: number, patch: Partial<Stage>
 export const changeDeduction = (stages: Stages, index: number, periodNumValue: number): Stage[] =>
   stages.with(index, withWindow({ ...stages[index]!, periodNumValue }))
 
-export function changeBegin(stages: Stages, index: number, beginTime: string, terms: StageTerms): Stage[] {
+/** A stage whose last day is still to be chosen gives its days up once another one is changed instead. */
+function withoutUnfinished(stages: Stages, index: number, terms: StageTerms): [Stages, number] {
+  const other = stages.findIndex((stage, place) => place !== index && stage.beginTime && !stage.endTime)
+  if (other < 0) return [stages, index]
+  const rest = deleteStage(stages, other, terms)
+  return withoutUnfinished(rest, Math.min(other < index ? index - 1 : index, rest.length - 1), terms)
+}
+
+export function changeBegin(given: Stages, place: number, beginTime: string, terms: StageTerms): Stage[] {
+  const [stages, index] = withoutUnfinished(given, place, terms)
   const rest = changeStage(stages, index, { beginTime }, terms).slice(index)
   if (beginTime <= terms.beginTime) return rest
   const before = stages.slice(0, index).filter(stage => hasDays(stage) && stage.beginTime < beginTime)
@@ -124,7 +133,8 @@ export function changeBegin(stages: Stages, index: number, beginTime: string, te
   return [...changeStage(before, before.length - 1, { endTime }, terms), ...rest]
 }
 
-export function changeEnd(stages: Stages, index: number, endTime: string, terms: StageTerms): Stage[] {
+export function changeEnd(given: Stages, place: number, endTime: string, terms: StageTerms): Stage[] {
+  const [stages, index] = withoutUnfinished(given, place, terms)
   const upTo = changeStage(stages, index, { endTime }, terms).slice(0, index + 1)
   const after = stages.slice(index + 1).filter(stage => hasDays(stage) && stage.endTime > endTime)
   const beginTime = addDays(endTime, 1)
@@ -161,7 +171,8 @@ function clearStage(stages: Stages, index: number, terms: StageTerms): Stage[] {
   return others.toSpliced(index, 0, empty).filter(other => other === empty || hasDays(other))
 }
 
-export function changeLength(stages: Stages, index: number, length: Length, terms: StageTerms): Stage[] {
+export function changeLength(given: Stages, place: number, length: Length, terms: StageTerms): Stage[] {
+  const [stages, index] = withoutUnfinished(given, place, terms)
   const months = wholeMonths(length)
   if (!months && !length.day) return clearStage(stages, index, terms)
   const stage = stages[index]!
@@ -327,14 +338,14 @@ function fitStage(given: RentStage, days: Pick<RentStage, 'beginTime' | 'endTime
   }
 }
 
-/** The stages as far as they lie in another term, the outer ones reaching to its ends. */
+/** The stages as far as they lie in another term, the outer ones reaching to its ends, and each to the one before. */
 export function fitStages(stages: readonly RentStage[], terms: StageTerms): Stage[] {
   const { beginTime, endTime } = terms
   const inside = stages.filter(stage => hasDays(stage) && stage.endTime >= beginTime && stage.beginTime <= endTime)
   if (!inside.length) return [newStage(beginTime, endTime, stages.at(-1) ?? terms, terms)]
   return inside.map((stage, index) => {
     const days = {
-      beginTime: index ? stage.beginTime : beginTime,
+      beginTime: index ? addDays(inside[index - 1]!.endTime, 1) : beginTime,
       endTime: index < inside.length - 1 ? stage.endTime : endTime,
     }
     return fitStage(stage, days, terms)
