@@ -103,9 +103,10 @@ const storedPeriod = (): SplitPeriod => ({
 /** The whole setting from what a view tells of it; none without periods. */
 export function splitFromView(stored: StoredSplit | undefined): SplitConfig | undefined {
   const { allocationDetail = [], ...rest } = copyOf(stored ?? {})
-  const allocationDetailList = allocationDetail.map(period =>
+  const allocationDetailList = allocationDetail.map(({ costAllocationList: rules = [], ...period }) =>
     withoutGaps(storedPeriod(), {
       ...period,
+      costAllocationList: rules.length ? rules.map(rule => withoutGaps(newRule(), rule)) : undefined,
       beginDate: formatDate(period.beginDate),
       endDate: formatDate(period.endDate),
     }),
