@@ -6,11 +6,11 @@ import { FreePosition, PayPattern } from '@/areas/billPlan/codes'
 import type { HouseEntry } from '@/areas/houses/api/houses'
 import type { RoomPlace } from '@/areas/houses/api/records'
 import { HouseType } from '@/areas/houses/codes'
-import { HouseScope, OwnerMode } from '@/areas/ownerContracts/codes'
+import { HouseScope, OwnerMode, Payout } from '@/areas/ownerContracts/codes'
 import { OWNER_MODULE } from '@/areas/ownerContracts/rules/fields'
 import { modeOf } from '@/areas/ownerContracts/rules/form'
 import type { OwnerFormInput } from '@/areas/ownerContracts/screens'
-import { CertificateKind } from '@/areas/people/codes'
+import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import { PAID_AT_ONCE, SigningKind } from '@/areas/tenantContracts/codes'
 import { isRestored, useKeptDraft } from '@/components/form/useDraft'
 import { pick } from '@/core/copy'
@@ -188,6 +188,20 @@ it('keeps the kind of a certificate over a slip to shared income and a lost sess
     correct,
   ])
   expect(apart).toMatchObject({ payeeName: '王芳', payeeIdNo: '' })
+})
+
+it('pays a person’s share out at once again after a slip to a company', async () => {
+  const { fill } = await startSigning()
+  const payoutFor = async (...kinds: CustomerType[]) => {
+    const acts = kinds.map(
+      (kind): Act =>
+        draft =>
+          void (draft.form.owner.customerType = kind),
+    )
+    return (await fill({}, [switchTo(OwnerMode.sharedRent), ...acts])).ownerContractAllocationConfig!.allocationMode
+  }
+  expect(await payoutFor(CustomerType.enterprise)).toBe(Payout.delayed)
+  expect(await payoutFor(CustomerType.enterprise, CustomerType.person)).toBe(Payout.atOnce)
 })
 
 it('renews a contract over a part of a building, whose name the contract leaves out', async () => {

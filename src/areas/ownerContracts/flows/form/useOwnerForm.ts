@@ -33,7 +33,7 @@ import { isOk, okReply, type CallOptions } from '@/core/request'
 import { session } from '@/core/session'
 import { verifyPeriodConflict } from '../../api/drafting'
 import { viewOwnerRenewal } from '../../api/record'
-import { HouseScope, type OwnerMode } from '../../codes'
+import { HouseScope, Payout, type OwnerMode } from '../../codes'
 import { OWNER_MODULE, paymentsOf, STAGED, usualOwnerFields, type OwnerFields } from '../../rules/fields'
 import {
   blankForm,
@@ -58,6 +58,7 @@ import {
   type DraftForm,
   type ProposedTerms,
 } from '../../rules/proposals'
+import { isCompany } from '../../rules/record'
 import { DELAYED_FOR_ENTERPRISES, delayForEnterprise, followTerm } from '../../rules/split'
 import type { OwnerFormInput } from '../../screens'
 import { ownerWith } from './ownerWith'
@@ -253,12 +254,21 @@ export function useOwnerForm(origin: Origin) {
     void rent.keepUp()
   }
 
+  /** The owner's share was to go out at once, until they became a company. A person has that back. */
+  let wasAtOnce = false
   watch(
     () => isShared(form) && [form.owner.customerType, form.ownerContractAllocationConfig.allocationMode].join(),
-    key =>
-      key &&
-      delayForEnterprise(form.ownerContractAllocationConfig, form.owner.customerType) &&
-      toast(DELAYED_FOR_ENTERPRISES),
+    key => {
+      const { owner, ownerContractAllocationConfig: split } = form
+      if (!key) return
+      if (delayForEnterprise(split, owner.customerType)) {
+        wasAtOnce = true
+        toast(DELAYED_FOR_ENTERPRISES)
+      } else if (wasAtOnce && !isCompany(owner)) {
+        wasAtOnce = false
+        split.allocationMode = Payout.atOnce
+      }
+    },
   )
 
   const coverage = () => {
