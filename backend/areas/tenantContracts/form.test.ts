@@ -637,6 +637,22 @@ it('lays a contract out as the department of its new house does, also at the sam
   expect(customizeInfoList!.length).toBeGreaterThan(0)
 })
 
+it('tells of a rent and a deposit that were typed for other houses', async () => {
+  const { store, fill } = await startSigning()
+  const houseIdList = vacantRooms(store).map(({ id }) => id)
+  const houses = (await listHousesByIds({ houseIdList, current: 1, size: 2 })).data!.records
+  const take =
+    (begin: number, end: number): Act =>
+    draft =>
+      draft.takeHouses(houses.slice(begin, end))
+  const typed = [retype(price => price + 100), choices.deposit]
+  const told: string[] = []
+  const listen: Act = () => void told.push(toastText.value)
+  await fill('new', [take(0, 1), ...typed, take(1, 2), listen])
+  await fill('new', [turn(ContractModel.severalHouses), take(0, 1), ...typed, take(0, 2), listen])
+  expect(told).toEqual(Array(2).fill('月租金、押金已随房源更新，请核对'))
+})
+
 it('takes the kinds that another department presets, but for what was chosen', async () => {
   const { store, fill } = await startSigning()
   const prescribe = (unEditable: number) => {
@@ -712,15 +728,17 @@ it('keeps the day on which the tenant is expected to leave, unless rent-free tim
   expect(expected).toBe(endTime)
 })
 
-it('leaves a payment that another department does not offer', async () => {
-  const { store, fill } = await startSigning()
+it.each(['department', 'house'])('leaves a payment that another %s does not offer', async what => {
+  const { store, fill, vacant } = await startSigning()
   const depositPeriodType = {
     depositPeriodTypeDiy: 1,
     depositPeriodTypeList_01: [{ deposit: 2, periodType: 4, default: 1 }],
   }
   const fields = { [moduleMarkOf(ContractModel.oneHouse)]: { depositPeriodType } }
   configure(store, { departments: { d112: { fields } } })
-  const move: Act = draft => draft.takeDepartment('d112', '')
+  const house = (await listHousesByIds({ houseIdList: [vacant.id], current: 1, size: 1 })).data!.records[0]!
+  const move: Act = draft =>
+    what === 'house' ? draft.takeHouses([{ ...house, deptId: 'd112' }]) : draft.takeDepartment('d112', '')
   const paidIn = async (...acts: Act[]) => {
     const { depositMonth, periodMonth, price, deposit, payPattern } = await fill('new', [choices.term, ...acts])
     return { depositMonth, periodMonth, price, deposit, payPattern }

@@ -56,31 +56,39 @@ export function useContractForm(setup: FormSetup) {
   }
 
   /** One text for all of it: only the newest one shows. */
-  function tellChanged(...names: (string | false)[]) {
+  function tellChanged(cause: '门店' | '房源', ...names: (string | false | undefined)[]) {
     const changed = names.filter(Boolean).join('、')
-    if (changed) toast(`${changed}已随门店更新，请核对`, 3000)
+    if (changed) toast(`${changed}已随${cause}更新，请核对`, 3000)
   }
 
   /** Waits for the settings and prices of the present department and houses, and then goes on; a later change takes over. */
   const settle = (proceed: () => unknown) => latest.run('settle', config.loaded().then(rent.loadOffers), proceed)
 
   /**
-   * The houses are others now. With `before`, the rent starts anew from their prices; it was that. `isAgreed`: somebody had
-   * settled it.
+   * The houses are others now. With `before`, the rent starts anew from their prices; it was that. `agreed`: the amounts that
+   * somebody had settled for the former ones.
    */
-  function followHouses(before?: Pick<ContractForm, 'price' | 'periodMonth'>, isAgreed = false) {
+  function followHouses(
+    before?: Pick<ContractForm, 'price' | 'periodMonth'>,
+    agreed: Partial<Pick<ContractForm, 'price' | 'deposit'>> = {},
+  ) {
     term.followHouse(Boolean(before) || setup.mode === 'renewal')
     return settle(() => {
+      const isPaidOtherwise = before && rent.followOffers(before.price, before.periodMonth)
       if (before) {
-        rent.follow(before.price, before.periodMonth)
         void rent.refreshDynamic()
         // The new house's department may lay contracts out in another way.
         void periods.adopt()
       }
       const isFreeLost = applySettings()
-      if (isAgreed && form.price !== before?.price)
-        toast(`月租金${isFreeLost ? '和免租期' : ''}已随房源更新，请核对`, 3000)
-      else tellChanged(isFreeLost && '免租期')
+      const isLost = (amount: 'price' | 'deposit') => amount in agreed && form[amount] !== agreed[amount]
+      tellChanged(
+        '房源',
+        isPaidOtherwise && '付款方式',
+        isLost('price') && '月租金',
+        isLost('deposit') && '押金',
+        isFreeLost && '免租期',
+      )
     })
   }
 
@@ -112,9 +120,11 @@ export function useContractForm(setup: FormSetup) {
   function takeHouses(houses: ContractHouse[], fullAddress = '') {
     const [first] = houses
     const before = pick(form, ['price', 'periodMonth'])
-    const { rentBy } = form
+    const { rentBy, deposit } = form
+    const hadDeposit = state.isChosen('deposit')
     rent.restart(houses)
-    const isRentLost = !form.rentBy && !!rentBy && rentBy.by !== 'reservation'
+    const isRentLost = !!rentBy && rentBy.by !== 'reservation' && rentBy.by !== form.rentBy?.by
+    const isDepositLost = hadDeposit && !state.isChosen('deposit')
     dropReservation()
     const isSingle = form.modelType === ContractModel.oneHouse
     // Those who look after one house also look after its contract; several houses needn't be in the same hands.
@@ -123,7 +133,7 @@ export function useContractForm(setup: FormSetup) {
     // Nobody but the signed-in employee vouches for an address that the company doesn't know.
     if (fullAddress) update(form, ownSignature())
     update(form, { houses, fullAddress, isTmallTrade: 0 }, place)
-    return followHouses(before, isRentLost)
+    return followHouses(before, { ...(isRentLost && pick(before, ['price'])), ...(isDepositLost && { deposit }) })
   }
 
   async function takeDepartment(deptId: string, deptName: string) {
@@ -132,8 +142,9 @@ export function useContractForm(setup: FormSetup) {
     update(form, { deptId, deptName })
     return settle(() => {
       const isFreeLost = applySettings()
-      const isPaidOtherwise = !state.isStored && rent.followDepartment(before.price)
+      const isPaidOtherwise = !state.isStored && rent.followOffers(before.price)
       tellChanged(
+        '门店',
         isFreeLost && '免租期',
         isPaidOtherwise && '付款方式',
         form.price !== before.price && '月租金',

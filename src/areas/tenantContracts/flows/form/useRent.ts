@@ -253,10 +253,10 @@ export function useRent(state: FormState, periods: Periods) {
   }
 
   /**
-   * Another department may hold staff to payments of its own. `before`: the rent under the former one. True when the
-   * payment is another.
+   * Another department or house may hold staff to payments of its own. `before`: the rent under the former one, and for other
+   * houses its period. True when the payment is another.
    */
-  function followDepartment(before: Fen | undefined): boolean {
+  function followOffers(before: Fen | undefined, periodBefore?: number): boolean {
     const isOffered = payments.value?.some(payment => paymentText(payment) === paymentText(form))
     // What was agreed in a reservation or with a contract before stands.
     const isLost = isOffered === false && isChosen('periodMonth') && !form.reservation && !origin.view
@@ -264,7 +264,7 @@ export function useRent(state: FormState, periods: Periods) {
       pickPayment(proposedPayment(form, state.terms.value), { tells: false })
       release('periodMonth')
     }
-    follow(before)
+    follow(before, periodBefore)
     return isLost
   }
 
@@ -297,8 +297,7 @@ export function useRent(state: FormState, periods: Periods) {
     pickPayment,
     ...useFramework(state, periods, { agreed, former, choose, giveBack, depositKind, turnDeposit }),
     ...useOffers(state, follow),
-    followDepartment,
+    followOffers,
     restart,
-    follow,
   })
 }
