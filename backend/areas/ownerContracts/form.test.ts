@@ -6,7 +6,7 @@ import { FreePosition, PayPattern } from '@/areas/billPlan/codes'
 import type { HouseEntry } from '@/areas/houses/api/houses'
 import type { RoomPlace } from '@/areas/houses/api/records'
 import { HouseType } from '@/areas/houses/codes'
-import { HouseScope, OwnerMode, Payout } from '@/areas/ownerContracts/codes'
+import { Delay, HouseScope, OwnerMode, Payout } from '@/areas/ownerContracts/codes'
 import { OWNER_MODULE } from '@/areas/ownerContracts/rules/fields'
 import { modeOf } from '@/areas/ownerContracts/rules/form'
 import type { OwnerFormInput } from '@/areas/ownerContracts/screens'
@@ -127,6 +127,16 @@ it.each<[string, Act]>([
   )
 })
 
+it('tells of the agreed rents that go with another payment, also where a second choice follows at once', async () => {
+  const { fill } = await startSigning()
+  const chooseTwice: Act = ({ rent }) => {
+    void rent.pickPayment({ depositMonth: 1, periodMonth: 6 })
+    return rent.pickPayment({ depositMonth: 1, periodMonth: 1 })
+  }
+  await fill({}, [choices.term, type(400_000), agree, chooseTwice])
+  expect(toastText.value).toContain('原约定的')
+})
+
 it('keeps the rent of a later year while that of the first is typed, also where they are the same for a moment', async () => {
   const { fill } = await startSigning()
   const { stagedList } = await fill({}, [choices.term, type(400_000), agree, type(450_000), type(380_000)])
@@ -190,18 +200,19 @@ it('keeps the kind of a certificate over a slip to shared income and a lost sess
   expect(apart).toMatchObject({ payeeName: '王芳', payeeIdNo: '' })
 })
 
-it('pays a person’s share out at once again after a slip to a company', async () => {
+it('pays a person’s share out at once again after a slip to a company, unless its delay was settled since', async () => {
   const { fill } = await startSigning()
-  const payoutFor = async (...kinds: CustomerType[]) => {
-    const acts = kinds.map(
-      (kind): Act =>
-        draft =>
-          void (draft.form.owner.customerType = kind),
-    )
-    return (await fill({}, [switchTo(OwnerMode.sharedRent), ...acts])).ownerContractAllocationConfig!.allocationMode
-  }
-  expect(await payoutFor(CustomerType.enterprise)).toBe(Payout.delayed)
-  expect(await payoutFor(CustomerType.enterprise, CustomerType.person)).toBe(Payout.atOnce)
+  const become =
+    (kind: CustomerType): Act =>
+    ({ form }) =>
+      void (form.owner.customerType = kind)
+  const billShares: Act = ({ form }) => void (form.ownerContractAllocationConfig.delaySetting.type = Delay.byBill)
+  const payoutAfter = async (...acts: Act[]) =>
+    (await fill({}, [switchTo(OwnerMode.sharedRent), ...acts])).ownerContractAllocationConfig!.allocationMode
+  const [slip, back] = [become(CustomerType.enterprise), become(CustomerType.person)]
+  expect(await payoutAfter(slip)).toBe(Payout.delayed)
+  expect(await payoutAfter(slip, back)).toBe(Payout.atOnce)
+  expect(await payoutAfter(slip, billShares, back)).toBe(Payout.delayed)
 })
 
 it('renews a contract over a part of a building, whose name the contract leaves out', async () => {

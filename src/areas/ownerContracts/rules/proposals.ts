@@ -43,8 +43,8 @@ export interface DraftForm extends OwnerForm, ProposedTerms {
   /** What was done to the fees, beside a fixed rent and beside a shared income. */
   feeChanges: Partial<Record<OwnerMode, Change<ContractFee>[]>>
   lengthened?: Lengthened
-  /** The rent and the terms that the stages or scattered periods were made for. */
-  laidOut?: { price?: Fen; terms: string; agreed?: AgreedStages }
+  /** The rent and the terms that the stages or scattered periods were made for. `lost`: what is still to be told of those before. */
+  laidOut?: { price?: Fen; terms: string; agreed?: AgreedStages; lost?: string }
 }
 
 /** A deposit that follows from the rent goes with it. One that was agreed holds for the rent and the months that it was agreed for. */

@@ -20,6 +20,7 @@ import { useFeeList } from '@/areas/tenantContracts/flows/form/useFeeList'
 import { withCustomDefaults } from '@/areas/tenantContracts/rules/customFields'
 import { filledOf } from '@/areas/tenantContracts/rules/people'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
+import { written } from '@/components/form/putBack'
 import { turnTo } from '@/components/form/turnTo'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
 import { useLatest } from '@/components/form/useLatest'
@@ -254,19 +255,20 @@ export function useOwnerForm(origin: Origin) {
     void rent.keepUp()
   }
 
-  /** The owner's share was to go out at once, until they became a company. A person has that back. */
-  let wasAtOnce = false
+  /** How a share that was to go out at once is delayed since its owner became a company. A person has it at once again. */
+  let delayedAs: string | undefined
   watch(
     () => isShared(form) && [form.owner.customerType, form.ownerContractAllocationConfig.allocationMode].join(),
     key => {
       const { owner, ownerContractAllocationConfig: split } = form
       if (!key) return
       if (delayForEnterprise(split, owner.customerType)) {
-        wasAtOnce = true
+        delayedAs = written(split.delaySetting)
         toast(DELAYED_FOR_ENTERPRISES)
-      } else if (wasAtOnce && !isCompany(owner)) {
-        wasAtOnce = false
-        split.allocationMode = Payout.atOnce
+      } else if (delayedAs && !isCompany(owner)) {
+        // Whoever has settled the delay since wants it.
+        if (written(split.delaySetting) === delayedAs) split.allocationMode = Payout.atOnce
+        delayedAs = undefined
       }
     },
   )
@@ -326,6 +328,8 @@ export function useOwnerForm(origin: Origin) {
     async settled() {
       await rent.finishTyping()
       await Promise.all([latest.settled(), config.loaded()])
+      // Other settings may have the periods made anew.
+      await latest.settled()
     },
     payload: () => toPayload(form, fields.value, config.customFieldConfigs, origin),
   }

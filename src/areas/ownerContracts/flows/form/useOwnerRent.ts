@@ -77,7 +77,8 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
     if (isShared(form)) return
     const { price = 0, periodMonth } = form
     const hadStages = form.stagedList.length > 0
-    const lost = lostRentsText(form.stagedList)
+    // What an earlier change has cost is still to be told where its reply never came.
+    const lost = lostRentsText(form.stagedList) || form.laidOut?.lost
     note()
     latest.drop('periods')
     const isEven = periodMonth === PAID_AT_ONCE || isSameContractMonth(form)
@@ -93,11 +94,12 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
       )
     if (!form.isStaged) return void (hadStages && toast('该门店不支持自定义付款周期，已取消', 3000))
     const terms = pick(form, ['beginTime', 'endTime', 'periodMonth', 'freeYear', 'freeMonth', 'freeDays', 'deptId'])
+    form.laidOut = { ...form.laidOut!, lost }
     const request = makeOwnerStages({ ...terms, price: toYuan(price) })
     return latest.run('periods', okReply(request), reply => {
       form.stagedList = reply?.data ?? []
-      if (!reply) form.laidOut = { price, terms: '' }
-      if (hadStages)
+      form.laidOut = reply ? { ...form.laidOut!, lost: '' } : { price, terms: '', lost }
+      if (hadStages || lost)
         toast(reply ? lost || '自定义付款周期已同步更改' : '请重新设置自定义付款周期', lost ? 3000 : undefined)
     })
   }
