@@ -182,7 +182,11 @@ export function useContractForm(setup: FormSetup) {
     const inTerm = (kind: ContractModel) => [kind, beginTime, endTime].join()
     const free =
       modelType === ContractModel.framework ? NO_RENT_FREE : pick(form, ['freeYear', 'freeMonth', 'freeDays'])
-    turnTo<object>(typedIn(form), inTerm(before), inTerm(modelType), { ...free, ...noSegments() })
+    turnTo<object>(typedIn(form), inTerm(before), inTerm(modelType), {
+      ...free,
+      ...noSegments(),
+      laidOutFor: undefined,
+    })
     const { isTmallTrade } = form
     const usualType = modelType === ContractModel.framework ? CustomerType.enterprise : CustomerType.person
     tenant.switchType(tenantTypes.get(modelType) ?? usualType)

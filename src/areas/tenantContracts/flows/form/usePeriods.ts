@@ -39,15 +39,16 @@ export function usePeriods({ form, fields, latest, origin, isFramework, variant,
     const { beginTime, endTime, price, periodMonth } = form
     return [beginTime, endTime, price, periodMonth, lengthUnits(freeLength(form))].join()
   }
-  /** Those that stand there are for the present terms. */
-  const note = () => void (form.laidOutFor = termsNow())
+  /** Those that stand there are for these terms. */
+  const note = (terms = termsNow()) => void (form.laidOutFor = terms)
 
   function rebuildScattered(tell: (text: string) => void) {
     const sides = scatteredAgain(form)
     for (const { field, record } of sides) form[field] = record
+    const asked = termsNow()
     return latest.run('periods', Promise.all(sides.map(({ record }) => withAmount(record, form.price!))), records => {
       sides.forEach(({ field }, index) => (form[field] = records[index]))
-      note()
+      note(asked)
       tell('零散租期已同步更改')
     })
   }
@@ -62,11 +63,12 @@ export function usePeriods({ form, fields, latest, origin, isFramework, variant,
   function rebuildStages(tell: (text: string) => void) {
     const lost = lostRentsText(form.customizeInfoList)
     const terms = pick(form, ['beginTime', 'endTime', 'periodMonth', 'freeYear', 'freeMonth', 'freeDays'])
+    const asked = termsNow()
     const request = splitRentPeriods({ ...terms, price: form.price!, stagedList: [] })
     return latest.run('periods', okReply(request), reply => {
       // Stages of other terms must not be saved with these.
       form.customizeInfoList = reply?.data ?? []
-      note()
+      note(asked)
       if (reply && lost) toast(lost, 3000)
       else tell(reply ? '自定义付款周期已同步更改' : '请重新设置自定义付款周期')
     })
@@ -116,7 +118,8 @@ export function usePeriods({ form, fields, latest, origin, isFramework, variant,
     /** For a form that comes back as it was left: the session may have ended before they had followed the last change. */
     resume() {
       const isEven = !form.customizeInfoList.length && !sidesOf(form.zeroRentPeriod).length
-      return isEven || form.laidOutFor === termsNow() ? adopt() : layOut()
+      const haveFollowed = isEven || form.laidOutFor === termsNow()
+      return haveFollowed || !isLaidOut(form) ? adopt() : refresh(false)
     },
 
     /** Another department lays contracts out in its own way. True when periods that were `before` it go with that. */
