@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { FeeDirection } from '@/areas/bills/codes'
 import { asGoneThrough, lacksDecisions } from './goneThrough'
-import { payableOf, planToScreen, planToWire, billsOf } from './plan'
+import { payableOf, planToScreen, planToWire, billsOf, setAmount } from './plan'
 
 const { receive, pay } = FeeDirection
 
@@ -23,6 +23,18 @@ it.each([
     expect([payableOf(billsOf(groups)), billsOf(planToWire(groups))[0]!.totalAmount]).toEqual([shown, totalAmount])
   },
 )
+
+it('sends no refund for a bill that has become one to be paid', () => {
+  const billDetails = [
+    { ...line, feeDirection: pay },
+    { ...line, amount: 100 },
+  ]
+  const groups = planToScreen([
+    { name: '退款', feeDirection: pay, bills: [{ ...days, billDate: '', billDetails, totalAmount: 200 }] },
+  ])
+  setAmount(groups, [billsOf(groups)[0]!.billDetails[1]!], 500)
+  expect([payableOf(billsOf(groups)), billsOf(planToWire(groups))[0]!.totalAmount]).toEqual([200, 200])
+})
 
 it('gives back the decisions on two groups of the same name to each its own', () => {
   const bill = { ...days, billDate: '2027-01-01', totalAmount: 300, billDetails: [line] }

@@ -63,12 +63,16 @@ function toShown(bill: PlanBill): ShownBill {
 export const planToScreen = (groups: readonly PlanGroup[]): ShownGroup[] =>
   groups.map(group => ({ ...group, bills: group.bills.map(toShown) }))
 
+/** Where a bill names no direction, its lines tell the sign of what is sent. */
+const sentTotal = ({ isTurned, feeDirection, totalAmount }: ShownBill): Fen =>
+  !isTurned ? totalAmount : feeDirection ? -totalAmount : Math.abs(totalAmount)
+
 export const planToWire = (groups: readonly ShownGroup[]): PlanGroup[] =>
   groups.map(group => ({
     ...group,
     bills: group.bills.map(({ checked, coupons, isTurned, ...bill }) => ({
       ...copyOf(bill),
-      totalAmount: isTurned ? -bill.totalAmount : bill.totalAmount,
+      totalAmount: sentTotal({ checked, isTurned, ...bill }),
       isDealWith: checked || isCovered(bill) ? 1 : 0,
       ...(coupons?.couponIdList.length && {
         couponInfo: { couponReceiveIdList: [...coupons.couponIdList], deductionAmount: coupons.couponAmount },
