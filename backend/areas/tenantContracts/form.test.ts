@@ -245,6 +245,33 @@ it.each<[string, Act]>([
   },
 )
 
+it('keeps what was settled about periods, also where the session ended after a slip or on another rent', async () => {
+  const { store, fill } = await startSigning()
+  const houses = vacantRooms(store).map(({ id }) => id)
+  const found = (await listHousesByIds({ houseIdList: houses, current: 1, size: 2 })).data!.records
+  const lay =
+    (rentalPeriodMode: 2 | 3): Act =>
+    ({ form, periods }) => {
+      Object.assign(form, { rentalPeriodMode, zeroRentPeriod: rentalPeriodMode === PeriodMode.scattered ? 3 : 0 })
+      return periods.refresh()
+    }
+  const agree: Act = ({ form }) => void (form.customizeInfoList[0]!.price = 123_400)
+  const pickDay: Act = ({ form }) => void (form.scatteredInfoBefore!.endTime = form.beginTime)
+  const end: Act = () => session.end()
+  const several = [turn(ContractModel.severalHouses), (draft => draft.takeHouses(found.slice(0, 2))) satisfies Act]
+  const slip = [...several, lay(PeriodMode.staged), turn(ContractModel.oneHouse)]
+  await fill('new', [choices.term, lay(PeriodMode.staged), agree, ...slip, end])
+  expect((await fill('new', [])).form.customizeInfoList[0]!.price).toBe(123_400)
+
+  const raise: Act = draft => {
+    void retype(price => price + 100_000)(draft)
+    session.end()
+  }
+  await fill('new', [choices.term, lay(PeriodMode.scattered), pickDay, raise])
+  const { form } = await fill('new', [])
+  expect(form.scatteredInfoBefore!.endTime).toBe(form.beginTime)
+})
+
 it('sends no number that was typed before the contract moved to a department that numbers its own', async () => {
   const { store, fill } = await startSigning()
   configure(store, { departments: { d112: { autoNumbers: { [CONTRACT_NUMBER]: true } } } })
@@ -411,12 +438,18 @@ it('keeps a tenant’s own account while their phone number is corrected, and in
 
   const unknown = call('13900000001')
   const onRecord: Act = ({ tenant }) => tenant.takeOver({ name: '林小满', phone, paymentNo: '6222021202007741265' })
+  const rename: Act = ({ form, tenant }) => {
+    form.signer.name = '王立新'
+    tenant.checkName()
+  }
   const accountAfter = async (...acts: Act[]) => (await fill('new', acts)).contractSignerForm.paymentNo
   expect([
     await accountAfter(onRecord, unknown),
+    await accountAfter(onRecord, rename),
+    await accountAfter(onRecord, unknown, rename),
     await accountAfter(call(phone)),
     await accountAfter(call(phone), unknown),
-  ]).toEqual(['6222021202007741265', '6228480402564890018', undefined])
+  ]).toEqual(['6222021202007741265', '6222021202007741265', undefined, '6228480402564890018', undefined])
 })
 
 it('signs for whoever reserved last, also after a slip to an enterprise', async () => {

@@ -131,6 +131,15 @@ export function useTenant(state: FormState) {
     update(known.record, account)
   }
 
+  /** Under another name as well as another number, somebody else signs: the account on record isn't theirs. */
+  function checkName() {
+    const { known, signer } = form
+    const { name, paymentNo } = known.record
+    const isOther = signer.name !== name && contactPhone(signer) !== known.accountPhone
+    const isOnRecord = !!paymentNo && signer.paymentNo === paymentNo && paymentNo !== known.phoneAccount
+    if (!state.editsSigner && isOther && isOnRecord) take(withoutFormer(form.signerChoices, { paymentNo }))
+  }
+
   /** The tags of the phone before go, unless somebody has chosen others. */
   function takeTags(names: string[]) {
     const present = form.signer.customerLableList
@@ -183,6 +192,7 @@ export function useTenant(state: FormState) {
   }
 
   function verifyCertificate() {
+    checkName()
     const { idCardNo } = certificate.value
     latest.drop('identity')
     if (!idCardNo) return screen()
@@ -248,6 +258,7 @@ export function useTenant(state: FormState) {
       form.signerChoices = signerChoices(copyOf(signer))
       update(form.known, { record: copyOf(signer), accountPhone: contactPhone(signer) })
     },
+    checkName,
     lookUpPhone,
     verifyCertificate,
     switchType,
