@@ -1,4 +1,4 @@
-import type { Envelope } from '@/core/request'
+import { isOk, type Envelope } from '@/core/request'
 import { listMultiHouseDelivery, type HouseDelivery } from '../api'
 import type { HandoverScene } from '../codes'
 
@@ -11,9 +11,14 @@ export async function handoversOf(
   const reply = await listMultiHouseDelivery({ contractId, scene, houseIdList })
   if (!reply.data?.some(({ houseId }) => !houseId)) return reply
   // Records that don't name their house can only be told apart by asking for one at a time.
-  const ofEach = houseIdList.map(async houseId => {
-    const { data = [] } = await listMultiHouseDelivery({ contractId, scene, houseIdList: [houseId] })
-    return data.map(record => ({ ...record, houseId }))
-  })
-  return { ...reply, data: (await Promise.all(ofEach)).flat() }
+  const replies = await Promise.all(
+    houseIdList.map(houseId => listMultiHouseDelivery({ contractId, scene, houseIdList: [houseId] })),
+  )
+  // Without one of them, the others would look like all there are.
+  const refused = replies.find(one => !isOk(one))
+  if (refused) return refused
+  const ofEach = replies.map(({ data = [] }, index) =>
+    data.map(record => ({ ...record, houseId: houseIdList[index]! })),
+  )
+  return { ...reply, data: ofEach.flat() }
 }
