@@ -135,7 +135,7 @@ async function startSigning() {
       room.terms.rentSchemeList.find(scheme => scheme.periodMonth === periodMonth)!,
     )
   return {
-    ...{ store, fill, vacant, contract, view },
+    ...{ store, fill, vacant, home, contract, view },
     listed: (kind: Kind, periodMonth: number) =>
       priceOf(kind === 'renewal' || kind === 'sublet' ? home : vacant, periodMonth),
   }
@@ -362,7 +362,7 @@ it('takes a typed deposit that reads as proposed again for the proposed one', as
 })
 
 it('leaves the rent of a house that has no price to staff, also where it is locked, and grants discounts off it', async () => {
-  const { store, fill, vacant } = await startSigning()
+  const { store, fill, vacant, home } = await startSigning()
   configure(store, { fields: { [moduleMarkOf(ContractModel.oneHouse)]: { price: { unEditable: 1 } } } })
   Object.assign(vacant, { price: undefined, terms: { ...vacant.terms, rentSchemeList: [] } })
   const agree: Act = ({ form, rent, isPriceFixed }) => {
@@ -372,6 +372,12 @@ it('leaves the rent of a house that has no price to staff, also where it is lock
     rent.pickDiscount('9.5')
   }
   expect((await fill('new', [agree])).price).toBe(285_000)
+
+  Object.assign(home, { price: undefined, terms: { ...home.terms, rentSchemeList: [] } })
+  const locks: boolean[] = []
+  const look: Act = ({ isPriceFixed }) => void locks.push(isPriceFixed())
+  await fill('renewal', [look, ({ rent }) => rent.choosePreferential(false), look, retype(() => 300_000), look])
+  expect(locks).toEqual([true, false, false])
 })
 
 it.each([

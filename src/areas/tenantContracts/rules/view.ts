@@ -67,7 +67,7 @@ const placeFields = [
 function housesIn(sent: Sent<ContractView>): Sent<ContractView>['renterContractViewDTOList'] {
   const { renterContractViewDTO: contract, renterContractViewDTOList: houses, houseData } = sent
   if (houses?.length || !contract?.houseId || contract.modelType !== ContractModel.oneHouse) return houses
-  return [{ actualPrice: sent.totalActualPrice ?? undefined, ...pick(contract, placeFields), ...houseData }]
+  return [{ actualPrice: sent.totalActualPrice || undefined, ...pick(contract, placeFields), ...houseData }]
 }
 
 /** For approvals, which look at a refused move itself. */

@@ -109,10 +109,12 @@ export function createState(setup: FormSetup) {
   })
 
   /** A lock can't keep a rent that nobody knows: a house may have no price. */
-  const isPriceFixed = () =>
-    isLocked(fields.value.price) &&
-    form.houses.length > 0 &&
-    (listedPrice(sources.value, form.periodMonth) ?? sources.value.stored) !== undefined
+  function isPriceFixed(): boolean {
+    if (!isLocked(fields.value.price) || !form.houses.length) return false
+    const beneath = form.rentBy?.by === 'typed' ? form.rentBy.over : form.rentBy
+    const settled = sources.value.stored && rentBy(beneath).price
+    return (listedPrice(sources.value, form.periodMonth) ?? settled) !== undefined
+  }
 
   /**
    * Another department grants discounts of its own, where the rent isn't agreed otherwise, and may hold staff to the houses'
