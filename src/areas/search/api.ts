@@ -15,6 +15,7 @@ export interface SearchRow {
   houseType?: number
   /** Of a bill. */
   billName?: string
+  bizType?: number
   fullAddress: string
   /** The tenant, owner, payer or applicant. */
   name: string

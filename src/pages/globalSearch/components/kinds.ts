@@ -20,19 +20,36 @@ export interface Kind {
   mark?: Mark
   /** What the row's amount is called. */
   money?: string
+  /** Whoever lacks it sees the phone numbers masked. Of a bill, that depends on its party. */
+  phoneMark?: Mark
 }
 
 export const kinds: readonly Kind[] = [
-  { key: 'house', name: '房源', states: roomStates, money: '租金' },
-  { key: 'reserve', name: '预定', states: bookStates, route: 'pages/reserve/detail', money: '定金' },
+  { key: 'house', name: '房源', states: roomStates, money: '租金', phoneMark: 'mk_contract_tenant_zkdh' },
+  {
+    key: 'reserve',
+    name: '预定',
+    states: bookStates,
+    route: 'pages/reserve/detail',
+    money: '定金',
+    phoneMark: 'mk_contract_reserve_zkdh',
+  },
   {
     key: 'tenantContract',
     name: '租客合同',
     states: tenantStates,
     route: 'pages/contract/tenant/detail',
     money: '租金',
+    phoneMark: 'mk_contract_tenant_zkdh',
   },
-  { key: 'ownerContract', name: '业主合同', states: ownerStates, route: 'pages/ownerContract/detail', money: '租金' },
+  {
+    key: 'ownerContract',
+    name: '业主合同',
+    states: ownerStates,
+    route: 'pages/ownerContract/detail',
+    money: '租金',
+    phoneMark: 'mk_contract_owner_yzdh',
+  },
   { key: 'bill', name: '账单', states: billStates, route: 'pages/bill/billDetail', money: '金额' },
   {
     key: 'repair',
@@ -40,6 +57,7 @@ export const kinds: readonly Kind[] = [
     states: orderStates,
     route: 'pages/plugin/repairDetail',
     mark: 'mk_workorder_repair_ck',
+    phoneMark: 'mk_workorder_repair_ckbxrdh',
   },
   {
     key: 'cleaning',
@@ -47,6 +65,7 @@ export const kinds: readonly Kind[] = [
     states: orderStates,
     route: 'pages/plugin/cleaningDetail',
     mark: 'mk_workorder_clean_ck',
+    phoneMark: 'mk_workorder_clean_cksqrdh',
   },
   {
     key: 'distribution',
@@ -54,6 +73,7 @@ export const kinds: readonly Kind[] = [
     states: orderStates,
     route: 'pages/workorder/distribution/detail',
     mark: 'mk_workorder_distribution_ck',
+    phoneMark: 'mk_workorder_distribution_cksqrdh',
   },
   {
     key: 'universal',
@@ -61,6 +81,7 @@ export const kinds: readonly Kind[] = [
     states: orderStates,
     route: 'pages/workorder/universal/detail',
     mark: 'mk_workorder_universal',
+    phoneMark: 'mk_workorder_universal_cksqrdh',
   },
   {
     key: 'complaint',
