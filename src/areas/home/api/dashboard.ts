@@ -31,8 +31,11 @@ export interface DashboardView {
   conditionsData: { deptId: string; deptName?: string }
 }
 
-/** Comes back with its components as JSON text. */
-export type KeptDashboardView = Omit<DashboardView, 'componentsData'> & { componentsData?: string }
+/** Comes back with its components as JSON text, and from some gateways with its conditions so as well. */
+export type KeptDashboardView = Omit<DashboardView, 'componentsData' | 'conditionsData'> & {
+  componentsData?: string
+  conditionsData?: DashboardView['conditionsData'] | string
+}
 
 export const getDashboardView = post<void, KeptDashboardView | undefined>('/bizconfig/biz_custom_view_config/detail', {
   always: { mark: 'view-dashboard-app' },

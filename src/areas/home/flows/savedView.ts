@@ -13,10 +13,10 @@ import {
 export async function readView() {
   const reply = await inBackground(getDashboardView())
   if (!reply) return undefined
-  const { id, componentsData, conditionsData } = reply.data ?? {}
+  const { id, componentsData, conditionsData = '' } = reply.data ?? {}
   return {
     id,
-    conditions: conditionsData ?? { deptId: '' },
+    conditions: typeof conditionsData === 'string' ? parseJsonSafe(conditionsData, { deptId: '' }) : conditionsData,
     components: parseJsonSafe<DashboardComponents>(componentsData, {}),
   }
 }
