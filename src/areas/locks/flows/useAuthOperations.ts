@@ -20,7 +20,7 @@ import { useLockLink } from '../bluetooth/useLockLink'
 import { PwdType } from '../codes'
 import { deletionChannelOf, lockCan } from '../rules/abilities'
 import { isExtension, isPassword, type AuthOperation } from '../rules/authorizations'
-import { isGen2 } from '../rules/locks'
+import { isGen2, isSleepingLock } from '../rules/locks'
 import { syncKeys } from './sync'
 
 const changes = {
@@ -78,7 +78,10 @@ export function useAuthOperations(auth: LockAuth, lock: DoorLockView, mac: strin
       (change === 'syncFreeze' ||
         (await confirm({
           title: `已提交${verb}`,
-          tips: '门锁未联网，在门锁旁通过蓝牙同步后才会生效',
+          // A lock with a link of its own has no gateway that could be online, and fetches the change itself.
+          tips: isSleepingLock(lock)
+            ? '门锁下次联网时生效。如需立即生效，可在门锁旁通过蓝牙同步'
+            : '门锁未联网，在门锁旁通过蓝牙同步后才会生效',
           confirmText: '立即同步',
           cancelText: '稍后同步',
         })))
