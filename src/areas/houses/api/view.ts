@@ -12,7 +12,7 @@ import type { Audit } from '@/areas/approvals/api'
 import type { HouseFee, SchemeTerms, StoredPrices } from '../rules/prices'
 import type { Accounts, Filing, Fittings, ProjectDetails, Property } from '../rules/records'
 import type { Building } from './projects'
-import type { IdName, Stamp } from '@/core/endpoint'
+import type { ById, IdName, Stamp } from '@/core/endpoint'
 import type { CustomerType } from '@/areas/people/codes'
 import type { TenantStatus } from '@/areas/tenantContracts/codes'
 import type { CoverPicture, HousePicture, RoomDoorLock, RoomMeter } from './board'
@@ -263,7 +263,7 @@ export type ProjectView = IdName &
     cityId: string
     communityId: string
     communityInfo: CommunityAudit
-    projectConfig: IdName[]
+    projectConfig: ById[]
     cityName: string
     areaName: string
     communityName: string
