@@ -14,6 +14,7 @@ import { bluetoothProgress, chooseWay, syncKeysByBle, wayTo, type Way } from '@/
 import { openMethods, type OpenMethod } from '@/areas/locks/rules/grant'
 import { isNetworked, isRealtimeLock } from '@/areas/locks/rules/locks'
 import { lazy } from '@/components/common/lazy'
+import { settleDrafts } from '@/components/form/useDraft'
 import { useSubmit } from '@/components/form/useSubmit'
 import { confirm, openPopup } from '@/components/overlay/dialogs'
 import { toast, withLoading } from '@/core/feedback'
@@ -108,6 +109,8 @@ export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, 
     if (!results) return false
     const names = Object.fromEntries(chosenDoors.value.map(door => [door.doorLockId, door.roomName]))
     const isGranted = results.some(({ isSucceed }) => isSucceed)
+    // The password is copied from here to WeChat.
+    if (isGranted) settleDrafts()
     // The save is over: a step back closes the results.
     const read = openPopup(GrantResults, { results, names, address: query.fullAddress })
     if (isGranted) void read.then(() => leave())
