@@ -1,6 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
 import { nextTick } from 'vue'
+import { isConfirmed } from '@/areas/binding/flows/binding'
 import { plainAccount } from '@/areas/binding/rules/vendors'
 import { Brand, brandOf } from '@/areas/devices/rules/brands'
 import { MeterRole, PriceMode } from '@/areas/meters/codes'
@@ -76,4 +77,13 @@ it.each([
   const { device, remark, terms } = fillings.get(houseId)!
   expect([device, remark, terms.unitPrice]).toEqual([undefined, ...(listed === 1 ? ['北墙', 0.95] : ['', undefined])])
   screen.unmount()
+})
+
+it('binds a typed lock that its vendor was not asked about, unless the vendor has to take it first', async () => {
+  const { store } = await startForms()
+  store.faults.add({ path: '/app2b/sd/door_lock/star/v2/get_lock_status', reply: { code: '500' } })
+  store.faults.add({ path: '/app2b/sd/vooct/device_register', reply: { code: '500' } })
+  const lock = { key: '860000000000001', label: '', fields: {}, isTyped: true }
+  const goesOn = (brand: number) => isConfirmed({ kind: 'lock', account: { id: 'a', brand } }, lock)
+  expect([await goesOn(Brand.lumio), await goesOn(Brand.vooct)]).toEqual([true, false])
 })

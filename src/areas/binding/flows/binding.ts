@@ -44,9 +44,12 @@ export async function isKnownToVendor({ kind, account }: Source, number: string)
   return reply && !!reply.data
 }
 
-/** What was scanned or chosen from the vendor's list needs no confirming; undefined when no answer came. */
-export const isConfirmed = async (source: Source, device: Choice | undefined): Promise<boolean | undefined> =>
-  !device?.isTyped || isKnownToVendor(source, device.key)
+/**
+ * What was scanned or chosen from the vendor's list needs no confirming. Vooct has to take a number before it is bound;
+ * where another vendor can't be asked, the binding itself tells.
+ */
+export const isConfirmed = async (source: Source, device: Choice | undefined): Promise<boolean> =>
+  !device?.isTyped || ((await isKnownToVendor(source, device.key)) ?? source.account.brand !== Brand.vooct)
 
 function doneText({ kind, account }: Source, { lockId }: Filling): string {
   if (kind !== 'lock') return '绑表成功!'
