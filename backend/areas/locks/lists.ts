@@ -1,4 +1,4 @@
-import { Brand, brandName } from '@/areas/devices/rules/brands'
+import { Brand } from '@/areas/devices/rules/brands'
 import {
   getDoorLockListStat,
   listAlarmRecords,
@@ -58,7 +58,6 @@ function toRow(store: Store, lock: DoorLock): LockRow {
     ...{ id, brand, sn, type, power, remark },
     ...placeOf(store, lock.roomId),
     ...onlineStatusOf(lock),
-    brandName: brandName('lock', brand),
     custName: lock.name,
     houseType: store.houses.rooms.get(lock.roomId)!.home.houseType,
   }

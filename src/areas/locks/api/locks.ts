@@ -7,7 +7,6 @@ import type { LockFilter, LockNetwork } from '../codes'
 export interface DoorLock {
   id: string
   brand: number
-  brandName: string
   sn: string
   /** Its name with the vendor. */
   custName: string
@@ -18,7 +17,6 @@ export interface DoorLock {
   roomName: string
   fullAddress: string
   onlineStatus: OnlineStatus
-  onlineStatusName: string
   /** Battery, in percent. */
   power?: number
   remark: string
