@@ -79,9 +79,9 @@ export async function renewTexts(
 /** A generated description tells whether short lets are offered, so it follows the switch; a saved one is known by its wording. */
 export async function followShortRent(listing: Listed, { communityId }: ListingBasis): Promise<void> {
   if (!listing.promotionDesc || !communityId) return
-  const texts = (await okReply(autoCreateDesc({ communityId })))?.data
-  if (texts && [texts.promotionDesc, texts.shortPromotionDesc].includes(listing.promotionDesc))
-    listing.promotionDesc = listing.isShortRent ? texts.shortPromotionDesc : texts.promotionDesc
+  const { promotionDesc, shortPromotionDesc } = (await okReply(autoCreateDesc({ communityId })))?.data ?? {}
+  const text = listing.isShortRent ? shortPromotionDesc : promotionDesc
+  if (text && [promotionDesc, shortPromotionDesc].includes(listing.promotionDesc)) listing.promotionDesc = text
 }
 
 /** Tells the user of words that must not be published. A text passes when nobody can be asked. */
