@@ -31,7 +31,7 @@ export interface DashboardView {
   conditionsData: { deptId: string; deptName?: string }
 }
 
-/** Comes back with its components as JSON text, and from some gateways with its conditions so as well. */
+/** Comes back with its components as JSON text; its conditions may come so, too. */
 export type KeptDashboardView = Omit<DashboardView, 'componentsData' | 'conditionsData'> & {
   componentsData?: string
   conditionsData?: DashboardView['conditionsData'] | string

@@ -14,9 +14,10 @@ export async function readView() {
   const reply = await inBackground(getDashboardView())
   if (!reply) return undefined
   const { id, componentsData, conditionsData = '' } = reply.data ?? {}
+  const told = typeof conditionsData === 'string' ? parseJsonSafe<object>(conditionsData, {}) : conditionsData
   return {
     id,
-    conditions: typeof conditionsData === 'string' ? parseJsonSafe(conditionsData, { deptId: '' }) : conditionsData,
+    conditions: { deptId: '', ...told },
     components: parseJsonSafe<DashboardComponents>(componentsData, {}),
   }
 }
