@@ -209,6 +209,19 @@ it('goes on with a refused check-in as it was sent', async () => {
     expect(await fill(order, 'resubmit', id), order.map(String).join()).toEqual(again)
 })
 
+it('asks the contract for the share of the rent that a refused check-in leaves out', async () => {
+  const { store, actAs, choose, fill } = await startCheckingIn()
+  const sent = await fill([choose('rented'), ...acts])
+  expect(sent.priceBearPercent).toBeGreaterThan(0)
+  actAs('agent')
+  const { data, msg } = await addCheckIn(sent)
+  const { id } = data ?? expect.fail(msg)
+  playApproval(store, id, AuditStatus.rejected)
+  actAs('admin')
+  Object.assign(store.checkIns.get(id)!, { share: undefined })
+  expect((await fill([], 'resubmit', id)).priceBearPercent).toBe(sent.priceBearPercent)
+})
+
 it('moves somebody within their contract until the day that was agreed, whatever is chosen first', async () => {
   const { left, choose, fill } = await startCheckingIn()
   left.end = stamp(end)

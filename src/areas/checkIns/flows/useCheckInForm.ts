@@ -173,8 +173,11 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
     const endTime = endFrom(beginTime, saved.value)
     return [carriedFees(saved.value, beginTime, isDue.value), { beginTime, endTime }]
   })
-  /** The shares of a check-in that is sent anew hold on as long as its contract does. */
-  const keepsShares = () => Boolean(isResubmitted() && form.contractId === (saved.value!.contractId ?? ''))
+  /** The shares of a check-in that is sent anew hold on as long as its contract does, where its record tells them. */
+  function keepsShares(): boolean {
+    if (!isResubmitted() || form.contractId !== (saved.value!.contractId ?? '')) return false
+    return !form.contractId || saved.value!.priceBearPercent !== undefined
+  }
 
   const choices: Choices<Acts, Proposed> = useChoices<Acts, Proposed>(
     chosen,
