@@ -32,6 +32,7 @@ import { DynamicPricing } from '@/areas/tenantContracts/rules/rent'
 import { formVariants } from '@/areas/tenantContracts/rules/variant'
 import type { ContractFormQuery } from '@/areas/tenantContracts/screens'
 import { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
+import { pickReservation } from '@/areas/reservations/flows/pickReservation'
 import { tenantColumns } from '@/areas/tenantContracts/components/form/signerColumns'
 import { moduleMarkOf } from '@/areas/tenantContracts/rules/fields'
 import { problemOf } from '@/components/configured/columns'
@@ -39,7 +40,7 @@ import { typedIn } from '@/components/form/typed'
 import { isRestored, useKeptDraft } from '@/components/form/useDraft'
 import { pick } from '@/core/copy'
 import { toastText } from '@/core/feedback'
-import { formatDate, getNowDay } from '@/core/date'
+import { formatDate, getNowDay, parseDate } from '@/core/date'
 import type { Fen } from '@/core/money'
 import { flag } from '@/core/number'
 import { session } from '@/core/session'
@@ -52,7 +53,7 @@ import { vacantRooms } from '../houses/testRooms'
 
 vi.mock('@/core/session', async original => ({ ...(await original<object>()), hasMark: () => true }))
 vi.mock('@/components/overlay/dialogs', () => ({ confirm: async () => true, notice: async () => {} }))
-vi.mock('@/areas/reservations/flows/pickReservation', () => ({ pickReservation: async () => undefined }))
+vi.mock('@/areas/reservations/flows/pickReservation', () => ({ pickReservation: vi.fn(async () => undefined) }))
 
 type Act = (draft: ContractDraft) => unknown
 type Kind = 'new' | 'renewal' | 'sublet' | 'roomChange'
@@ -111,7 +112,11 @@ async function startSigning() {
     const scope = effectScope()
     const isMove = kind === 'sublet' || kind === 'roomChange'
     const draft = scope.run(() =>
-      useContractForm({ variant: formVariants[isMove ? kind : 'tenant'], mode: isMove ? 'new' : modeOf(query) }),
+      useContractForm({
+        variant: formVariants[isMove ? kind : 'tenant'],
+        mode: isMove ? 'new' : modeOf(query),
+        keepsHouses: kind === 'sublet',
+      }),
     )!
     const restore = scope.run(() => useKeptDraft(`${kind}/${query.id ?? ''}`, draft.form))!
     await (ways[kind].begin?.(draft, left, quiteDate) ?? openForm(draft, query, { reservation }))
@@ -301,6 +306,16 @@ it('lets a sublet begin when the old tenant has left, by now', async () => {
   const { beginTime, predictBeginTime, contractSignerForm } = await fill('sublet', [], { left, quiteDate })
   const days = [beginTime, predictBeginTime ?? beginTime, contractSignerForm.togetherList[0]!.beginTime]
   expect(new Set(days)).toEqual(new Set([addDays(getNowDay(), 10)]))
+})
+
+it('lets a sublet take up a reservation of its house, from the day after the old tenant leaves', async () => {
+  const { fill, home } = await startSigning()
+  const reservation = { id: 'b1', houseId: home.id, name: '林小满', phone: '13612345678', agreeDeposit: 120_000 }
+  const signDate = parseDate(addDays(getNowDay(), 20))!.getTime()
+  vi.mocked(pickReservation).mockResolvedValueOnce({ ...reservation, signDate } as SignedReservation)
+  const sent = await fill('sublet', [({ form }) => vi.waitUntil(() => form.reservation)])
+  expect(sent).toMatchObject({ bookIdList: ['b1'], deposit: 120_000, beginTime: addDays(getNowDay(), 1) })
+  expect(sent.contractSignerForm.name).toBe('林小满')
 })
 
 it('makes a contract anew as it was signed', async () => {

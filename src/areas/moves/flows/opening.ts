@@ -9,6 +9,7 @@ import { ContractModel } from '@/areas/tenantContracts/codes'
 import type { RoomChangeInput } from '@/areas/tenantContracts/flows/begin'
 import { ownersAllowTenants } from '@/areas/tenantContracts/flows/guards'
 import { ownSignature } from '@/areas/people/flows/ownStaff'
+import { offerReservations } from '@/areas/tenantContracts/flows/form/opening'
 import type { ContractDraft } from '@/areas/tenantContracts/flows/form/useContractForm'
 import { loadHouse } from '@/areas/tenantContracts/flows/houseSearch'
 import { fromView } from '@/areas/tenantContracts/rules/convert'
@@ -90,4 +91,5 @@ export async function beginSublet(
   else if (!before && renter?.certificateNo) draft.tenant.verifyCertificate()
   const toCome = fromView(old).customizeInfoList.filter(({ endTime }) => endTime >= next.beginTime)
   if (!before && lostRentsText(toCome)) toast(lostRentsText(toCome), 3000)
+  if (!before && !refused) void offerReservations(draft)
 }

@@ -209,7 +209,8 @@ export function useContractForm(setup: FormSetup) {
     form.isRevertSign = form.bookId && reservation.isRevertSign === 1 ? 1 : undefined
     tenant.takeHolder(reservation)
     rent.takeReservation(reservation)
-    if (reservation.signDate) await term.pickBegin(formatDate(reservation.signDate))
+    // A house that is handed on is the new tenant's once the one before has left.
+    if (reservation.signDate && !setup.keepsHouses) await term.pickBegin(formatDate(reservation.signDate))
     await periods.refresh(false)
   }
 
