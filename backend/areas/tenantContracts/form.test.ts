@@ -50,6 +50,7 @@ import { everyOrder, startForms } from '../../testForms'
 import { sampleStaff } from '../approvals/seed'
 import { feeSubjects } from '../billPlan/generator'
 import { vacantRooms } from '../houses/testRooms'
+import { latestOwnerContract } from '../ownerContracts/state'
 
 vi.mock('@/core/session', async original => ({ ...(await original<object>()), hasMark: () => true }))
 vi.mock('@/components/overlay/dialogs', () => ({ confirm: async () => true, notice: async () => {} }))
@@ -316,6 +317,14 @@ it('lets a sublet take up a reservation of its house, from the day after the old
   const sent = await fill('sublet', [({ form }) => vi.waitUntil(() => form.reservation)])
   expect(sent).toMatchObject({ bookIdList: ['b1'], deposit: 120_000, beginTime: addDays(getNowDay(), 1) })
   expect(sent.contractSignerForm.name).toBe('林小满')
+})
+
+it('proposes no longer sublet than the owner’s contract lasts where nothing is left of the old one', async () => {
+  const { store, fill, home, view } = await startSigning()
+  view.renterContractViewDTO.endTime = parseDate(getNowDay())!.getTime()
+  const last = addDays(getNowDay(), 90)
+  latestOwnerContract(store, home.home.id)!.end = parseDate(last)!.getTime()
+  await fill('sublet', [({ form }) => expect.poll(() => form.endTime).toBe(last)])
 })
 
 it('makes a contract anew as it was signed', async () => {

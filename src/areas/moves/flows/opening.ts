@@ -89,7 +89,10 @@ export async function beginSublet(
   if (followed && (form.beginTime === followed || form.beginTime < next.beginTime)) await term.pickBegin(next.beginTime)
   else if (followed && !isChosen('beginTime')) await term.followBegin(followed)
   else if (!before && renter?.certificateNo) draft.tenant.verifyCertificate()
-  const toCome = fromView(old).customizeInfoList.filter(({ endTime }) => endTime >= next.beginTime)
+  const { endTime: oldEnd, customizeInfoList } = fromView(old)
+  // Where nothing was left of the old term, the new one may outlast the owner's contract.
+  if (!before && next.endTime > oldEnd) term.followHouse(true)
+  const toCome = customizeInfoList.filter(({ endTime }) => endTime >= next.beginTime)
   if (!before && lostRentsText(toCome)) toast(lostRentsText(toCome), 3000)
   if (!before && !refused) void offerReservations(draft)
 }
