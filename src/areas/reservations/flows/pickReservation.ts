@@ -2,10 +2,11 @@ import { isRefused, isUnderApproval } from '@/areas/approvals/rules/audit'
 import { askDecision } from '@/components/configured/useDecision'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { formatDay } from '@/core/date'
+import { withLoading } from '@/core/feedback'
 import { formatYuan } from '@/core/money'
-import { okReply } from '@/core/request'
+import { isOk, okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
-import { listHouseReservations, type BookEntry } from '../api'
+import { listHouseReservations, viewReservation, type BookEntry } from '../api'
 import { bookingRule } from '../rules/decisions'
 
 /** A reservation under approval, or one that was refused, can't be made use of. */
@@ -33,7 +34,7 @@ export async function pickReservation(
   }[without]
   // Whoever came to reserve may have no right to sign.
   const mayUse = without !== 'reserves' || hasMark('mk_contract_tenant_tjdfyht')
-  return chooseRecord({
+  const chosen = await chooseRecord({
     title: '该房源已有预定',
     tips: [ban, mayUse && `选择预定后，将由预定转${purpose}`].filter(Boolean).join('；'),
     choices: reservations.map(reservation => ({
@@ -47,4 +48,9 @@ export async function pickReservation(
     })),
     otherwise: ban ? undefined : otherwise,
   })
+  if (!chosen) return chosen
+  // A house's list may leave out what was agreed, and that the deposit isn't confirmed yet. Whoever may not read the
+  // reservation itself goes on with what is listed.
+  const record = await withLoading(viewReservation({ id: chosen.id }, { silent: true })).catch(() => undefined)
+  return record && { ...chosen, ...(isOk(record) && record.data) }
 }

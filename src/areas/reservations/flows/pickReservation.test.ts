@@ -1,0 +1,23 @@
+import { expect, it, vi } from 'vitest'
+import { connectEndpoints } from '@/core/endpoint'
+import { listHouseReservations, viewReservation } from '../api'
+import { pickReservation } from './pickReservation'
+
+vi.mock('@/components/pickers/chooseRecord', () => ({
+  chooseRecord: async ({ choices }: { choices: { value: unknown }[] }) => choices[0]!.value,
+}))
+
+const listed = { id: 'b1', name: '林小满' }
+const agreed = { agreePrice: 300_000, billFlowAuditStatus: 1 }
+
+it.each([
+  ['with what its record tells besides', async () => ({ code: 200, data: agreed }), { ...listed, ...agreed }],
+  ['as listed for those who may not read its record', async () => ({ code: 403 }), listed],
+  ['not at all while nobody knows what was agreed', () => Promise.reject(new Error('lost')), undefined],
+])('takes a reservation %s', async (_how, view, expected) => {
+  connectEndpoints(async ({ path }) => {
+    if (viewReservation.path.startsWith(path!)) return view()
+    return { code: 200, data: path === listHouseReservations.path ? [listed] : undefined }
+  })
+  expect(await pickReservation('h1', '签约', '不使用预定，直接签约')).toEqual(expected)
+})
