@@ -26,8 +26,11 @@ declare module '@/core/navigation' {
     'pages/reserve/cancel': { query: { id: string }; result: true }
     'pages/reserve/obsolete': { query: { id: string }; result: true }
     'pages/reserve/houseAddress': {
-      /** With `connectId` that reservation is tied to the house. `BookType` 2 refuses houses that are reserved. */
-      query: { fullAddress?: string; connectId?: string; houseOnOff?: number; BookType?: number }
+      /**
+       * With `connectId` that reservation is tied to the house. `BookType` 2 refuses houses that are reserved, but for
+       * the `ownHouseId` of a reservation that is sent anew.
+       */
+      query: { fullAddress?: string; connectId?: string; houseOnOff?: number; BookType?: number; ownHouseId?: string }
       result: ChosenHouse
     }
     'pages/reserve/addReserve': {
