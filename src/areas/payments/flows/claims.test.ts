@@ -1,15 +1,19 @@
 import { expect, it, vi } from 'vitest'
+import { BillStatus } from '@/areas/bills/codes'
 import { openPopup } from '@/components/overlay/dialogs'
+import { connectEndpoints } from '@/core/endpoint'
+import { open } from '@/core/navigation'
 import { UnknownOutcome } from '@/core/request/types'
 import { batchOperateReimbursement, summariseReimbursements, type ClaimRecord } from '../api/claims'
 import { ClaimStatus } from '../codes'
-import { decideClaims } from './claims'
+import { addClaimBill, decideClaims } from './claims'
 
 vi.mock('../api/claims', async original => ({
   ...(await original<object>()),
   batchOperateReimbursement: vi.fn(),
   summariseReimbursements: vi.fn(),
 }))
+vi.mock('@/core/navigation', async original => ({ ...(await original<object>()), open: vi.fn() }))
 vi.mock('@/components/overlay/dialogs', async original => ({ ...(await original<object>()), openPopup: vi.fn() }))
 vi.mock('@/components/configured/useDecision', async original => ({
   ...(await original<object>()),
@@ -41,4 +45,13 @@ it('agrees to no claim twice where the reply for some of them was lost', async (
     ['a', 'b', 'c'],
     ['b', 'c'],
   ])
+})
+
+it('bills a claim again after its bill was voided', async () => {
+  connectEndpoints(async ({ data }) => {
+    const { billStatus = BillStatus.void } = data as { billStatus?: BillStatus }
+    return { code: 200, data: { expendNeedAmountTotal: billStatus === BillStatus.void ? -8800 : 0 } }
+  })
+  await addClaimBill({ id: 'r1', feeInfoList: [{ originalMoney: 8800 }] } as ClaimRecord)
+  expect(open).toHaveBeenCalledWith('pages/reimbursement/addBill', { id: 'r1', most: 8800 })
 })
