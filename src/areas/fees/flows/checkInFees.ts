@@ -154,7 +154,11 @@ export const frameworkFeeEditor = (): FeeEditor<FrameworkFee> => ({
   onSave: fee => update(fee, { amountValue: fee.amountValue || '', discountValue: fee.discountValue || '' }),
   columns: (fee, context) => [
     subjectColumn(context),
-    cycleColumn({ name: '付款方式', options: optionLists.checkIntPayData, disabled: fee.disabled }),
+    cycleColumn({
+      name: '付款方式',
+      options: optionLists.checkIntPayData,
+      disabled: fee.disabled || isDeposit(context.subject),
+    }),
     {
       prop: 'amountType',
       name: '计费方式',

@@ -47,8 +47,8 @@ export const cycleColumn = <Line extends { periodMonth?: number }>(own: Own<Line
 })
 
 /**
- * Some subjects are paid once, whatever was chosen for the fee before. After a slip to one of them, that holds again.
- * `terms`: what else they fix.
+ * Some subjects are paid once, whatever was chosen for the fee before. After a slip to one of them, that holds again;
+ * where nothing was chosen, it stays so. `terms`: what else they fix.
  */
 export function payOnce<Line extends { periodMonth?: number }>(
   line: Line,
@@ -56,7 +56,9 @@ export function payOnce<Line extends { periodMonth?: number }>(
   is: boolean,
   terms?: Partial<Line>,
 ): void {
-  if (was !== is) turnTo<{ periodMonth?: number }>(line, was, is, { periodMonth: PayCycle.once, ...terms })
+  if (was === is) return
+  turnTo<{ periodMonth?: number }>(line, was, is, { periodMonth: PayCycle.once, ...terms })
+  line.periodMonth ??= PayCycle.once
 }
 
 export const amountColumn = <Line>(prop: FieldOf<Line>, own: Own<Line> = {}): Column<Line> => ({

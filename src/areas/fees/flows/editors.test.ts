@@ -13,7 +13,7 @@ import { useFeeLines } from '../components/useFeeLines'
 import { lineRights } from '../rules/lineRights'
 import { paidAt, type PaymentRecord } from '../rules/payment'
 import { subjectsOf } from '../rules/subjects'
-import { checkInFeeEditor, frameworkFeeEditor } from './checkInFees'
+import { checkInFeeEditor, frameworkFeeEditor, type FrameworkFee } from './checkInFees'
 import type { FeeEditor, FeeLinesInput } from './editor'
 import { extensionFeeEditor, followEnd } from './extensionFees'
 import { contractFeeEditor, houseFeeEditor, resetFeeEditor } from './otherFees'
@@ -214,6 +214,16 @@ test.each([
   expect(line.periodMonth).toBe(99)
   await choose('property')
   expect(line).toMatchObject(terms)
+})
+
+test('a framework contract knows a stored deposit by its subject, and leaves a fee paid once after a slip to one', async () => {
+  const { lock } = edit(frameworkFeeEditor(), [{ feeSubjectId: 'key', periodMonth: 99 } as FrameworkFee], 0)
+  await flushPromises()
+  expect(lock('periodMonth')).toBe(true)
+  const { line, choose } = edit(frameworkFeeEditor())
+  await choose('key')
+  await choose('property')
+  expect(line.periodMonth).toBe(99)
 })
 
 test('in a reset of bills, a slip to a deposit turns no payment into income, and a typed amount is no longer computed', async () => {
