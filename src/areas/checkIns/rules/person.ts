@@ -131,6 +131,8 @@ export function fromMember(member: Member, settings?: DetailSettings): Person {
     emergencyList: twoContacts(emergencyName ? [{ type, name: emergencyName, phone: emergencyPhone }] : [], settings),
     photos: photosFromFiles(member.fileList, photoSchemes.person),
     certificate: { kind: member.certificateType, number: member.certificateNo },
+    // No customer's record tells them. Named, they go out emptied where somebody else's are on record.
+    ...{ employerContactPerson: undefined, employerContactPhone: undefined },
   }
 }
 
