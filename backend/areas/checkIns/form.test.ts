@@ -140,8 +140,8 @@ it('has the person again after a slip to an enterprise, also over a lost session
   expect(perfectInfo).toMatchObject(holder)
 })
 
-it('tells that a typed rent stays when the house is another', async () => {
-  const { choose, fill } = await startCheckingIn()
+it('tells that a typed rent stays when the house is another, and that of whoever moves', async () => {
+  const { left, choose, fill } = await startCheckingIn()
   const { price } = await fill([
     choose('free'),
     ({ form }) => void (form.price = 195_050),
@@ -152,6 +152,11 @@ it('tells that a typed rent stays when the house is another', async () => {
     () => expect(toastText.value).toContain('入住租金仍是之前填写的金额'),
   ])
   expect(price).toBe(195_050)
+
+  Object.assign(left, { periodMonth: 1, price: 123_450, followsRent: false })
+  toastText.value = ''
+  const moved = await fill([choose('rented')], 'changeRoom', left.id)
+  expect([moved.price, toastText.value]).toEqual([123_450, expect.stringContaining('入住租金仍是')])
 })
 
 it('asks what holds of a changed fee when the house is another', async () => {

@@ -338,10 +338,12 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
       if (reserved === undefined) return
       if (isApplied && !(await withLoading(followPicked(house)))) return
       if (asks) meet(reserved ?? undefined)
-      const isAnother = form.house && form.house.houseId !== house.houseId
-      const keepsRent = isAnother && choices.isChosen('price') && !form.followRentPrice
+      // Whoever moves comes from another house, though the form has none yet.
+      const isAnother = (form.house ?? saved.value) && form.house?.houseId !== house.houseId
+      const { price, followRentPrice } = form
       chosen.place = { house, reservation: reserved ?? undefined }
-      if (keepsRent) toast('入住租金仍是之前填写的金额，请按新房源核对', 3000)
+      const keepsRent = isAnother && price && price === form.price && price !== house.actualPrice
+      if (keepsRent && !followRentPrice) toast('入住租金仍是之前填写的金额，请按新房源核对', 3000)
     },
     /** A month's rent isn't the price of a whole stay: each way of paying keeps its own. */
     payBy(periodMonth: number) {
