@@ -39,7 +39,12 @@ export function useWithdrawal(id: string) {
   useDraft(`withdraw/${id}`, form)
 
   const isYeepay = computed(() => record.data?.wallet.platform === Platform.yeepay)
-  const card = computed(() => record.data?.cards.find(one => one.id === form.cardId) ?? record.data?.cards[0])
+  /** The first one, until somebody chooses; it stays in whatever order the cards come the next time. */
+  const card = computed<BankCard | undefined>(before => {
+    const cards = record.data?.cards ?? []
+    const cardOf = (id: string | undefined) => cards.find(one => one.id === id)
+    return cardOf(form.cardId) ?? cardOf(before?.id) ?? cards[0]
+  })
   const available = computed(() => availableOf(record.data?.amounts))
   const rate = computed(() => record.data?.setting?.withdrawRate ?? 0)
   const offersQuick = computed(() => !isYeepay.value && record.data?.setting?.isSupportQuickWithdraw === 1)
