@@ -3,6 +3,7 @@ import { useScreen } from '@/core/navigation'
 import type { Envelope } from '@/core/request'
 import { getWalletAmountStat, type WalletAmounts } from '@/areas/wallet/api/statements'
 import { getTransactionVerifyMode, type Verification } from '@/areas/wallet/api/transactions'
+import { VerifyMode } from '@/areas/wallet/codes'
 import { reportUnsettled } from '@/areas/wallet/flows/unsettled'
 import { useWallet } from '@/areas/wallet/flows/useWallet'
 import type { Payer } from '@/areas/wallet/rules/payment'
@@ -22,6 +23,8 @@ export function usePayingWallet<More extends object>(
     verification: () => getTransactionVerifyMode({ id }),
   } as Requests<Parts>)
   useScreen().onShow(() => void reportUnsettled())
-  const payer = computed<Payer>(() => ({ ...record.data!.wallet, ...record.data!.verification }))
+  // Who has no way of their own may be told nothing at all.
+  const usual = { transactionVerifyMode: VerifyMode.sms }
+  const payer = computed<Payer>(() => ({ ...record.data!.wallet, ...usual, ...record.data!.verification }))
   return { record, payer }
 }
