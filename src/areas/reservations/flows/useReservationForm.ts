@@ -139,7 +139,12 @@ export function useReservationForm(
           ? BookType.online
           : (stored.value?.bookType ?? presetCode(fields.value.bookType) ?? BookType.offline),
       gender: () => stored.value?.gender ?? presetCode(fields.value.gender) ?? Sex.male,
-      certificateType: () => (stored.value ? stored.value.certificateType : presetCode(fields.value.certificateType)),
+      certificateType() {
+        const { certificateType: setting } = fields.value
+        // One that nobody may choose can't stay open.
+        const isProposed = !stored.value || isPrescribed(setting)
+        return stored.value?.certificateType || (isProposed ? presetCode(setting) : undefined)
+      },
       certificateNo: () => stored.value?.certificateNo ?? '',
       invites: () =>
         decided.order !== PaySignOrder.any ||
