@@ -11,6 +11,7 @@ import { verifyIdCard } from '@/areas/people/flows/identity'
 import { pickReservation } from '@/areas/reservations/flows/pickReservation'
 import { listEContractTemplates } from '@/areas/signing/api'
 import { TemplateType } from '@/areas/signing/codes'
+import { loadHouse } from '@/areas/tenantContracts/flows/houseSearch'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
 import { turnTo } from '@/components/form/turnTo'
 import { useKeptDraft } from '@/components/form/useDraft'
@@ -332,7 +333,10 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
       update(form.person, { customerType: type }, chosen.entered[keyOf(type)] ?? blank)
     },
     /** A house that the user picks may be held by a reservation, which the stay then takes up. */
-    async chooseHouse(house: HouseEntry) {
+    async chooseHouse(picked: HouseEntry) {
+      // Its row may tell no more than who rents it.
+      const loaded = picked.deptId ? undefined : withLoading(loadHouse(picked.houseId, picked)).catch(() => undefined)
+      const house: HouseEntry = (await loaded) ?? picked
       const asks = mode === 'new' && !start.reservation
       const reserved = asks ? await pickReservation(house.houseId, '入住', '不使用预定，直接入住') : null
       if (reserved === undefined) return
