@@ -96,9 +96,10 @@ export function checkBillReset(context: Context, side: Side, contract: AnyContra
   return contract.details.isProduceRentDeposit ? { isCanReset: flag(true) } : { isCanReset: flag(false), type: 1 }
 }
 
-function requireResettable(context: Context, side: Side, contract: AnyContract): void {
-  const { isCanReset, descirbe = '该合同不支持重置账单' } = checkBillReset(context, side, contract)
-  if (!isCanReset) fail(descirbe)
+function requireResettable(context: Context, side: Side, contract: AnyContract, change?: ContractChange): void {
+  const { isCanReset, type, descirbe = '该合同不支持重置账单' } = checkBillReset(context, side, contract)
+  const getsItsFirst = type === 1 && side.kind === 'tenant' && !change
+  if (!isCanReset && !getsItsFirst) fail(descirbe)
 }
 
 export function viewBillReset(context: Context, side: Side, contract: AnyContract): BillResetInfo {
@@ -193,7 +194,7 @@ function feesWithin(
 export function readBillReset(context: Context, side: Side, contract: AnyContract, terms: BillResetTerms) {
   const { store } = context
   const change = terms.isChangeAndReset ? terms.changeRecordAddForm : undefined
-  requireResettable(context, side, contract)
+  requireResettable(context, side, contract, change)
   if (change) checkChange(context, side, contract, change)
   const possible = resettableDays(store, contract, change)
   const reset = { beginTime: formatDate(terms.beginTime), endTime: formatDate(terms.endTime) }
@@ -306,6 +307,7 @@ export function resetBills(
   keepStagesWith(side, contract, stages, former)
   Object.assign(contract, { price: terms.price, deposit })
   Object.assign(contract.details, {
+    isProduceRentDeposit: flag(true),
     payPattern: terms.payPattern,
     payPatternValue: terms.payPatternValue,
     otherExpenses: [

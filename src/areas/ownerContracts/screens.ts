@@ -75,9 +75,9 @@ declare module '@/core/navigation' {
     'pages/ownerContract/openAllocationList': { query: { ownerContract: string } }
     'pages/ownerContract/signRoom': { query: { ownerContract: string; fullAddress: string } }
     'pages/ownerContract/contractAmendment': { query: ChangeQuery; result: true }
-    /** With `isChangeAndReset`, the change is saved together with the bills. */
+    /** With `isChangeAndReset`, the change is saved together with the bills; `resetType` 1: there are none for the rent yet. */
     'pages/ownerContract/resetBill': {
-      query: ChangeQuery & { isChangeAndReset?: 'true' }
+      query: ChangeQuery & { isChangeAndReset?: 'true'; resetType?: 1 }
       input?: ContractChange
       result: true
     }

@@ -80,7 +80,7 @@ interface ResetBill extends Omit<PlanBill, 'billDate' | 'beginDate' | 'endDate'>
 }
 export type ResetGroup = Omit<PlanGroup, 'bills'> & { bills: ResetBill[] }
 
-/** With `isCanReset` 0 and `type` 1, only the whole contract can be made anew. */
+/** With `isCanReset` 0 and `type` 1, a tenant's bills can be made anew, but not together with a change of the contract. */
 interface BillResetCheck {
   isCanReset: 0 | 1
   type?: number

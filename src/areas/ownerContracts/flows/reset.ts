@@ -59,15 +59,16 @@ export async function beginBillReset(
   const reply = await okReply(contractChanges[side].checkBillReset({ id: contract.id }))
   if (!reply) return false
   const check = reply.data
-  if (check?.isCanReset === 1)
+  const resetType = check?.isCanReset !== 1 && check?.type === 1 ? 1 : undefined
+  if (check?.isCanReset === 1 || (resetType && side === 'tenant' && !change))
     return Boolean(
       await open(
         'pages/ownerContract/resetBill',
-        { contractId: contract.id, type: ContractSide[side], isChangeAndReset: change && 'true' },
+        { contractId: contract.id, type: ContractSide[side], isChangeAndReset: change && 'true', resetType },
         change,
       ),
     )
-  if (check?.type !== 1) return refuse(check?.descirbe || '没有可重置的账单')
+  if (!resetType) return refuse(check?.descirbe || '没有可重置的账单')
   const question = {
     title: '该合同的账单无法单独重置',
     tips: '可以重置整个合同，重新生成账单',
