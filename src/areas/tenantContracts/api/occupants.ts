@@ -20,11 +20,17 @@ export interface ContractStay extends CheckInEntry {
 }
 
 /** Under a contract, stays have names and states of their own. */
-function readStay(stay: Sent<ContractStay>): Sent<ContractStay> {
-  const { checkInId, checkInStatus, endTime } = stay
+function readStay(stay: Sent<ContractStay> & { checkInName?: string; checkInPhone?: string }): Sent<ContractStay> {
+  const { checkInId, checkInStatus, endTime, checkInName, checkInPhone } = stay
   const hasLeft = checkInStatus === ResidentStatus.left && !(Number(parseDate(endTime)) > Date.now())
   const status = checkInStatus ? (hasLeft ? CheckInStatus.checkedOut : CheckInStatus.checkedIn) : stay.status
-  return { ...stay, id: checkInId ?? stay.id, status }
+  return {
+    ...stay,
+    id: checkInId ?? stay.id,
+    name: stay.name || checkInName,
+    phone: stay.phone || checkInPhone,
+    status,
+  }
 }
 
 /** Those who have moved in under a contract. */
