@@ -57,8 +57,9 @@ declare module '@/core/navigation' {
         sceneType: number
         /** Present for an owner contract. */
         contractType?: 'owner'
-        /** The house, in a contract over several. */
+        /** The house, in a contract over several, and where it lies. */
         deliveryId?: string
+        fullAddress?: string
         pahtType?: 'cancelRent'
       }
       result: PropertyDelivery

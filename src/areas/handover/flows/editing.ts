@@ -46,11 +46,20 @@ const editors = {
 export const editHandover = (form: keyof typeof editors, record: PropertyDelivery, options: EditorOptions) =>
   open(editors[form], {}, { requiresReadings: form === 'contract', ...options, record })
 
-/** Edits the handover of a record that exists. `houseId` chooses the house in a contract over several. */
-export function editSavedHandover(holder: HolderKind, bizId: string, sceneType: HandoverScene, houseId?: string) {
+/** Edits the handover of a record that exists. `house` chooses one in a contract over several. */
+export function editSavedHandover(
+  holder: HolderKind,
+  bizId: string,
+  sceneType: HandoverScene,
+  house?: { houseId?: string; fullAddress?: string },
+) {
   if (holder === 'checkIn') return open('pages/checkin/property-edit', { bizId, sceneType })
   const contractType = holder === 'ownerContract' ? 'owner' : undefined
-  return open('pages/contractSubcontract/tenant/property-edit', { bizId, sceneType, contractType, deliveryId: houseId })
+  const { houseId: deliveryId, fullAddress } = house ?? {}
+  return open('pages/contractSubcontract/tenant/property-edit', {
+    ...{ bizId, sceneType, contractType, deliveryId },
+    fullAddress: deliveryId && fullAddress,
+  })
 }
 
 export const showLine = (place: string, line: GoodsLine | MeterLine) =>
