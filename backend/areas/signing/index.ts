@@ -35,7 +35,9 @@ const documentHandlers = [
   ),
   answer(getEcontractViewUrl, ({ id }, context) => {
     const { store } = context
-    return documentLink(store, textOf(store, ownRecord(context, store.signings.get(id), '合同不存在')))
+    // A contract's own id does, too.
+    const signing = store.signings.get(id) ?? store.signings.by('record', id)[0]
+    return documentLink(store, textOf(store, ownRecord(context, signing, '合同不存在')))
   }),
 ]
 

@@ -174,7 +174,6 @@ function toRecord(context: Context, contract: TenantContract): ContractRecord {
     maintainerName: staffOf(store, details.maintainerId).name,
     assistEmpName: details.assistEmpId && staffOf(store, details.assistEmpId).name,
     isSendEcontract: flag(signing),
-    econtractId: signing?.id,
     templateId: signing?.templateId ?? details.templateId,
     frameworkContract: framework && toFrameworkEntry(context, framework),
     fileDTOList: filesByIds(store, details.fileIds),

@@ -33,6 +33,7 @@ export const contractDocument = ({
   id,
   deptId,
   contractMedium,
+  isSendEcontract,
   econtractId,
   templateId,
 }: ContractRecord): ContractDocument => ({
@@ -41,7 +42,8 @@ export const contractDocument = ({
   deptId,
   type: TemplateType.tenantContract,
   isPaper: contractMedium === ContractMedium.paper,
-  econtractId,
+  // A view may leave it out; the contract's own id leads to the same file.
+  econtractId: econtractId || (isSendEcontract ? id : undefined),
   ...(contractMedium === ContractMedium.electronic && {
     templateId,
     stored: (chosen: string) => storedContents(id, chosen),
