@@ -79,7 +79,6 @@ export const contractEditHandlers = [
 
   answer(editContractCommission, ({ contractIdList, ...sent }, context) => {
     const settledCommission = sent.settledCommission === '' ? undefined : sent.settledCommission
-    const innerCommission = sent.innerCommission === '' ? undefined : sent.innerCommission
     if (settledCommission !== undefined) requireAmount(settledCommission, '已结佣金', { min: 0 })
     for (const contract of contractIdList.map(id => contractToEdit(context, id))) {
       const wording = () => {
@@ -87,7 +86,8 @@ export const contractEditHandlers = [
         return { 已结佣金: settled === undefined ? '' : formatYuan(settled), 内部佣金: inner && `${inner}%` }
       }
       editNoted(context, 'tenant', contract, wording, () => {
-        contract.commission = { settledCommission, innerCommission }
+        const { innerCommission: inner = contract.commission?.innerCommission } = sent
+        contract.commission = { settledCommission, innerCommission: inner === '' ? undefined : inner }
       })
     }
   }),

@@ -19,11 +19,11 @@ export const editSignInfo = change<ById & SignInfo>('/app2b/renter_contract/edit
 export const editPredictTime = change<ById & { predictBeginTime?: string; predictEndTime?: string }>(
   '/app2b/renter_contract/edit_predict_time',
 )
-/** An empty text takes an amount away. */
+/** An empty text takes an amount away; what is left out stays. */
 export const editContractCommission = change<{
   contractIdList: string[]
   settledCommission: Fen | ''
-  innerCommission: number | ''
+  innerCommission?: number | ''
 }>('/app2b/renter_contract/edit_commission')
 export const updateSignHouseInfo = change<ById & Omit<SignedHouse, 'roomTypeName'> & { houseType?: number }>(
   '/app2b/renter_contract/update_sign_house_info',

@@ -92,7 +92,7 @@ export function editExpectedDays({ id, predictBeginTime, predictEndTime }: Contr
 }
 
 export function editCommission({ id, settledCommission, innerCommission }: ContractRecord) {
-  // A view may keep the settled amount back: it is only taken away when staff say so.
+  // A view may keep both back: they are only taken away when staff say so.
   const model = reactive({ isSettled: 1, settledCommission, innerCommission })
   const columns: Column<typeof model>[] = [
     { prop: 'isSettled', name: '已结佣', type: 'toggle' },
@@ -103,7 +103,7 @@ export function editCommission({ id, settledCommission, innerCommission }: Contr
     editContractCommission({
       contractIdList: [id],
       settledCommission: (model.isSettled ? model.settledCommission : undefined) ?? '',
-      innerCommission: model.innerCommission ?? '',
+      innerCommission: model.innerCommission ?? (innerCommission === undefined ? undefined : ''),
     })
   return openPopup(EditPopup, { title: '编辑佣金', model, columns, save, done: '修改成功' })
 }
