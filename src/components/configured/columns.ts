@@ -74,6 +74,8 @@ export interface Column<Model> {
   allowPhoneSeparators?: Setting<Model, boolean>
   trimMainlandLeadingZero?: Setting<Model, boolean>
 
+  /** An amount that may be below 0. */
+  signed?: boolean
   /** Of a number. With `scale` 100, the field holds a hundred times what is typed. */
   limits?: { dot?: number; min?: number; max?: number; scale?: number; tooLarge?: string; tooFine?: string }
 

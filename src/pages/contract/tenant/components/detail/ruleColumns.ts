@@ -44,13 +44,16 @@ async function chooseSubjects(settings: RuleSettings) {
 
 const cutsOff = ({ autoPowerOff }: RuleSettings) => autoPowerOff
 
+/** An account may run into debt before anything is done about it. */
+const balance = { type: 'money', signed: true } as const
+
 const accountColumns: Column<RuleSettings>[] = [
   { prop: 'noticeMethod', name: '通知方式', type: 'choice', options: noticeChannels },
-  { prop: 'elecNoticeQuota', name: '电费提醒余额', type: 'money' },
-  { prop: 'waterNoticeQuota', name: '水费提醒余额', type: 'money' },
+  { prop: 'elecNoticeQuota', name: '电费提醒余额', ...balance },
+  { prop: 'waterNoticeQuota', name: '水费提醒余额', ...balance },
   { prop: 'autoPowerOff', name: '余额不足自动断水断电', type: 'toggle' },
-  { prop: 'elecPowerOffQuota', name: '断电余额', type: 'money', isShow: cutsOff },
-  { prop: 'waterPowerOffQuota', name: '断水余额', type: 'money', isShow: cutsOff },
+  { prop: 'elecPowerOffQuota', name: '断电余额', ...balance, isShow: cutsOff },
+  { prop: 'waterPowerOffQuota', name: '断水余额', ...balance, isShow: cutsOff },
   { prop: 'monthElecUseAllow', name: '每月电费可用额度', type: 'money' },
   { prop: 'monthWaterUseAllow', name: '每月水费可用额度', type: 'money' },
   { prop: 'enableSpecialConfig', name: '按房源单独设置额度', type: 'toggle' },
