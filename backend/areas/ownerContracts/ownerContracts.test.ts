@@ -153,6 +153,16 @@ it('shortens a tenant’s contract and raises its rent together with its bills',
   expect((await app.post('/app2b/renter_contract_change/add', change, app.token)).msg).toContain('合同已被修改')
 })
 
+it('bills the rent of a tenant’s contract that was signed without bills', async () => {
+  const term = { begin: timeOf('2040-01-01'), end: timeOf('2040-12-31') }
+  const terms = { ...app.terms, ...term, roomIds: [], periodMonth: 3, plan: { billInfos: [] } }
+  const contract = signTenantContract(app.store, terms)
+  contract.details.isProduceRentDeposit = 0
+  const { save } = await resetRequest('renter_contract', contract.id, {})
+  expect((await save()).code).toBe('200')
+  expect([totalNow(contract.id), contract.details.isProduceRentDeposit]).toEqual([12 * 300_000, 1])
+})
+
 it('lists in each state as many as it counts, and has one in each', async () => {
   const counts = (await send<OwnerCounts>('status_stat', {})).data
   for (const { value: status, count } of listedStates) {
