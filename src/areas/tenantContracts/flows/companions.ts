@@ -43,7 +43,8 @@ export function editCoResidents(
 
   async function save(list: Companion[]) {
     const question = { houseId, contractId, customerType, togetherList: list.length, isAdd: false }
-    if (houseId && list.length && (await isHouseFull(question))) return false
+    // Corrections are welcome in a house that has too many already.
+    if (houseId && list.length > people.length && (await isHouseFull(question))) return false
     return isSaved(
       saveContractTogetherList({
         id: contractSigner.id,
