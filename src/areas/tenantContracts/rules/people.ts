@@ -13,12 +13,15 @@ import { emptySigner } from './record'
 
 type Kind = { contractMedium: number; modelType: number }
 
-/** On paper any number will do, also a landline. */
+/** Also a landline's. */
+export const ANY_NUMBER = /^[\d+-]+$/
+
+/** On paper any number will do. */
 export const takesAnyNumber = ({ contractMedium, modelType }: Kind): boolean =>
   contractMedium === ContractMedium.paper && modelType !== ContractModel.framework
 
 export const takesPhone = (phone: string, kind: Kind): boolean =>
-  isGoodPhone(phone, takesAnyNumber(kind) ? /^[\d+-]+$/ : undefined)
+  isGoodPhone(phone, takesAnyNumber(kind) ? ANY_NUMBER : undefined)
 
 /** The first thing that is wrong with anybody's certificate number. */
 export const certificateProblem = (signer: Signer): string =>
