@@ -80,7 +80,13 @@ export function editExpectedDays({ id, predictBeginTime, predictEndTime }: Contr
   const model = reactive({ predictBeginTime: formatDate(predictBeginTime), predictEndTime: formatDate(predictEndTime) })
   const columns: Column<typeof model>[] = [
     { prop: 'predictBeginTime', name: '预计入住日期', type: 'date' },
-    { prop: 'predictEndTime', name: '预计离房日期', type: 'date', start: () => model.predictBeginTime || undefined },
+    {
+      prop: 'predictEndTime',
+      name: '预计离房日期',
+      type: 'date',
+      start: () => model.predictBeginTime || undefined,
+      check: day => (day < model.predictBeginTime ? '预计离房日期不能早于预计入住日期' : ''),
+    },
   ]
   const save = () =>
     editPredictTime({
