@@ -52,7 +52,11 @@ export const partyOf = ({ customerType, name, phone, managerName, managerPhone }
 const agreesToHouses = async ({ modelType, contractId }: Agreement, step: '退租' | '续签'): Promise<boolean> =>
   modelType !== ContractModel.severalHouses || (await openPopup(ContractHouses, { contractId, step })) !== undefined
 
-const isOfToday = ({ createTime }: TenantContract) => formatDate(createTime) === getNowDay()
+/** A contract's own record may not tell when it was made. */
+async function isOfToday({ contractId, createTime }: TenantContract): Promise<boolean> {
+  const made = createTime || (await okReply(viewBaseInfo({ id: contractId }, { silent: true })))?.data?.createTime
+  return formatDate(made) === getNowDay()
+}
 
 /** What becomes of a contract that was signed today; undefined when the user left the choice. */
 async function endTodays(contract: TenantContract): Promise<'void' | 'quit' | undefined> {
@@ -94,7 +98,7 @@ export async function quitContract(contract: TenantContract): Promise<boolean> {
   const { contractId, auditStatus } = contract
   if (!(await flowsAllow(contractId, '退租')) || !(await invoicesAllow(contract, '退租'))) return false
   if (!(await agreesToHouses(contract, '退租'))) return false
-  const way = isOfToday(contract) ? await endTodays(contract) : 'quit'
+  const way = (await isOfToday(contract)) ? await endTodays(contract) : 'quit'
   if (way === 'void') return mayVoid(contract) && voidContract({ ...contract, party: partyOf(contract) })
   const mode = isOneOf(auditStatus, AuditStatus.running, AuditStatus.rejected, AuditStatus.withdrawn)
     ? { type: 'type' }
