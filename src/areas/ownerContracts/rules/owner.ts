@@ -27,6 +27,8 @@ export interface OwnerDraft extends OwnerSigner {
   onRecord?: Partial<OwnerSigner>
   /** The papers that they came with. Another customer doesn't keep them. */
   knownPapers?: string[]
+  /** Who signed for them when they came. They don't sign for another company. */
+  knownManager?: string
   /** What was entered for a company while the owner is a person, and the other way round. */
   ofOtherKind?: Partial<OwnerSigner>
 }
@@ -46,6 +48,7 @@ export function ownerDraft(
     ...copyOf(owner),
     isProxy,
     knownPapers: fileDTOList?.map(({ id }) => id),
+    knownManager: owner.managerName,
     photos: photosFromFiles(fileDTOList, schemeOf(owner)),
     agentPhotos: photosFromFiles(fileDTOList, photoSchemes.principal),
   }
@@ -69,6 +72,7 @@ export function ownerToWire(draft: OwnerDraft): OwnerSigner {
     onRecord: _onRecord,
     ofOtherKind: _ofOtherKind,
     knownPapers: _knownPapers,
+    knownManager: _knownManager,
     ...owner
   } = draft
   return {
@@ -166,6 +170,18 @@ export const signerFields = [
 ]
 export const profileFields = [...contactFields, ...customerFields]
 
+/**
+ * Who signs for a company needn't be known with it: whoever was entered stays, unless its record names somebody else or they
+ * came with another company.
+ */
+function keptAgent(draft: OwnerDraft, known: Partial<Member>): Partial<OwnerSigner> {
+  const { managerName, managerPhone, certificateNo } = known
+  const isSameCompany = Boolean(certificateNo) && certificateNo === draft.onRecord?.certificateNo
+  const isOfFormer = Boolean(draft.knownManager) && draft.managerName === draft.knownManager && !isSameCompany
+  const isOther = Boolean(managerName || managerPhone) && managerName !== draft.managerName
+  return isOfFormer || isOther ? {} : pick(draft, agentFields)
+}
+
 /** The draft with a former customer in place of whoever it held. `onlyIdentityCards`: another kind of certificate isn't taken over. */
 export function withCustomer(
   draft: OwnerDraft,
@@ -178,8 +194,7 @@ export function withCustomer(
   const taken = ownerDraft(
     {
       ...emptyOwner(),
-      // Who signs for a company needn't be known with it.
-      ...(isCompany(draft) && pick(draft, agentFields)),
+      ...(isCompany(draft) && keptAgent(draft, known)),
       ...filledOf(Object.fromEntries([...ownFields, ...customerFields].map(field => [field, known[field]]))),
       customerType: draft.customerType,
       gender: known.gender ?? Sex.male,
@@ -193,6 +208,7 @@ export function withCustomer(
   taken.photos = photosFromFiles(customer.fileList, schemeOf(draft), own(draft.photos))
   taken.agentPhotos = photosFromFiles(customer.fileList, photoSchemes.principal, own(draft.agentPhotos))
   taken.knownPapers = customer.fileList?.map(({ id }) => id)
+  taken.knownManager = known.managerName || draft.knownManager
   taken.ofOtherKind = draft.ofOtherKind
   return taken
 }

@@ -1,8 +1,17 @@
 import { expect, it } from 'vitest'
+import type { EnterpriseMember, Principal } from '@/areas/people/api/customers'
 import { AccountKind, CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
 import type { OwnerSigner } from '../../api/record'
 import { usualOwnerFields } from '../../rules/fields'
-import { fillPayeeAccount, ownerDraft, ownerToWire, switchKind, toOwnerEdit, withCustomer } from '../../rules/owner'
+import {
+  fillPayeeAccount,
+  ownerDraft,
+  ownerToWire,
+  switchKind,
+  toOwnerEdit,
+  withCustomer,
+  type OwnerDraft,
+} from '../../rules/owner'
 import { choicesIn } from '../../rules/proposedOwner'
 import { emptyOwner } from '../../rules/record'
 import { ownerWith } from './ownerWith'
@@ -89,4 +98,30 @@ it('leaves the account of somebody else who is paid when the owner becomes a per
   Object.assign(draft, { name: '青禾公司' }, somebody)
   switchKind(draft, CustomerType.person)
   expect(draft).toMatchObject({ ...own, ...somebody })
+})
+
+const green = { id: 'c1', name: '青禾公司', certificateNo: '91330106MA2B0XYJ3K' }
+const star = { id: 'c2', name: '星辰传媒', certificateNo: '91330106MA2C1ABCX1' }
+const zhang = { managerName: '张三', managerPhone: '13800001111', principalIdNo: 'E1' }
+const li = { managerName: '李四', managerPhone: '13800002222' }
+
+it.each<[string, EnterpriseMember, Principal, EnterpriseMember, (string | undefined)[]]>([
+  ['forgets who signs for the former one', { ...green, manageInfo: zhang }, {}, star, [undefined, undefined]],
+  [
+    'leaves their number to nobody else',
+    { ...green, manageInfo: zhang },
+    {},
+    { ...star, manageInfo: li },
+    ['李四', undefined],
+  ],
+  ['keeps who was entered', green, zhang, star, ['张三', 'E1']],
+  ['keeps who signs for that very company', { ...green, manageInfo: zhang }, {}, green, ['张三', 'E1']],
+])('%s when a company on record becomes the owner', (_, former, entered, next, expected) => {
+  const setting = { fields: usualOwnerFields(), isShared: false, isElectronic: false }
+  const take = (draft: OwnerDraft, company: EnterpriseMember) =>
+    ownerWith(choicesIn(withCustomer(draft, company, false)), () => setting)
+  const owner = take(ownerDraft({ ...emptyOwner(), customerType: CustomerType.enterprise }), former)
+  Object.assign(owner, entered)
+  const { managerName, principalIdNo } = ownerToWire(take(owner, next))
+  expect([managerName, principalIdNo || undefined]).toEqual(expected)
 })
