@@ -1,6 +1,7 @@
 import type { ContractFee, RentStage } from '@/areas/billPlan/api'
 import type { Lengthened } from '@/areas/billPlan/rules/dates'
 import { AMOUNT_OF_ITS_OWN } from '@/areas/tenantContracts/codes'
+import type { CustomEntries } from '@/areas/tenantContracts/rules/customFields'
 import { configuredFees } from '@/areas/tenantContracts/rules/fees'
 import type { Change } from '@/core/changes'
 import type { Fen } from '@/core/money'
@@ -37,7 +38,7 @@ export interface AgreedStages {
 }
 
 /** The form, with what people chose that its terms follow from. */
-export interface DraftForm extends OwnerForm, ProposedTerms {
+export interface DraftForm extends OwnerForm, ProposedTerms, CustomEntries {
   /** What was entered of the owner. */
   ownerChoices: OwnerChoices
   /** What was done to the fees, beside a fixed rent and beside a shared income. */

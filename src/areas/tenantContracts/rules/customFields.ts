@@ -8,6 +8,12 @@ export const CustomFieldType = { oneChoice: 1, severalChoices: 2, wholeNumber: 3
 
 export type CustomValues = Record<string, CustomFieldConfig['value']>
 
+export interface CustomEntries {
+  customValues: CustomValues
+  /** What of them the department has filled in. Until somebody changes that, it is no choice. */
+  customDefaults?: CustomValues
+}
+
 const isBlank = (value: CustomFieldConfig['value']) => (Array.isArray(value) ? !value.length : (value ?? '') === '')
 
 export const customValuesOf = (stored: readonly CustomFieldValue[]): CustomValues =>
@@ -15,18 +21,25 @@ export const customValuesOf = (stored: readonly CustomFieldValue[]): CustomValue
     stored.map(({ mark, type, value }) => [mark, type === CustomFieldType.day ? formatDate(value as number) : value]),
   )
 
-/** Empty fields take their default; of a contract that exists, only the choices do. */
+/**
+ * Empty fields take their default, and so do those that still hold the one of the department before. Of a contract that
+ * exists, only the choices do.
+ */
 export function withCustomDefaults(
-  values: CustomValues,
+  { customValues, customDefaults: former = {} }: CustomEntries,
   configs: readonly CustomFieldConfig[],
   isStored: boolean,
-): CustomValues {
+): CustomEntries {
+  const isFormer = ([mark, value]: [string, CustomValues[string]]) =>
+    !isBlank(former[mark]) && String(value) === String(former[mark])
+  const values: CustomValues = Object.fromEntries(Object.entries(customValues).filter(entry => !isFormer(entry)))
   const presets = configs.flatMap(({ mark, default: preset, customFieldConfig: { type } }) => {
     const isChoice = type === CustomFieldType.oneChoice || type === CustomFieldType.severalChoices
     if (!isBlank(values[mark]) || isBlank(preset) || (isStored && !isChoice)) return []
     return [[mark, type === CustomFieldType.severalChoices ? [preset].flat().map(String) : preset]]
   })
-  return { ...values, ...Object.fromEntries(presets) }
+  const defaults: CustomValues = Object.fromEntries(presets)
+  return { customValues: { ...values, ...defaults }, customDefaults: presets.length ? defaults : undefined }
 }
 
 /** A contract may be older than a field. What came empty can be filled in, or a required one would hold up every save. */

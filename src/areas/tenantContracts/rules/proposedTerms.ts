@@ -10,6 +10,7 @@ import { presetOf } from '@/core/fieldConfig'
 import { AMOUNT_OF_ITS_OWN, ContractModel } from '../codes'
 import type { FeeBearerDetail } from '../api/record'
 import type { ContractForm } from './convert'
+import type { CustomEntries } from './customFields'
 import type { SignerChoices } from './defaults'
 import { configuredFees, joinFees, withSchemeFees } from './fees'
 import { optionalFields, paymentPresets, presetTexts, type ContractFields } from './fields'
@@ -28,7 +29,7 @@ export interface Granted extends FeeBearerDetail {
 }
 
 /** The form, with what people chose that its terms follow from. */
-export interface DraftForm extends ContractForm, RentChoices {
+export interface DraftForm extends ContractForm, RentChoices, CustomEntries {
   granted?: Granted
   feeChanges?: Change<ContractFee>[]
   lengthened?: Lengthened

@@ -194,7 +194,7 @@ export function useOwnerForm(origin: Origin) {
   })
 
   function applySettings(own: OwnerFields) {
-    form.customValues = withCustomDefaults(form.customValues, config.customFieldConfigs, isStored)
+    update(form, withCustomDefaults(form, config.customFieldConfigs, isStored))
     if (isLocked(own.signType)) form.signType = stored.value?.signType ?? SigningKind.fresh
     if (isStored) return
     const { offered } = paymentsOf(own)

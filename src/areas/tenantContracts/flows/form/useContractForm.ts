@@ -43,7 +43,7 @@ export function useContractForm(setup: FormSetup) {
   const isReady = ref(false)
   /** What belongs to the present department. True when it has taken rent-free time away. */
   function applySettings(): boolean {
-    form.customValues = withCustomDefaults(form.customValues, state.customFields.value, Boolean(origin.view))
+    update(form, withCustomDefaults(form, state.customFields.value, Boolean(origin.view)))
     // Whoever was chosen under another department doesn't sign where this one has fixed it.
     const { start } = origin
     if (isLocked(fields.value.signEmpId))
