@@ -6,15 +6,16 @@ import { CustomerType } from '@/areas/people/codes'
 import { onePage, type RecordKind } from '@/areas/houses/components/recordList'
 import { renterContractList, type ContractEntry } from '../api/ofHouse'
 import { tenantStates } from '../codes'
+import { contactPhone } from '../rules/record'
 import { rentTermsText } from '../rules/rentTerms'
 
 export const tenantContracts = (houseType: number): RecordKind<ContractEntry> => ({
   fetch: ({ houseId, housePid }) => onePage(renterContractList({ houseId, housePid })),
   describe: contract => ({
     roomName: contract.roomName,
-    gender: contract.customerType === CustomerType.person ? contract.gender : undefined,
+    gender: contract.customerType === CustomerType.enterprise ? undefined : contract.gender,
     name: contract.name,
-    phone: contract.customerType === CustomerType.person ? contract.phone : contract.managerPhone,
+    phone: contactPhone(contract),
     phoneMark: 'mk_contract_tenant_zkdh',
     auditStatus: contract.auditStatus,
     tag: stateLook(tenantStates, contract.status, contract.statusName),
