@@ -40,7 +40,7 @@ it('pays the refund of a refused room change to the account on the contract, in 
 
 it('takes up an owner’s quit with the payee that it named, not with the signer’s account', () => {
   const view = { ownerContractViewDTO: { id: 'o', paymentName: '陈述', paymentNo: '6217' }, contractSigner: signer }
-  const quit = { terminateType: 2, quiteDate: '2025-03-01' } as OwnerQuit
+  const quit = { terminateType: 2, quiteDate: '2025-03-01', paymentNo: '' } as OwnerQuit
   expect(quitOfOwner(view as unknown as OwnerView, quit, 0).stored).toMatchObject({
     paymentName: '陈述',
     paymentNo: '6217',

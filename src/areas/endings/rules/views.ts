@@ -99,7 +99,7 @@ export function quitOfOwner(
   const payee = payeePatch(readPayee(contractSigner, payeeLayouts.owner), payeeLayouts.quit)
   const { terminateType, quiteDate, propertyDelivery: handover, ...own } = quit ?? {}
   // Whom a quit that stands has named, and its template, come with the contract.
-  const same = { ...filledPayee(contract), ...own }
+  const same = { ...own, ...filledPayee(contract), ...filledPayee(own) }
   return {
     ...{ id, deptId, houseId, housePid, fullAddress, beginTime, endTime, price, deposit, renterCount },
     name: contractSigner.name || (contractSigner.managerName ?? ''),
