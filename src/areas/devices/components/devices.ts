@@ -109,7 +109,8 @@ async function locks(site: DeviceSite): Promise<Envelope<DeviceRow[]>> {
   }
   // Of the doors of a project's suite only the names are told.
   const placeBehind = (name: string) =>
-    name === MAIN_DOOR ? housePid : (roomList.find(room => room.roomName === name)?.id ?? id)
+    (name !== MAIN_DOOR && roomList.find(room => room.roomName === name)?.id) ||
+    (name === MAIN_DOOR || name === PUBLIC_AREA ? housePid : id)
   const toRow = ({ roomName: name, houseId, doorLock: lock }: HouseDoorLock) =>
     lockRow(site, name, houseId || placeBehind(name), lock)
   return convert(
