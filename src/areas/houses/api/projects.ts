@@ -280,7 +280,7 @@ export const houseRoomTypeNew = post<{ buildProjectList: HouseCriteria['buildPro
 )
 export const houseRoomType = post<ById, RoomType[]>('/app2b/house_centralized/room_type')
 export const roomTypeView = post<ById, RoomType>('/app2b/house_centralized/room_type_view', {
-  read: sent => ({ ...sent, goodsList: sent.goodsList ?? sent.goodList }),
+  read: sent => ({ ...sent, goodsList: sent.goodsList?.length ? sent.goodsList : sent.goodList }),
 })
 export const roomTypeAdd = change<SentRoomType>('/app2b/house_centralized/room_type_add')
 export const roomTypeEdit = change<SentRoomType & ById & { roomTypeId: string; rmPicVideoIdList: string[] }, RoomSync>(
