@@ -11,10 +11,11 @@ function editorOf({
   const chosenIn = (values: CustomValues) => [values[mark] || []].flat().map(String)
   switch (type) {
     case CustomFieldType.oneChoice:
-      if (optionValue.length) return { type: 'picker', options: optionValue }
-      // The company has given the field up, and what was chosen stands.
-      return { type: 'link', text: values => chosenIn(values).join(), click: () => toast('暂无数据') }
     case CustomFieldType.severalChoices:
+      // The company has given the field up, and what was chosen stands.
+      if (!optionValue.length)
+        return { type: 'link', text: values => chosenIn(values).join('、'), click: () => toast('暂无数据') }
+      if (type === CustomFieldType.oneChoice) return { type: 'picker', options: optionValue }
       return {
         type: 'link',
         text: values => chosenIn(values).join('、'),
