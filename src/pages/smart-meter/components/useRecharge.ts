@@ -127,7 +127,9 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
       renterPaymentNo: paymentAccount = '',
       renterBank: bankName = '',
     } = meter()!
-    const { renterName: payerName = '', renterPhone: payerPhone = '' } = room.value ?? meter()!
+    // The rooms of a water meter may come without those who rent them; then the meter's tenant pays.
+    const renter = kind === 'water' && !room.value?.renterName ? meter()! : (room.value ?? meter()!)
+    const { renterName: payerName = '', renterPhone: payerPhone = '' } = renter
     const payer = { payerName, payerPhone }
     const own = { houseId, feeList, ...payer, paymentAccountType, paymentAccount, bankName }
     // A water bill's remark is what its first line says.
