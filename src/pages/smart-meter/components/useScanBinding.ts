@@ -8,7 +8,7 @@ import type { Noted, Site } from '@/areas/binding/screens'
 import { delay } from '@/areas/devices/bluetooth/timing'
 import { viewMeter } from '@/areas/meters/api/detail'
 import { MeterModel, PaymentMode, type MeterKind } from '@/areas/meters/codes'
-import { useDraft } from '@/components/form/useDraft'
+import { settleDrafts, useDraft } from '@/components/form/useDraft'
 import { copyOf } from '@/core/copy'
 import { emitEvent } from '@/core/events'
 import { toast } from '@/core/feedback'
@@ -105,6 +105,7 @@ export function useScanBinding(
     const filling = { ...blankFilling({ houseId, fullAddress }, terms), remark: noted?.remark ?? '', device }
     const id = (await bindOne(source, filling))?.deviceId
     if (!id) return
+    settleDrafts()
     emitEvent('deviceBound', houseId)
     const view = (await okReply(viewMeter[kind]({ id })))?.data
     // Whether it needs a network is known without its record too.
