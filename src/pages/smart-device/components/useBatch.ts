@@ -102,8 +102,8 @@ export function useBatch(kind: DeviceKind, meterType: WaterKind | undefined, cri
     const houseIdList = filled.value.map(({ house }) => house.houseId)
     const page = { current: 1, size: houseIdList.length }
     const left = isSub.value ? undefined : await okReply(listUnboundHouses({ ...ofDevices(), houseIdList, ...page }))
-    const { records = [], total } = left?.data ?? {}
-    if (total !== records.length) return
+    if (!left?.data || left.data.pages > 1) return
+    const { records } = left.data
     for (const id of houseIdList) if (!records.some(({ houseId }) => houseId === id)) forget(id)
   }
 
