@@ -154,7 +154,13 @@ export interface HouseBusiness {
   ownerContract?: { auditStatus: AuditStatus; latestContractId: string }
 }
 
-export const getHouseBizInfoById = post<ById, HouseBusiness>('/app2b/house_pub/get_house_biz_info_by_id')
+/** A gateway may send empty records where there is no contract. */
+export const getHouseBizInfoById = post<ById, HouseBusiness>('/app2b/house_pub/get_house_biz_info_by_id', {
+  read: ({ renterContract: tenants, ownerContract: owners }) => ({
+    renterContract: tenants?.contractId || tenants?.latestContractId ? tenants : undefined,
+    ownerContract: owners?.latestContractId ? owners : undefined,
+  }),
+})
 export const getHouseBizContract = post<ByHouse, { renterName?: string; renterPhone?: string }>(
   '/app2b/house/get_house_biz_contract',
 )

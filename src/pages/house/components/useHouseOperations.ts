@@ -4,6 +4,7 @@ import { AuditRelation } from '@/areas/approvals/codes'
 import { isUnderApproval } from '@/areas/approvals/rules/audit'
 import { HouseType } from '@/areas/houses/codes'
 import type { HouseView } from '@/areas/houses/api/view'
+import { filledOf } from '@/areas/tenantContracts/rules/people'
 import { listNoBreakByHouseId } from '@/areas/tenantContracts/api/ofHouse'
 import { ownerContractList, type OwnerContractEntry } from '@/areas/ownerContracts/api/ofHouse'
 import { lockHouse, unlockHouse } from '@/areas/houses/flows/houseLock'
@@ -42,7 +43,7 @@ async function openContracts({ house, business: { renterContract: inForce } }: H
       deptId: contract.deptId || house.deptId,
       tenantId: contract.tenantId || inForce?.tenantId || '',
       ...(contract.contractId === inForce?.contractId
-        ? { ...inForce, ...holderOf(house) }
+        ? filledOf({ ...inForce, ...holderOf(house) })
         : // The list may not tell who has submitted a refused contract; the back end judges that with the quit.
           { auditRelationType: contract.auditRelationType ?? AuditRelation.submitter }),
     }))
