@@ -284,8 +284,9 @@ export interface HouseLock {
   lockedType: LockType
   lockedReason?: string
   comment?: string
-  periodBegin?: string
-  periodEnd?: string
+  /** Null of a lock without a period. */
+  periodBegin?: string | null
+  periodEnd?: string | null
 }
 
 export const housePubLock = change<HouseLock>('/app2b/house_pub/lock')
