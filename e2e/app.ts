@@ -33,9 +33,17 @@ function keepToasts() {
   }).observe(document.body, { childList: true, characterData: true, subtree: true })
 }
 
-/** Runs in the page. A flow taps only what it has found, so it needn't wait as long as people need for a look. */
+/**
+ * Runs in the page. A flow taps only what it has found, so it needn't wait as long as people need for a look. What opens
+ * over a screen has to stand still, though: a tap that begins on a button and ends beside it presses nothing.
+ */
 function lookFast() {
-  document.documentElement.style.setProperty('--unseen', 'unseen 0s 0.05s backwards')
+  const sheet = new CSSStyleSheet()
+  sheet.replaceSync(`
+    :root { --unseen: unseen 0s var(--look, 0.05s) backwards }
+    .overlay { --unseen: unseen 0s var(--look, 0.3s) backwards }
+  `)
+  document.adoptedStyleSheets.push(sheet)
 }
 
 /** Requests that get no answer are given up after three seconds. */

@@ -12,7 +12,7 @@ const button = ({ screen }: App, name: string) => screen.getByRole('button', { n
  */
 async function tapTwice(target: Locator) {
   const page = target.page()
-  await page.evaluate(() => document.documentElement.style.setProperty('--unseen', 'unseen 0s 3s backwards'))
+  await page.evaluate(() => document.documentElement.style.setProperty('--look', '3s'))
   await target.click({ trial: true })
   const { x, y, width, height } = (await target.boundingBox())!
   const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2)
@@ -155,7 +155,7 @@ test('a decided approval leaves the list, and a tap on its way decides no other'
   const { page, screen, store } = app
   await app.signIn()
   await app.visit('pages/approve/index')
-  await page.evaluate(() => document.documentElement.style.setProperty('--unseen', 'unseen 0s 3s backwards'))
+  await page.evaluate(() => document.documentElement.style.setProperty('--look', '3s'))
   const offers = screen.getByRole('button', { name: '通过', exact: true })
   await offers.first().click()
   const count = await offers.count()
