@@ -79,7 +79,11 @@ export function toBulletinForm(draft: BulletinDraft, operateType: SaveAs, saved?
   const { buildings, houses, fileList, ...text } = draft
   const fileIdList = fileList.map(({ id }) => id)
   const rmFileIdList = (saved?.fileList ?? []).map(({ id }) => id).filter(id => !fileIdList.includes(id))
-  const form = { ...withEmptied(text, saved ?? {}), operateType, fileList: saved?.fileList, fileIdList, rmFileIdList }
+  const { status, fileList: savedFiles } = saved ?? {}
+  const form = {
+    ...withEmptied(text, saved ?? {}),
+    ...{ status, operateType, fileList: savedFiles, fileIdList, rmFileIdList },
+  }
   if (draft.userType === Readers.staff) return form
   return {
     ...form,
