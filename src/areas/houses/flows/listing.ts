@@ -29,7 +29,7 @@ async function askText(which: ListingText, listing: Listed, { communityId, room,
     return (await okReply(autoCreateTitle({ houseType, communityId, room, livingRoom, toilet })))?.data
   }
   const texts = (await okReply(autoCreateDesc({ communityId })))?.data
-  return listing.isShortRent ? texts?.shortPromotionDesc : texts?.promotionDesc
+  return (listing.isShortRent && texts?.shortPromotionDesc) || texts?.promotionDesc
 }
 
 /** The newest question for each text of a listing: the answer to an older one tells of a former place or layout. */
