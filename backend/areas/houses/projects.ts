@@ -125,7 +125,6 @@ function view({ store }: Context, project: Project): ProjectView {
     areaName,
     communityName,
     address,
-    fullAddress: `${cityName}${areaName}${address}`,
     lat,
     lng,
     deptId: project.deptId,

@@ -268,7 +268,6 @@ export type ProjectView = IdName &
     areaName: string
     communityName: string
     address: string
-    fullAddress: string
     lat: number
     lng: number
     deptId: string

@@ -10,4 +10,5 @@ export const closedQuantity = ({
   vacantQuantity = 0,
   rentAlreadyQuantity = 0,
   dispositionQuantity = 0,
-}: Partial<HouseFigures>): number => totalRoomQuantity - vacantQuantity - rentAlreadyQuantity - dispositionQuantity
+}: Partial<HouseFigures>): number =>
+  Math.max(totalRoomQuantity - vacantQuantity - rentAlreadyQuantity - dispositionQuantity, 0)
