@@ -107,6 +107,8 @@ export function useGrantForm() {
     const doors = data?.map(door => ({
       ...door,
       ...(door.doorLock && { ...door.doorLock, doorLockId: door.doorLock.id }),
+      // The only door of a house leads to it, said or not.
+      houseId: door.doorLock?.houseId || door.houseId || (data.length === 1 ? query.houseId : ''),
       roomName: isShared && door.roomName !== MAIN_DOOR ? `${door.roomName}间` : door.roomName,
     }))
     return { ...reply, data: doors && { doors } }
@@ -139,9 +141,7 @@ export function useGrantForm() {
       const { doors } = site.data!
       // The other rooms are other people's homes.
       const isOnTheWay = ({ houseId, roomName }: HouseDoorLock) =>
-        query.id ||
-        roomName === MAIN_DOOR ||
-        (houseId ? [query.houseId, query.housePid].includes(houseId) : doors.length === 1)
+        query.id || roomName === MAIN_DOOR || [query.houseId, query.housePid].includes(houseId)
       form.doorLockIdList = doors.filter(isOnTheWay).flatMap(door => door.doorLockId || [])
       resetMethods()
       restore()
