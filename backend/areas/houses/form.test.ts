@@ -64,6 +64,32 @@ it('takes the presets of another department, and keeps none of the former one', 
   ])
 })
 
+it.each([
+  ['house.whole', ({ house }: Form) => house],
+  ['house.share', ({ rooms }: Form) => rooms.value[1]!],
+])('charges what another department charges once, and what was added: %s', async (module, letOf) => {
+  const { store, settled } = await startForms()
+  const fee = (feeSubjectId: string) => ({ feeSubjectId, id: ['group', feeSubjectId], type: 1, price: 50 })
+  const charging = (...names: string[]) => ({ fields: { [module]: { otherExpenses: names.map(fee) } } })
+  configure(store, { ...charging('water'), departments: { south: charging('water', 'internet') } })
+  const fees = await fillIn(
+    () => {
+      const form = useNewHouse(module === 'house.share')
+      return { ...form, ...useForm(form.house, []), record: form.settings, settled }
+    },
+    [
+      form => {
+        form.markUntouched()
+        letOf(form).otherExpenses.push(fee('parking'))
+        form.house.deptId = 'south'
+        return form.settings.renew(form.keepTyped)
+      },
+    ],
+    form => letOf(form).otherExpenses.map(({ feeSubjectId }) => feeSubjectId),
+  )
+  expect(fees).toEqual(['water', 'internet', 'parking'])
+})
+
 it('holds to what another department fixes, whatever was chosen before', async () => {
   const { store, settled } = await startForms()
   const fixed = (value: unknown) => ({ default: value, unEditable: 1 })

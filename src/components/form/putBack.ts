@@ -31,7 +31,8 @@ const isSame = (one: unknown, other: unknown) => {
   return text === otherText
 }
 
-const idOf = (row: unknown) => (isObject(row) ? (row.id as string | number | undefined) : undefined)
+/** As text: the id of a fee is a list. */
+const idOf = (row: unknown) => (isObject(row) && row.id ? String(row.id) : undefined)
 const haveIds = (rows: unknown[]) => rows.every(row => idOf(row))
 
 /** A typed day comes back as a moment. */

@@ -115,7 +115,12 @@ function termPresets(fields: PriceFields): Partial<RentTerms> {
       settlementMethod,
       ...(value !== '' && (isFixed ? { amount: toFen(value) } : { percent: Number(value) })),
     },
-    otherExpenses: otherExpenses.map(fee => ({ ...copyOf(fee), price: toFen(fee.price) })),
+    // Their ids tell them from fees that were added, when another department has others.
+    otherExpenses: otherExpenses.map(fee => ({
+      ...copyOf(fee),
+      id: fee.id ?? [fee.feeSubjectId ?? ''],
+      price: toFen(fee.price),
+    })),
   }
 }
 

@@ -13,6 +13,7 @@ import {
   type RoomChoices,
 } from '@/areas/houses/rules/fields'
 import { blankCommunity, blankNewHouse, type Listing, type NewHouse, type NewRoom } from '@/areas/houses/rules/records'
+import { putBack } from '@/components/form/putBack'
 import { turnTo } from '@/components/form/turnTo'
 import { useKeptDraft } from '@/components/form/useDraft'
 import { useLeaveQuestion } from '@/components/form/useLeaveQuestion'
@@ -67,8 +68,11 @@ export function useNewHouse(isShared: boolean) {
       update(house, pick(blankNewHouse(), formerPresets as (keyof NewHouse)[]), housePresets(loadedFields), {
         tagList: presetTags(loadedFields, choices.tags),
       })
-      for (const room of rooms.value)
-        update<object>(room, nextRoom(), editsIn(room, formerRoom), fixedChoices(loadedFields.subRoom))
+      for (const room of rooms.value) {
+        const renewed = nextRoom()
+        putBack(renewed, formerRoom, room)
+        update<object>(room, renewed, fixedChoices(loadedFields.subRoom))
+      }
       if (isNew) addRoomsUpToCount()
       restoreHouse()
       if (isNew) restoreFurther()
