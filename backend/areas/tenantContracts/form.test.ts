@@ -210,6 +210,13 @@ it.each<[string, Act[]]>([
   expect(sorted(await fill('new', [...whole, ...slip]))).toEqual(sorted(await fill('new', whole)))
 })
 
+it('has what a department fills in again after a slip to another kind of contract', async () => {
+  const { fill } = await startSigning()
+  const slip = [turn(ContractModel.framework), turn(ContractModel.oneHouse)]
+  const { customFieldConfigList } = await fill('new', [draft => draft.takeDepartment('d112', ''), ...slip])
+  expect(customFieldConfigList).toContainEqual(expect.objectContaining({ mark: 'purpose', value: '自住' }))
+})
+
 it.each([PeriodMode.staged, PeriodMode.scattered])(
   'lays periods out anew where the term was changed under another kind of contract: %i',
   async rentalPeriodMode => {

@@ -41,9 +41,10 @@ export function useContractForm(setup: FormSetup) {
   const tenant = useTenant(state)
   /** The department's settings and the houses' prices have had their say. */
   const isReady = ref(false)
+  const fillCustomFields = () => update(form, withCustomDefaults(form, state.customFields.value, Boolean(origin.view)))
   /** What belongs to the present department. True when it has taken rent-free time away. */
   function applySettings(): boolean {
-    update(form, withCustomDefaults(form, state.customFields.value, Boolean(origin.view)))
+    fillCustomFields()
     // Whoever was chosen under another department doesn't sign where this one has fixed it.
     const { start } = origin
     if (isLocked(fields.value.signEmpId))
@@ -191,7 +192,11 @@ export function useContractForm(setup: FormSetup) {
     const usualType = modelType === ContractModel.framework ? CustomerType.enterprise : CustomerType.person
     tenant.switchType(tenantTypes.get(modelType) ?? usualType)
     form.isTmallTrade = isTmallTrade
-    return isKnown ? keepAsLeft() : takeHouses([])
+    if (!isKnown) return takeHouses([])
+    return keepAsLeft(() => {
+      fillCustomFields()
+      return periods.adopt()
+    })
   }
 
   function dropReservation() {
