@@ -32,6 +32,7 @@ export async function storedContents(contractId: string, templateId: string): Pr
 export const contractDocument = ({
   id,
   deptId,
+  status,
   contractMedium,
   isSendEcontract,
   econtractId,
@@ -42,8 +43,8 @@ export const contractDocument = ({
   deptId,
   type: TemplateType.tenantContract,
   isPaper: contractMedium === ContractMedium.paper,
-  // A view may leave it out; the contract's own id leads to the same file.
-  econtractId: econtractId || (isSendEcontract ? id : undefined),
+  // A view may leave it out; once a contract is signed, its own id leads to the same file.
+  econtractId: econtractId || (isSendEcontract && status !== TenantStatus.toSign ? id : undefined),
   ...(contractMedium === ContractMedium.electronic && {
     templateId,
     stored: (chosen: string) => storedContents(id, chosen),
