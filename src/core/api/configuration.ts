@@ -45,7 +45,7 @@ export interface Decision {
 }
 
 const codes = [
-  ...['required', 'isShow', 'unEditable', 'isPopup', 'isSort', 'checked'],
+  ...['required', 'isShow', 'show', 'unEditable', 'isPopup', 'isSort', 'checked'],
   ...['type', 'periodType', 'valueType', 'periods', 'templateDefaultList'],
   // Of the fees that a form begins with.
   ...['undertaker', 'feeDirection', 'periodMonth', 'undertakerUnEditable', 'feeSubjectIdUnEditable', 'moneyUnEditable'],

@@ -7,7 +7,7 @@ import { turning, turnTo } from '@/components/form/turnTo'
 import { pickInGroups } from '@/components/pickers/pick'
 import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
-import { isLocked, isRequired, type FieldSetting } from '@/core/fieldConfig'
+import { isLocked, isPrescribed, isRequired, type FieldSetting } from '@/core/fieldConfig'
 import { open } from '@/core/navigation'
 import { isGoodPhone } from '@/core/phone'
 import type { Entry } from './useEntry'
@@ -96,7 +96,7 @@ function deliveryColumns({ form, settings }: Entry): Row[] {
         name: '收货人类型',
         type: 'picker',
         options: consigneeTypes,
-        disabled: isLocked(userType),
+        disabled: isPrescribed(userType),
       },
       ...asked(userType, '请选择收货人类型'),
       cb: turning('userType', { userName: '', userPhone: '', gender: gender?.default ?? undefined }),

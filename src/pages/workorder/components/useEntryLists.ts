@@ -50,7 +50,8 @@ export function useEntryLists({ kind, form, isNew, settings, config }: Entry) {
   watch([settings, () => lists.sources, () => lists.types], ([fields]) => {
     if (!isNew || !config.isLoaded) return
     if (!types) {
-      if (fields.renterInfo?.show !== 1) return
+      // Whoever is named already stays as they are, whatever the department of a later address proposes.
+      if (fields.renterInfo?.show !== 1 || (form.userName && form.userType !== undefined)) return
       preset('userType', fields.userType?.default ?? undefined)
       return preset('gender', fields.gender?.default ?? undefined)
     }
