@@ -234,11 +234,13 @@ export interface HouseInspectorChange {
   modifyOnlyThis: Flag
 }
 
-/** A task of one room tells of the room itself. */
-export const readTask = (sent: Sent<InspectionTask>): Sent<InspectionTask> => ({
-  ...sent,
-  roomList: listWith<TaskRoom>(sent, 'inspectionItem') ?? [sent as TaskRoom],
-})
+/** A task of one room tells of the room itself. Of several, each may leave out what their task says for all. */
+export function readTask(sent: Sent<InspectionTask>): Sent<InspectionTask> {
+  const { id: detailId, housePid, fullAddress, deptId, status, inspectorList, finishTime } = sent
+  const shared = { detailId, housePid, fullAddress, deptId, status, inspectorList, finishTime }
+  const rooms = listWith<TaskRoom>(sent, 'inspectionItem')?.map(room => ({ ...shared, ...room }) as TaskRoom)
+  return { ...sent, roomList: rooms ?? [sent as TaskRoom] }
+}
 export const listTasks = post<TaskQuery, Page<InspectionTask>>('/app2b/house_inspection/decentralized/detail/list', {
   always: { statusList: [] },
   read: eachRecord(readTask),

@@ -12,5 +12,8 @@ export const inspectionPhotoRule = decision<PhotoRule>(
   'HOUSE',
   'HOUSE_INSPECTION',
   'HOUSE_INSPECTION_PHOTO_UPLOAD_MODE',
-  decided => ({ ...noDemands, ...(ifOn(decided) && jsonOr<Partial<PhotoRule>>({})(decided)) }),
+  decided => {
+    const rule = { ...noDemands, ...(ifOn(decided) && jsonOr<Partial<PhotoRule>>({})(decided)) }
+    return { configType: Number(rule.configType), configMode: Number(rule.configMode) }
+  },
 )

@@ -29,6 +29,11 @@ test.each([undefined, { onOff: 1, value: '' }, { onOff: 0, value: '{"configType"
   decided => expect(inspectionPhotoRule.read(decided)).toEqual({ configType: 3, configMode: 1 }),
 )
 
+test('the photo rule may come in texts', () => {
+  const decided = { onOff: 1, value: '{"configType":"3","configMode":"2"}' } as const
+  expect(inspectionPhotoRule.read(decided)).toEqual({ configType: 3, configMode: 2 })
+})
+
 test.each([
   [0, [1], [], ''],
   [1, [], [1, 2], '待巡检'],
@@ -43,7 +48,12 @@ test.each([
 test('a task that names a room and no list of rooms is that room', () => {
   const task = { id: 't', roomId: 'r', inspectionItem: [group('A', item('门'))] }
   expect(readTask(task).roomList).toEqual([task])
-  expect(readTask({ ...task, inspectionItem: undefined, rooms: [task] } as object).roomList).toEqual([task])
+})
+
+test('the rooms of a task have from it what they leave out', () => {
+  const room = { id: 'tr', roomId: 'r', status: 3, inspectionItem: [group('A', item('门'))] }
+  const task = { id: 't', housePid: 'h', deptId: 'd', status: 1, rooms: [room] }
+  expect(readTask(task as object).roomList).toEqual([{ ...room, detailId: 't', housePid: 'h', deptId: 'd' }])
 })
 
 test('an edit names the stored files that it has taken away', () => {

@@ -80,7 +80,7 @@ const entries: readonly MenuEntry<Standing, RecordOperation>[] = [
     icon: 'trash-2',
     sort: 4,
     marks: ['mk_inspection_record_sc'],
-    when: record => !isValid(record),
+    when: ({ status }) => status === RecordStatus.invalid,
   },
 ]
 
