@@ -4,13 +4,15 @@ import { expect, it, vi } from 'vitest'
 import { newBill, type PayerDraft } from '@/areas/meters/rules/bills'
 import PayerBill from './PayerBill.vue'
 
-vi.mock('@/core/api/lookups', () => ({ getBankName: async () => ({ code: 200, data: null }) }))
+vi.mock('@/core/api/lookups', () => ({
+  getBankName: async ({ no }: { no: string }) => ({ code: 200, data: no === '6222' ? '中国银行' : null }),
+}))
 
 it.each<[string, changes: Partial<PayerDraft>, bankAfter: string]>([
-  ['leaves a bank whose number stays', {}, '工商银行'],
-  ['takes the former number’s bank away', { paymentAccount: '6217' }, ''],
-  ['leaves a bank that was typed for the new number', { paymentAccount: '6217', bankName: '村镇银行' }, '村镇银行'],
-])('%s where no bank knows that', async (_name, changes, bankAfter) => {
+  ['leaves a bank as it was named while its number stays', {}, '工商银行'],
+  ['takes the former number’s bank away where no bank knows the new one', { paymentAccount: '6217' }, ''],
+  ['leaves a bank that was typed for such a number', { paymentAccount: '6217', bankName: '村镇银行' }, '村镇银行'],
+])('%s', async (_name, changes, bankAfter) => {
   const model = reactive(newBill('2026-12-28', { paymentAccount: '6222', bankName: '工商银行' }))
   const form = mount(PayerBill, { props: { model, section: 'bill', mayBePaid: true, isFixed: () => false } })
   const rowOf = (label: string) =>
