@@ -96,13 +96,21 @@ export interface StoredPrices {
 
 export const isPerSquareMeter = ({ priceMode }: { priceMode?: number }) => priceMode === PriceMode.perSquareMeter
 
-export function pricesOf(stored: StoredPrices, rent: Fen, fees: HouseFee[] = []): Prices {
+export function pricesOf(
+  stored: StoredPrices & { houseArea?: number; area?: number },
+  rent: Fen,
+  fees: HouseFee[] = [],
+): Prices {
   const isByPeriod = stored.basePriceType === BasePriceType.byPeriod
-  return copyOf({
+  const asked = {
     priceMode: isPerSquareMeter(stored) ? PriceMode.perSquareMeter : PriceMode.monthly,
     actualPrice: isPerSquareMeter(stored) ? stored.pricePerSquareMeter : rent,
+  }
+  const isUsual = [rent, monthlyRent(asked, stored.houseArea ?? stored.area ?? 1)].includes(stored.basePrice)
+  return copyOf({
+    ...asked,
     basePriceType: isByPeriod ? BasePriceType.byPeriod : BasePriceType.fixed,
-    basePrice: stored.basePrice === rent ? undefined : stored.basePrice,
+    basePrice: isUsual ? undefined : stored.basePrice,
     priceRuleList: (isByPeriod ? stored.priceRuleList : []).map(rule => ({
       ...rule,
       beginTime: formatDate(rule.beginTime),

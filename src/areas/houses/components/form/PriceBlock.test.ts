@@ -2,7 +2,7 @@ import { mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
 import { nextTick, reactive } from 'vue'
 import MoneyField from '@/components/form/MoneyField.vue'
-import { blankPrices, withSentPrices } from '../../rules/prices'
+import { blankPrices, pricesOf, withSentPrices } from '../../rules/prices'
 import PriceBlock from './PriceBlock.vue'
 
 it('lets the lowest rent follow the rent until somebody sets one', async () => {
@@ -19,4 +19,12 @@ it('lets the lowest rent follow the rent until somebody sets one', async () => {
   expect(await ask(300_000, 310_000)).toEqual([310_000, 310_000])
   lowest().vm.$emit('update:modelValue', 280_000)
   expect(await ask(280_000, 320_000)).toEqual([280_000, 280_000])
+})
+
+it('lets it follow a price by the square metre also once the house is saved', () => {
+  const priceMode = 2
+  const { basePrice } = withSentPrices({ ...blankPrices(), priceMode, actualPrice: 5000, houseArea: 30 })
+  const stored = { ...blankPrices(), priceRuleList: [], priceMode, pricePerSquareMeter: 5000, basePrice, houseArea: 30 }
+  expect(pricesOf(stored, 5000).basePrice).toBeUndefined()
+  expect(pricesOf({ ...stored, basePrice: 140_000 }, 5000).basePrice).toBe(140_000)
 })
