@@ -40,8 +40,11 @@ export type MovePreviewQuery = PlanQuery &
     isBreakDeduct?: 0 | 1
   }
 
-/** Who is paid, and how, is said of the whole move. */
-export type StayQuit = Omit<CheckOutRequest, 'payInfo' | 'payeeInfo'> & { terminateBizType: number; totalMoney: Fen }
+/**
+ * Who is paid, and how, is said of the whole move. `totalMoney` is in yuan where a contract follows, and negative when the
+ * occupant is owed; where another check-in does, it is in fen and without sign.
+ */
+export type StayQuit = Omit<CheckOutRequest, 'payInfo' | 'payeeInfo'> & { terminateBizType: number; totalMoney: number }
 
 /** The new contract's bills, from which its snapshot is made. */
 export interface MoveBills {

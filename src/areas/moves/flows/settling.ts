@@ -18,7 +18,7 @@ import { askDecision } from '@/components/configured/useDecision'
 import { notice } from '@/components/overlay/dialogs'
 import { formatDay } from '@/core/date'
 import { emitEvent } from '@/core/events'
-import { toYuan, type Fen } from '@/core/money'
+import { toYuan } from '@/core/money'
 import { withLoading } from '@/core/feedback'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
@@ -39,13 +39,13 @@ import type { KeptSteps } from '../screens'
 import type { ConfirmedMove, Side } from './useMoveBills'
 import { useMoveSettlement, type MoveSettlementOptions } from './useMoveSettlement'
 
-/** `balance`: what the settlement comes to before a carry-over. */
-export function toStayQuit(quit: QuitRequest, lines: QuitLine[], balance: Fen): StayQuit {
+/** `totalMoney`: what the settlement comes to before a carry-over. */
+export function toStayQuit(quit: QuitRequest, lines: QuitLine[], totalMoney: StayQuit['totalMoney']): StayQuit {
   const { payInfo: _payment, payeeInfo: _payee, ...checkOut } = toCheckOut({ ...quit, billDetails: lines })
   return {
     ...checkOut,
     terminateBizType: moveKinds.change.terminateBizType,
-    totalMoney: Math.abs(balance),
+    totalMoney,
   }
 }
 
@@ -155,7 +155,7 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
       },
     }
     const reply = await okReply(
-      api.save(leavesStay ? { ...request, quitInfo: toStayQuit(left, lines, balance) } : request),
+      api.save(leavesStay ? { ...request, quitInfo: toStayQuit(left, lines, toYuan(balance)) } : request),
     )
     if (!reply) return false
     const saved = reply.data

@@ -81,7 +81,7 @@ async function settle(
       roomChangeApplyId,
       payInfo: settlesNow || isBreakDeduct || roomChangeApplyId ? { ...payInfo, practicalTime } : {},
       addInfo: { ...addInfo, id: leftId, tenantId: leftId, billFeeList: feesOfPlan(billInfos) },
-      quitInfo: toStayQuit(settlement.quit(), settledBy(isBreakDeduct, lines), balance),
+      quitInfo: toStayQuit(settlement.quit(), settledBy(isBreakDeduct, lines), Math.abs(balance)),
     })
     if (!isOk(reply)) {
       toast(reply.msg || '换房失败')

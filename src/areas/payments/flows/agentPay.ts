@@ -1,5 +1,6 @@
 // What is done with agent payments. The caller reads them anew afterwards.
 import { askReason, confirm } from '@/components/overlay/dialogs'
+import { pick } from '@/core/copy'
 import { open } from '@/core/navigation'
 import type { Envelope } from '@/core/request'
 import {
@@ -16,6 +17,14 @@ import { AgentPayStatus } from '../codes'
 import type { AgentPayDesk, AgentPayOperation } from '../rules/agentPay'
 import { sending } from './sending'
 
+const walletFields = [
+  'walletAccountId',
+  'walletAccountAlias',
+  'walletOwnerName',
+  'walletOwnerPhone',
+  'walletPlatform',
+] as const
+
 /** One payment with its wallet, which for some the list alone knows. */
 export async function viewPayment(id: string): Promise<Envelope<AgentPayRecord>> {
   const reply = await viewAgentPay({ id })
@@ -23,7 +32,7 @@ export async function viewPayment(id: string): Promise<Envelope<AgentPayRecord>>
   if (payment?.status !== AgentPayStatus.pending || payment.walletAccountId) return reply
   const groups = (await listPendingAgentPay({ id }, { silent: true })).data ?? []
   const listed = groups.flatMap(({ agentPayList }) => agentPayList).find(one => one.id === id)
-  return { ...reply, data: { ...listed, ...payment } }
+  return { ...reply, data: { ...listed, ...payment, ...(listed && pick(listed, walletFields)) } }
 }
 
 /** True once they are paid, or on their way. */

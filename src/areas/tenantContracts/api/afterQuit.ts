@@ -30,7 +30,7 @@ interface Dated {
 }
 
 export interface SnapshotBill extends Dated {
-  num: number
+  num?: number
   anotherName?: string
   totalAmount: Fen
   billDate: Day
