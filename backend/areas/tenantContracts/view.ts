@@ -110,7 +110,7 @@ function toRecord(context: Context, contract: TenantContract): ContractRecord {
   const signing = store.signings.by('record', id).find(({ kind }) => kind === 'tenantContract')
   const framework = store.tenantContracts.get(details.frameworkId)
   const { houseId, housePid } = placeOf(store, contract.roomIds[0])
-  const { auditBizId, isSettlement, breakIsSyncTenant } = contract.quit ?? {}
+  const { auditBizId, isSettlement, breakIsSyncTenant = contract.ended && Confirmation.notAsked } = contract.quit ?? {}
   const quit = store.endings.get(id)?.request
   const { confirmedAt, awaitsConfirmation, signedHouse } = contract
   const seesBasePrice = rooms[0] && maySeeBasePrice(context, rooms[0])

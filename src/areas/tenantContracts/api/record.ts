@@ -315,7 +315,7 @@ export interface ContractRecord
   isSyncTenant: Confirmation
   /** 0 while the tenant's face is still to be verified. */
   authFlag: number
-  smartDeviceOpenButtonShow: 0 | 1
+  smartDeviceOpenButtonShow?: 0 | 1
   isDelete: 0 | 1
   contractAddAgreementList: Agreement[]
   /** The same as the view's own, which some gateways leave out. */

@@ -50,6 +50,11 @@ test.each<[string, TenantContractState, string]>([
     { status: 6, breakIsSyncTenant: 5 },
     'retreatInvited retreatUpdate returnLease voided',
   ],
+  [
+    'quit, by a record that says nothing of its confirmation',
+    { status: 6 },
+    'retreatInvited retreatUpdate returnLease voided',
+  ],
   ['given way to another room', { status: 10 }, ''],
   [
     'refused, which its approval bar mends',

@@ -69,8 +69,6 @@ const canMove = (contract: TenantContractState) =>
   isFree(contract) && isLet(contract) && contract.modelType !== ContractModel.framework
 const canGoOn = (contract: TenantContractState) => isFree(contract) && isRunning(contract)
 export const canEditQuit = (contract: TenantContractState) => isQuit(contract) && !isUnderApproval(contract)
-const awaitsQuitConfirmation = (contract: TenantContractState) =>
-  canEditQuit(contract) && contract.breakIsSyncTenant === Confirmation.awaited
 
 /** Its signing or quit was refused, and can be sent again from the form. */
 const isRefusedForm = (contract: TenantContractState) =>
@@ -168,8 +166,10 @@ const entries: readonly MenuEntry<TenantContractState, TenantContractOperation>[
     marks: ['mk_contract_tenant_yqqr'],
     icon: 'mail-check',
     sort: 3,
+    // Where the record doesn't say how that stands, whoever invites learns it.
     when: contract =>
-      awaitsQuitConfirmation(contract) || (canEditQuit(contract) && contract.breakIsSyncTenant === QuitSync.withdrawn),
+      canEditQuit(contract) &&
+      isOneOf(contract.breakIsSyncTenant ?? QuitSync.awaited, QuitSync.awaited, QuitSync.withdrawn),
   },
   {
     type: 'withdraw',
@@ -177,7 +177,7 @@ const entries: readonly MenuEntry<TenantContractState, TenantContractOperation>[
     marks: ['mk_contract_tenant_chtzqrd'],
     icon: 'undo-2',
     sort: 17,
-    when: awaitsQuitConfirmation,
+    when: contract => canEditQuit(contract) && contract.breakIsSyncTenant === QuitSync.awaited,
   },
   {
     type: 'returnLease',
@@ -252,7 +252,10 @@ const ofDetail: typeof entries = [
     marks: ['mk_contract_tenant_znsbkh'],
     icon: 'plug-zap',
     sort: 8,
-    when: contract => isFree(contract) && contract.smartDeviceOpenButtonShow === 1,
+    // It is for the days before somebody moves in, also where the record doesn't say whether anything is left to open.
+    when: contract =>
+      isFree(contract) &&
+      (contract.smartDeviceOpenButtonShow ?? Number(contract.status === TenantStatus.movingIn)) === 1,
   },
 ]
 

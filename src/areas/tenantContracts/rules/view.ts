@@ -38,7 +38,7 @@ const withTerms = (contract: ContractRecord): ContractRecord => ({
   scatteredInfoBefore: onlySet(contract.scatteredInfoBefore),
   scatteredInfoAfter: onlySet(contract.scatteredInfoAfter),
   otherExpenses: contract.otherExpenseDTOList ?? contract.otherExpenses,
-  customizeInfoList: contract.stagedList ?? contract.customizeInfoList,
+  customizeInfoList: contract.stagedList?.length ? contract.stagedList : contract.customizeInfoList,
 })
 
 const withHobbies = <Person extends Companion>(person: Person): Person => ({
