@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { lazy } from '@/components/common/lazy'
 import { confirm, openPopup } from '@/components/overlay/dialogs'
 import { toast } from '@/core/feedback'
-import { openPlace, type Place } from '@/core/navigation'
+import { openPlace, showRecordAgain, type Place } from '@/core/navigation'
 import { okReply, type Envelope } from '@/core/request'
 import { settings } from '@/core/settings'
 import { operationRevoke } from '../api'
@@ -38,6 +38,8 @@ async function withdraw({ auditInstanceId, bizScene }: ApprovalTarget, isRow: bo
     const reply = await okReply(operationRevoke({ auditInstanceId }))
     const isDone = reply?.data?.successFlag === 1
     if (reply) toast(isDone ? '撤销成功' : (isRow && reasonIn(reply)) || '操作失败')
+    // Somebody may have decided meanwhile.
+    if (reply && !isDone) showRecordAgain()
     return isDone
   }
   const tips = withdrawalWarnings(bizScene, isRow).join('\n') || undefined

@@ -1,3 +1,4 @@
+import { emitEvent } from '@/core/events'
 import { screens, topScreen } from '@/core/navigation'
 import { storage } from '@/core/storage'
 import { setWorkFlowResubmitted } from '../api'
@@ -39,4 +40,6 @@ export async function markWorkflowResubmitted(id = getWorkflowResubmitAuditInsta
   if (!id) return
   await setWorkFlowResubmitted({ id }).catch(() => {})
   clearWorkflowResubmitAuditInstanceId()
+  // It stands in the approval centre beside the one that was refused.
+  emitEvent('refreshApprovalList')
 }

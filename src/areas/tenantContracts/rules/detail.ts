@@ -2,7 +2,7 @@ import type { StateLook } from '@/core/codes'
 import { formatDate } from '@/core/date'
 import type { HeldMarks, Mark } from '@/core/marks'
 import type { Fen } from '@/core/money'
-import type { Companion } from '../api/record'
+import type { Companion, ContractRecord } from '../api/record'
 import { ContractModel, ResidentStatus } from '../codes'
 
 // What a contract's detail works out from its record.
@@ -31,6 +31,14 @@ export function detailTabs(
   ]
   return tabs.filter(([, , isShown]) => isShown).map(([id, name]) => ({ id, name }))
 }
+
+/** A view for approval may name its house only as the one to open. */
+export const hasHouse = ({
+  houseId,
+  jumpHouseId,
+  houseIdList,
+}: Pick<ContractRecord, 'houseId' | 'jumpHouseId' | 'houseIdList'>): boolean =>
+  Boolean(houseId || jumpHouseId || houseIdList.length)
 
 /** Under a framework contract it tells how the rent stands to what the house is offered for. */
 export function discountText(

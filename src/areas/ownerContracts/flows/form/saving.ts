@@ -38,7 +38,7 @@ function lackOf({ isVerified, isCertified }: SavedOwnerContract): string {
 
 async function announce(saved: SavedOwnerContract | undefined, { isReset }: OwnerPayload): Promise<void> {
   emitEvent('refreshOwnerContractList')
-  if (isReset) void markWorkflowResubmitted()
+  if (isReset) await markWorkflowResubmitted()
   toast(saved?.auditFlag ? '已提交审批，审批通过后生效' : isReset ? '重置合同成功!' : '保存业主合同成功!')
   if (!saved?.signUrl) return
   // It is saved, whatever becomes of this question. The contract itself offers the invitation, too.

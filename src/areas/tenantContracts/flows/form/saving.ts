@@ -120,7 +120,7 @@ export async function previewAndSave(
     const saved = reply.data ?? { id: '', auditFlag: 0 }
     id = saved.id
     fillIn.keepFor(id)
-    if (payload.isReset) void markWorkflowResubmitted()
+    if (payload.isReset) await markWorkflowResubmitted()
     await announceSaved(saved, payload.contractSignerForm, confirmed)
     return true
   }
