@@ -57,7 +57,7 @@ export interface MeterDetail {
   surplusBalance: Yuan
   overdraft: Yuan
   /** Until then the supply isn't cut for lack of balance. */
-  guaranteeDeadline?: number
+  guaranteeDeadline?: Stamp
   isPubDevice: 0 | 1
   /** It is recharged room by room only. */
   isPubRoomPrepaid?: 0 | 1

@@ -17,8 +17,8 @@ export interface MeterRow {
   meterType?: WaterKind
   meterTypeName?: string
   surplusBalance?: Yuan
-  /** Why the power is cut. */
-  powerOffSceneList?: string[]
+  /** Why the power is cut; what is no text tells the user nothing. */
+  powerOffSceneList?: unknown[]
   /** Used during the contract that was asked for, in kWh and m³. */
   contractPowerUsed?: number
   contractWaterUsed?: number

@@ -9,7 +9,7 @@ export interface Recharge {
   id: string
   feeAmount?: Yuan
   /** 1 and 2 have gone well so far. */
-  status: RechargeStatus
+  status?: RechargeStatus
   statusName: string
   chargeTime?: Stamp
   comment?: string

@@ -6,9 +6,9 @@ import { meterCan } from './abilities'
 import { isSetBlePowerLumio } from './bluetooth'
 import { isOnPlatform } from './operations'
 
-/** Booked or on its way, and not taken back. */
-export const isStanding = ({ status }: { status: number }): boolean =>
-  status === RechargeStatus.awaited || status === RechargeStatus.done
+/** Booked or on its way, and not taken back as far as is known. */
+export const isStanding = ({ status }: { status?: number }): boolean =>
+  status === undefined || status === RechargeStatus.awaited || status === RechargeStatus.done
 
 /** It counts its balance down itself, so it has to hear of a recharge. */
 export const hearsRecharges = (kind: MeterKind, meter: MeterDetail): boolean =>

@@ -37,3 +37,13 @@ it('draws of the further columns of a day only those that have a name', async ()
     ['子表', 1],
   ])
 })
+
+it.each([
+  [{ feeAmount: 100, chargeAmount: 125, status: 4 }, '100元 · 125度', 'off'],
+  [{ feeAmount: 100 }, '100元', 'let'],
+])('tells of the recharge %j what is known', async (recharge, title, tone) => {
+  connectEndpoints(async () => ({ code: '200', data: { records: [recharge], total: 1, pages: 1 } }))
+  const [recharges] = recordTabs('electric', { id: 'm1', brand: 1, paymentMode: 1 } as MeterDetail)
+  const reply = await recharges!.fetch({ current: 1, size: 10 }, {})
+  expect(reply.data?.records[0]).toMatchObject({ title, tag: { tone } })
+})

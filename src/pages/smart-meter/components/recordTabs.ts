@@ -188,7 +188,9 @@ export function recordTabs(kind: MeterKind, meter: MeterDetail): RecordTab[] {
     fetch: page =>
       rowsOf(listMeterRecharges[kind]({ ...whose, ...page }), recharge => ({
         recharge,
-        title: `${money(recharge.feeAmount)} · ${recharge.chargeAmount ?? '-'}${unit}`,
+        title: [money(recharge.feeAmount), recharge.chargeAmount !== undefined && `${recharge.chargeAmount}${unit}`]
+          .filter(Boolean)
+          .join(' · '),
         tag: { text: recharge.statusName, tone: isStanding(recharge) ? 'let' : 'off' },
         lines: [
           ['充值时间', formatMoment(recharge.chargeTime)],
