@@ -1,3 +1,4 @@
+import { settleDrafts } from '@/components/form/useDraft'
 import { toast } from '@/core/feedback'
 import { useScreen } from '@/core/navigation'
 import type { PaymentEnd } from '@/areas/wallet/flows/payment'
@@ -5,11 +6,13 @@ import { useWayHome } from '@/areas/wallet/flows/useWallet'
 
 /** Where a payment leads once it has ended: to the result, or from the provider's page straight to the wallet. */
 export function useAcceptance(said: string, result: { title: string; accountId: string; withdrawType?: number }) {
-  const { redirect } = useScreen()
+  const { active, redirect } = useScreen()
   const goHome = useWayHome()
   return (how: PaymentEnd) => {
     toast(how === 'running' ? '交易处理中，请在交易流水中查看结果' : said)
-    if (how === 'paid') redirect('pages/wallet/acceptOk', result)
-    else goHome(result.accountId)
+    if (how !== 'paid') return goHome(result.accountId)
+    // The form stays open below the result. Offered again after the phone has ended the app, it would be paid twice.
+    if (active.value) settleDrafts()
+    redirect('pages/wallet/acceptOk', result)
   }
 }
