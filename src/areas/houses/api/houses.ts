@@ -84,8 +84,20 @@ export const houseDecentralizedDiagramByHouse = post<BoardQuery, Page<HouseCard>
 )
 export const houseDecentralizedList = post<HouseListQuery, Page<HouseRow>>('/app2b/house_decentralized/list')
 export const decentralizedStatusStat = post<HouseCriteria, HouseFigures>('/app2b/house_decentralized/status_stat')
+
+/** A gateway may send an empty record where there is none. */
+const unlessEmpty = <Part extends object>(part: Part | null | undefined) =>
+  part && Object.values(part).some(Boolean) ? part : undefined
+
 /** What the quick links of a board's room need. */
-export const housePopRoom = post<ByHouse, RoomSummary>('/app2b/house/pop_room')
+export const housePopRoom = post<ByHouse, RoomSummary>('/app2b/house/pop_room', {
+  read: sent => ({
+    ...sent,
+    renterContract: unlessEmpty(sent.renterContract),
+    checkInInfo: unlessEmpty(sent.checkInInfo),
+    ownerContract: unlessEmpty(sent.ownerContract),
+  }),
+})
 
 export interface CommunityAudit {
   status?: CommunityStatus

@@ -15,7 +15,9 @@ import type { VacancyFilters } from './useVacancyFilters'
 async function countStates(query: VacancyQuery): Promise<Envelope<(number | undefined)[]>> {
   const counts = ['' as const, ...Object.values(Vacancy)].map(async statusList => {
     const page = { ...query, statusList, current: 1, size: 1 }
-    return (await okReply(listVacantHouseQuick(page, { silent: statusList !== '' })))?.data?.total
+    const found = (await okReply(listVacantHouseQuick(page, { silent: statusList !== '' })))?.data
+    // Of one room each, there are as many pages as rooms, and every list tells its pages.
+    return found?.total ?? found?.pages
   })
   return { code: 200, data: await Promise.all(counts) }
 }
