@@ -4,6 +4,7 @@ import type { Pretreatment } from './api/bills'
 import type { MeterDetail, SubMeter } from './api/detail'
 import type { Started } from './api/operations'
 import type { RechargeOrder } from './api/recharges'
+import type { ReadRecord } from './api/records'
 import type { MeterKind } from './codes'
 import type { BillDraft } from './rules/bills'
 
@@ -55,7 +56,8 @@ declare module '@/core/navigation' {
       query: OfKind & { id: string; billingMethod: number; fullAddress?: string }
       result: Started
     }
-    'pages/smart-meter/read-record-detail': { query: OfKind & { id: string; meterId: string } }
+    /** The reading as its list has it. */
+    'pages/smart-meter/read-record-detail': { query: OfKind & { id: string; meterId: string }; input?: ReadRecord }
     'pages/smart-meter/add-bill-meter-cb': {
       query: OfKind & { readRecordId: string; fullAddress?: string }
       input: Pretreatment

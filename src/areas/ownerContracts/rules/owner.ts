@@ -128,9 +128,12 @@ export function fillPayeeAccount(
   const isCorrected = (own: keyof OwnAccount) =>
     paymentNo && former?.paymentNo === paymentNo && String(former[own] ?? '') !== String(owner[own] ?? '')
   const isOtherBank = isCorrected('bank')
-  for (const [own, ofPayee] of accounts)
-    if (isAnother || !owner[ofPayee] || isCorrected(own) || (own === 'subBank' && isOtherBank))
+  for (const [own, ofPayee] of accounts) {
+    // Filled with nothing, a kind would count as emptied, and take no department's usual one.
+    const isOpen = !owner[ofPayee] && !!owner[own]
+    if (isAnother || isOpen || isCorrected(own) || (own === 'subBank' && isOtherBank))
       update<object>(owner, { [ofPayee]: owner[own] })
+  }
 }
 
 const agentFields = ['managerName', 'managerPhone', 'principalGender', 'principalIdType', 'principalIdNo'] as const

@@ -31,7 +31,7 @@ export interface RecordRow {
   tag?: StateLook
   lines: [label: string, value?: string | number][]
   recharge?: Recharge
-  isReading?: boolean
+  reading?: api.ReadRecord
   thirdResponse?: string
   /** What was used while the room stood empty. */
   vacancyTip?: string
@@ -206,7 +206,7 @@ export function recordTabs(kind: MeterKind, meter: MeterDetail): RecordTab[] {
     empty: '暂无抄表记录',
     fetch: page =>
       rowsOf(api.listReadRecords[kind]({ ...whose, ...page }), reading => ({
-        isReading: true,
+        reading,
         title: `读数 ${reading.readValue ?? '-'}`,
         tag: reading.billId ? { text: '已生成账单', tone: 'let' } : undefined,
         lines: [

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import type { EnterpriseMember, Principal } from '@/areas/people/api/customers'
 import { AccountKind, CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
+import { typedIn } from '@/components/form/typed'
 import type { OwnerSigner } from '../../api/record'
 import { usualOwnerFields } from '../../rules/fields'
 import {
@@ -57,6 +58,15 @@ it.each<[string, Partial<OwnerSigner>, object, (string | number | undefined)[]]>
   fillPayeeAccount(owner, options)
   const { payeePaymentType, payeePaymentNo = '', payeeBank = '' } = owner
   expect([payeePaymentType, payeePaymentNo, payeeBank]).toEqual(expected)
+})
+
+it("takes another department's usual kind of account also after an owner without one was filled in", () => {
+  const setting = { fields: usualOwnerFields(), isShared: false, isElectronic: false }
+  const owner = ownerWith(choicesIn(ownerDraft({ ...emptyOwner(), ...own })), () => setting)
+  fillPayeeAccount(owner)
+  setting.fields.owner.paymentType.default = bankCard
+  const later = ownerWith(JSON.parse(JSON.stringify(typedIn(owner))), () => setting)
+  expect(later.payeePaymentType).toBe(bankCard)
 })
 
 it('corrects the bank of the account that owner and payee share, and leaves what was typed for the payee alone', () => {
