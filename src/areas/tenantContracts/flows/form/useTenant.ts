@@ -29,6 +29,7 @@ import { signerChoices } from '../../rules/defaults'
 import {
   accountPatch,
   companyPatch,
+  filledOf,
   takesPhone,
   memberPatch,
   nothingKnown,
@@ -227,6 +228,8 @@ export function useTenant(state: FormState) {
 
   /** Another tenant: nothing that was known of the former one stays. */
   function takeOver(patch: Partial<SignerForm>) {
+    // Corrected from the company's books, they are still the same one.
+    if (state.editsSigner) return take(filledOf(patch))
     const formerPhone = contactPhone(form.signer)
     take(withoutFormer(form.signerChoices, form.known.record))
     take({ photos: ownPhotos('photos'), principalPhotos: ownPhotos('principalPhotos') })
