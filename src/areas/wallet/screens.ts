@@ -46,7 +46,7 @@ declare module '@/core/navigation' {
 
     'pages/wallet/bankCardList': OfWallet
     'pages/wallet/bankCardDetail': { query: { id: string; accountId: string } }
-    'pages/wallet/addBankCard': { query: { id: string; isPublicAccount?: number }; result: { bankCardNo: string } }
+    'pages/wallet/addBankCard': { query: { id: string; isPublicAccount?: number }; result: true }
 
     'pages/wallet/rechargePre': OfWallet
     'pages/wallet/alipay': { query: { id: string; accountId: string }; input: { url: string; amountTotal?: Fen } }

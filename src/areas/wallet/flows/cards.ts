@@ -1,3 +1,4 @@
+import type { RecordState } from '@/components/frame/useRecord'
 import { confirm, notice } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { getBankName, getBankNameCode } from '@/core/api/lookups'
@@ -58,13 +59,21 @@ const kinds = [
   { value: 0, title: '借记卡' },
 ]
 
-/** Leads through binding a further card to those that are `bound`, and answers its number. */
-export async function addCard(wallet: WalletAccount, bound: number): Promise<string | undefined> {
-  const problem = cardLimitProblem(wallet, bound)
+interface WithCards {
+  wallet: WalletAccount
+  cards: BankCard[]
+}
+
+/** Leads through binding a further card, and answers it. Its number may come masked, so it is known by being new. */
+export async function addCard(record: RecordState<WithCards>): Promise<BankCard | undefined> {
+  const { wallet, cards } = record.data!
+  const problem = cardLimitProblem(wallet, cards.length)
   if (problem) return void toast(problem)
   const isPublicAccount = takesBothKinds(wallet) ? await chooseRecord({ title: '银行卡类型', choices: kinds }) : 0
   if (typeof isPublicAccount !== 'number') return undefined
-  return (await open('pages/wallet/addBankCard', { id: wallet.id, isPublicAccount }))?.bankCardNo
+  if (!(await open('pages/wallet/addBankCard', { id: wallet.id, isPublicAccount }))) return undefined
+  await record.reload()
+  return record.data?.cards.find(({ id }) => !cards.some(card => card.id === id))
 }
 
 export async function unbindCard({ id, bankName, bankCardNo, isAllowUnbind }: BankCard): Promise<boolean> {

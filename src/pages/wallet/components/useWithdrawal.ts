@@ -69,10 +69,7 @@ export function useWithdrawal(id: string) {
     const mayAdd = isWalletOperationSupported(wallet, 'bindCard')
     const chosen = await openPopup(CardPicker, { cards, chosenId: card.value?.id, mayAdd })
     if (chosen) form.cardId = chosen
-    const added = chosen === null && (await addCard(wallet, cards.length))
-    if (!added) return
-    await record.reload()
-    form.cardId = record.data!.cards.find(one => one.bankCardNo === added)?.id ?? form.cardId
+    if (chosen === null) form.cardId = (await addCard(record))?.id ?? form.cardId
   }
 
   /** 通联支付 pays only to a card whose agreement is signed. */
