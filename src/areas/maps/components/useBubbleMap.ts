@@ -71,8 +71,8 @@ export function useBubbleMap<Point extends MapPoint>(
     return show({ centre, zoom }, { layerLevel, centre })
   }
 
-  /** All communities of a district or a business area, beginning at the first. */
-  function showWithin(part: Pick<MapScope, 'areaId' | 'townId'>, view: Viewport) {
+  /** The communities of a district, or of a business area around its `centre`, beginning at the first. */
+  function showWithin(part: Pick<MapScope, 'areaId' | 'townId' | 'centre'>, view: Viewport) {
     const layerLevel = MapLayer.communities
     return show(view, { layerLevel, ...part }, ([first]) => {
       const centre = (first && positionOf(first)) ?? view.centre

@@ -86,7 +86,8 @@ export function useHouseMap() {
     searched.value = found.name
     const centre = positionOf(found) ?? map.view!.centre
     if (found.type === LocationType.community) await showCommunity(found, centre)
-    else if (found.type === LocationType.town) await map.showWithin({ townId: found.id }, { centre, zoom: nearZoom() })
+    else if (found.type === LocationType.town)
+      await map.showWithin({ townId: found.id, centre: positionOf(found) }, { centre, zoom: nearZoom() })
     else await showAroundPlace(centre)
   }
 
