@@ -17,10 +17,12 @@ export async function assign(
   const isClue = what === 'renter' || what === 'owner'
   const kind = isClue ? what : clueKindOf[what]
   const asked = { ...leads, ...(kind === 'renter' ? { userId: to.id } : { empId: to.id }) }
-  const limit = (await okReply(clueApi[kind].checkLimit(asked)))?.data
-  if (!limit) return false
-  const tips = `${to.name}近${limit.ruleLimitTime}天已有${limit.currentClueTotal}条线索，指派后将超出上限`
-  if (limit.result !== 1 && !(await confirm({ icon: 'warning', tips, confirmText: '仍要指派' }))) return false
+  const checked = await okReply(clueApi[kind].checkLimit(asked))
+  if (!checked) return false
+  // A gateway may answer nothing where the company has no rule.
+  const limit = checked.data
+  const tips = limit && `${to.name}近${limit.ruleLimitTime}天已有${limit.currentClueTotal}条线索，指派后将超出上限`
+  if (limit && limit.result !== 1 && !(await confirm({ icon: 'warning', tips, confirmText: '仍要指派' }))) return false
   const several = leads.idList && { ...asked, userIdList }
   const request = isClue
     ? clueApi[what].assign({ ...asked, userIdList })

@@ -19,11 +19,18 @@ it('leaves a choice that it doesn’t know its name', () => {
   expect({ ...stored, ...completion('renter', stored, [], []) }).toMatchObject({ leasePeriodName: '两年' })
 })
 
+it('sends the name of a follow-up status with its number, not the one before', () => {
+  const edited = { ...blank(), followStatus: 2, followStatusName: '来电' }
+  expect({ ...edited, ...completion('renter', edited, [], []) }).toMatchObject({ followStatusName: '来访' })
+})
+
 it.each([
-  ['138****5678', ''],
-  ['13800005678', ''],
-  ['1380000567', '请输入正确的手机号'],
-])('saves a lead whose number came as %s: %s', (phone, problem) => {
+  ['138****5678', '', true],
+  ['13800005678', '', true],
+  ['1380000567', '请输入正确的手机号', false],
+  ['', '请输入正确的手机号', true],
+  ['', '', false],
+])('saves a lead whose number is "%s": "%s"', (phone, problem, hadOne) => {
   const form = { ...blank(), name: '王芳', phone }
-  expect(problemOf(form, clueRules({}, form))).toBe(problem)
+  expect(problemOf(form, clueRules({}, form, hadOne))).toBe(problem)
 })

@@ -1,11 +1,11 @@
 import { update } from '@/core/copy'
-import { isLocked, isRequired, presetOf, type FieldSetting } from '@/core/fieldConfig'
+import { isPrescribed, isRequired, presetOf, type FieldSetting } from '@/core/fieldConfig'
 import { formatDate } from '@/core/date'
 import type { IdName } from '@/core/endpoint'
 import { getOptionLabel } from '@/core/options'
 import { isGoodPhone } from '@/core/phone'
 import type { Clue, ClueForm, OfferedHouse } from '../api'
-import { leasePeriods, nameIn, Pool, PriceUnit, SCATTERED, urgencies, type ClueKind } from '../codes'
+import { followStatuses, leasePeriods, nameIn, Pool, PriceUnit, SCATTERED, urgencies, type ClueKind } from '../codes'
 
 export const clueModules = { renter: 'crm.renterClue', owner: 'crm.ownerClue' } as const
 
@@ -74,12 +74,17 @@ interface Rule {
   test?: (form: ClueForm) => boolean
 }
 
-export function clueRules(settings: ClueSettings, form: ClueForm): Rule[] {
+/** `hasPhone`: not where a stored lead came without a number, as one from WeChat may. */
+export function clueRules(settings: ClueSettings, form: ClueForm, hasPhone = true): Rule[] {
   const ofHouses = houseDemands.filter(([key]) => isRequired(houseSettingsOf(settings, form)[key]))
   return [
     { field: 'name', message: '请输入姓名' },
-    { field: 'phone', message: '请输入正确的手机号' },
-    { field: 'phone', message: '请输入正确的手机号', test: ({ phone }) => isGoodPhone(phone, /^1\d{10}$/) },
+    ...(hasPhone ? [{ field: 'phone', message: '请输入正确的手机号' } as const] : []),
+    {
+      field: 'phone',
+      message: '请输入正确的手机号',
+      test: ({ phone }) => !phone || isGoodPhone(phone, /^1\d{10}$/),
+    },
     ...demands
       .filter(([key]) => isRequired(settings[key]))
       .flatMap(([key, field, message]): Rule[] => [
@@ -102,8 +107,8 @@ export function clueRules(settings: ClueSettings, form: ClueForm): Rule[] {
   ]
 }
 
-/** Companies' settings may give a code as text. */
-const asCode = (value: unknown) => ((value ?? '') === '' ? undefined : Number(value))
+/** Companies' settings may give a code as text, and 0 for none. */
+const asCode = (value: unknown) => Number(value) || undefined
 
 export function presetClue(form: ClueForm, settings: ClueSettings): void {
   for (const key of ['sourceChannelId', 'cityId'] as const) update(form, { [key]: presetOf(settings[key], form[key]) })
@@ -119,7 +124,7 @@ export function completeClue(form: ClueForm, settings: ClueSettings): void {
   for (const key of ['sourceChannelId', 'cityId'] as const)
     if (!form[key]) update(form, { [key]: presetOf(settings[key], undefined) })
   for (const key of ['urgencyLevel', 'leasePeriod'] as const)
-    if (!form[key] && isLocked(settings[key])) update(form, { [key]: asCode(presetOf(settings[key], undefined)) })
+    if (!form[key] && isPrescribed(settings[key])) update(form, { [key]: asCode(presetOf(settings[key], undefined)) })
 }
 
 export function newHouse(settings: HouseSettings): OfferedHouse {
@@ -143,13 +148,15 @@ export const fenPerUnit = (unit: number) => (unit === PriceUnit.tenThousand ? 1_
  */
 export function completion(kind: ClueKind, form: ClueForm, sources: readonly IdName[], cities: readonly IdName[]) {
   const named = (rows: readonly IdName[], id?: string) => rows.find(row => row.id === id)?.name
-  const { sourceChannelId, cityId, urgencyLevel = 0, leasePeriod, maritalStatus, minMoney = 0, maxMoney = 0 } = form
+  const { sourceChannelId, cityId, urgencyLevel = 0, leasePeriod, minMoney = 0, maxMoney = 0 } = form
+  const { followStatus, maritalStatus } = form
   const isRenter = kind === 'renter'
   const names = {
     sourceChannelName: named(sources, sourceChannelId),
     urgencyLevelName: urgencies[urgencyLevel]?.text,
     leasePeriodName: nameIn(leasePeriods[kind], leasePeriod),
     cityName: isRenter && named(cities, cityId),
+    followStatusName: isRenter && nameIn(followStatuses, followStatus),
     maritalStatusName: isRenter && getOptionLabel('marriageData', maritalStatus),
   }
   return {

@@ -80,7 +80,8 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
     },
   )
 
-  const { check } = useForm(form, () => clueRules(config.fieldsObj, form))
+  const hasPhone = () => !record?.data || !!(record.data.originPhone || record.data.phone)
+  const { check } = useForm(form, () => clueRules(config.fieldsObj, form, hasPhone()))
   const { busy, submit } = useSubmit(async () => {
     await Promise.all([config.loaded(), citiesCame()])
     if (!check()) return
