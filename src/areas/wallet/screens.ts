@@ -24,8 +24,8 @@ declare module '@/core/navigation' {
     'pages/wallet/index': { query: { acceptOkId?: string; accountId?: string; pathType?: string; goSetPwd?: string } }
     'pages/wallet/imgQrCode': { query: { imgUrl: string; accountName?: string } }
 
-    /** The input are the wallets to begin with, where they are several. */
-    'pages/wallet/list': { query: { accountId?: string }; input?: string[] }
+    /** `accountId`: the wallets to begin with, between commas where they are several. */
+    'pages/wallet/list': { query: { accountId?: string } }
     'pages/wallet/monthDetailList': { query: { date: string }; input: Criteria }
     'pages/wallet/detail': { query: { id: string } & FromMessage }
     'pages/wallet/otherInfo': { input: WalletFlow }
