@@ -132,6 +132,25 @@ test('a resubmission that was given up is still offered after another claim was 
   expect(approvalOf(store, open.id)!.isResubmitted).toBeFalsy()
 })
 
+test('what was found and decided on by a search leaves the list behind it', async ({ app }) => {
+  const { page, screen } = app
+  await app.signIn()
+  await app.visit(CENTRE)
+  await expect(rowWith(app, '重新装修')).toBeVisible()
+  await button(page, '搜索').click()
+  await screen.getByPlaceholder('标题/内容').fill('重新装修')
+  await rowWith(app, '重新装修').getByRole('heading').click()
+  await button(page, '同意').click()
+  await expect(screen.getByPlaceholder('请输入审批意见')).toBeVisible()
+  await button(page, '同意').click()
+  await told(page, '操作成功')
+  await button(page, '返回').click()
+  await expect(screen.getByText('没有找到相关审批')).toBeVisible()
+  await button(page, '返回').click()
+  await expect(screen.getByRole('heading', { name: '审批中心' })).toBeVisible()
+  await expect(rowWith(app, '重新装修')).toHaveCount(0)
+})
+
 test('somebody else was quicker, and the detail shows it', async ({ app }) => {
   const { page, screen } = app
   await app.signIn()
