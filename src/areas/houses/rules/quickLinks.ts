@@ -17,6 +17,9 @@ export interface PartySummary {
   terms: string
 }
 
+/** A record that tells no terms says nothing of them. */
+const termsOf = (terms: Parameters<typeof rentTermsText>[0]) => (terms.periodMonth ? rentTermsText(terms) : '')
+
 /** Who rents the room, or lives there without a contract; what one record doesn't tell the other may. */
 export function tenantOf({
   renterContract: contract,
@@ -32,7 +35,7 @@ export function tenantOf({
     period: formatPeriod(begin, end, { separator: '-' }),
     terms:
       contract?.renterContractId || !stay
-        ? rentTermsText({ depositMonth: of('depositMonth'), periodMonth: of('periodMonth'), deposit: of('deposit') })
+        ? termsOf({ depositMonth: of('depositMonth'), periodMonth: of('periodMonth'), deposit: of('deposit') })
         : stay.periodMonth === PAID_AT_ONCE
           ? '一次性付'
           : '每月结算',
@@ -45,7 +48,7 @@ export function ownerOf({ ownerContract: contract }: Pick<RoomSummary, 'ownerCon
     name: contract.name || contract.managerName,
     phone: contract.phone || contract.managerPhone,
     period: formatPeriod(contract.beginTime, contract.endTime),
-    terms: contract.ownerContractMode === OwnerMode.sharedRent ? '' : rentTermsText(contract),
+    terms: contract.ownerContractMode === OwnerMode.sharedRent ? '' : termsOf(contract),
   }
 }
 
