@@ -46,16 +46,18 @@ interface PersonOptions {
   resMark?: readonly Mark[]
 }
 
-/** With `isScope`, no choice stands for all departments. */
+/** With `isScope`, no choice stands for all departments. Only what was there before may belong to a disabled one. */
 export const pickDepartment = ({
   title = '选择部门',
   isScope = false,
+  onlyEnabled = !isScope,
   ...options
-}: PersonOptions & { isScope?: boolean } = {}) =>
+}: PersonOptions & { isScope?: boolean; onlyEnabled?: boolean } = {}) =>
   openChooser<PickedPerson | null>(title, DeptEmployeeTree, {
     ...options,
     noMaintainerFul: true,
     takesShown: !isScope,
+    onlyEnabled,
   })
 export const pickEmployee = ({ title = '选择人员', ...options }: PersonOptions = {}) =>
   openChooser<PickedPerson | null>(title, DeptEmployeeTree, { ...options, onlyEmpFlag: true })

@@ -9,6 +9,7 @@ import FilterChooser from '../filter/FilterChooser.vue'
 import { useForm } from '../form/useForm'
 import { openedPopups } from '../overlay/dialogs'
 import { findItems, groupState, toggleGroup, toggleId } from './checked'
+import DeptEmployeeTree from './DeptEmployeeTree.vue'
 import DateRangePopup from './DateRangePopup.vue'
 import GroupWheels from './GroupWheels.vue'
 import PickerSelect from './PickerSelect.vue'
@@ -77,6 +78,19 @@ describe('the department tree', () => {
     await new Promise(resolve => setTimeout(resolve, 50))
     expect(listed.value.map(one => one.id)).toEqual(['财务-1'])
   })
+})
+
+it('gives a record to no disabled department, while lists still find what it had', async () => {
+  const closed = { ...department('旧店', 2), isEnable: 0 }
+  tree.children.push(closed)
+  const rowIn = async (props: object) => {
+    const picker = mount(DeptEmployeeTree, { props: { noMaintainerFul: true, ...props } })
+    await vi.waitFor(() => expect(picker.text()).toContain('旧店(禁用)'))
+    return picker.findAll('button').find(button => button.text() === '旧店(禁用)')!
+  }
+  expect((await rowIn({ onlyEnabled: true })).attributes('disabled')).toBeDefined()
+  expect((await rowIn({})).attributes('disabled')).toBeUndefined()
+  tree.children.pop()
 })
 
 describe('several of a list', () => {
