@@ -29,6 +29,14 @@ export const bearerText = (row: ExpenseItem): string =>
 export const isPreset = (row: ExpenseItem) =>
   [row.undertakerUnEditable, row.feeSubjectIdUnEditable, row.moneyUnEditable].includes(1)
 
+/** A preset row can't be removed, so what is locked in it without a value would hold up the work for good. */
+export const openWhereEmpty = (row: ExpenseItem): ExpenseItem => ({
+  ...row,
+  undertakerUnEditable: row.undertaker ? row.undertakerUnEditable : 0,
+  feeSubjectIdUnEditable: row.feeSubjectId ? row.feeSubjectIdUnEditable : 0,
+  moneyUnEditable: row.money === undefined ? 0 : row.moneyUnEditable,
+})
+
 /** What the company pays may be recorded as less than nothing. */
 export const isComplete = (row: ExpenseItem, takesZero = true) =>
   !!row.feeSubjectId && !!row.undertaker && typeof row.money === 'number' && (takesZero || row.money !== 0)

@@ -7,7 +7,7 @@ import type { WorkOrder } from '../api/records'
 import { AppraiseResult, GoodsChannel, OrderSource, OrderStatus, Undertaker, type OrderKind } from '../codes'
 import { paymentText } from './contract'
 import { entryToSend, newEntry, storedEntry } from './entry'
-import { feeTotal, finisherAsPayee, isComplete, payeeOf, payeeToKeep } from './fees'
+import { feeTotal, finisherAsPayee, isComplete, isPreset, openWhereEmpty, payeeOf, payeeToKeep } from './fees'
 import { actualGoodsOf, deployedLines, goodsProblem, newGoodsLine } from './goods'
 import { allowedOperations, type OperableOrder } from './operations'
 import { isVisitDay, slotText, visitWindow } from './visits'
@@ -92,6 +92,15 @@ it.each([
 ])('takes a fee of %s fen as filled in: %s, and where work was cleaned: %s', (money, usually, cleaned) => {
   const row = { feeSubjectId: 's1', undertaker: Undertaker.company, money }
   expect([isComplete(row), isComplete(row, false)]).toEqual([usually, cleaned])
+})
+
+it('locks a preset fee only where it is filled in', () => {
+  const row = { undertaker: Undertaker.tenant, money: 0, feeSubjectIdUnEditable: 1 }
+  expect(isPreset(openWhereEmpty(row))).toBe(false)
+  expect(openWhereEmpty({ ...row, moneyUnEditable: 1 })).toMatchObject({
+    moneyUnEditable: 1,
+    feeSubjectIdUnEditable: 0,
+  })
 })
 
 it('counts what the company pays against what it receives', () => {

@@ -5,7 +5,15 @@ import type { ExpenseItem, Finisher, Settlement, WorkOrder } from '@/areas/workO
 import type { JobKind } from '@/areas/workOrders/codes'
 import { orderFeeEditor } from '@/areas/workOrders/flows/fees'
 import { acceptanceRule, type FeeStage } from '@/areas/workOrders/rules/decisions'
-import { isComplete, isPaidOut, payeeOf, payeeToKeep, paysSupplier, withPeriod } from '@/areas/workOrders/rules/fees'
+import {
+  isComplete,
+  isPaidOut,
+  openWhereEmpty,
+  payeeOf,
+  payeeToKeep,
+  paysSupplier,
+  withPeriod,
+} from '@/areas/workOrders/rules/fees'
 import { configMarkOf, kinds } from '@/areas/workOrders/rules/kinds'
 import { useDecision } from '@/components/configured/useDecision'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
@@ -54,10 +62,9 @@ export function useOrderFees<Own extends object>(
   /** Work that is done again goes on with the fees that it has. */
   const isFirst = stage === 'complete' && !order.completeDate
   const preset = computed(() =>
-    (isFirst ? (config.fieldsObj.subjectList ?? []) : []).map(({ money, ...row }): ExpenseItem => ({
-      ...row,
-      money: (money ?? '') === '' ? undefined : toFen(money),
-    })),
+    (isFirst ? (config.fieldsObj.subjectList ?? []) : []).map(({ money, ...row }) =>
+      openWhereEmpty({ ...row, money: (money ?? '') === '' ? undefined : toFen(money) }),
+    ),
   )
   // An amount that isn't told is 0.
   const stored = (order.expenseBillList ?? []).map(row => ({ money: 0, ...row, ...payeeToKeep(row, order) }))
@@ -70,7 +77,8 @@ export function useOrderFees<Own extends object>(
   })
 
   const chosen = reactive(own) as Own & Partial<Fees>
-  useDraft(`workOrder/${stage}/${order.id}`, chosen)
+  // Work that was done anew meanwhile has other fees.
+  useDraft(`workOrder/${stage}/${order.id}/${order.completeDate ?? ''}`, chosen)
   const choices = useChoices<Own, Fees>(
     chosen,
     {
