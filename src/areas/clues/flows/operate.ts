@@ -2,6 +2,7 @@ import { ask, confirm, openPopup, type MessageOptions } from '@/components/overl
 import { nameOfDepartment } from '@/components/pickers/useDeptTree'
 import { toast } from '@/core/feedback'
 import { open } from '@/core/navigation'
+import { wholePhone } from '@/core/phone'
 import { okReply, type Envelope } from '@/core/request'
 import { session } from '@/core/session'
 import { storage } from '@/core/storage'
@@ -36,13 +37,12 @@ async function confirmed(question: MessageOptions, send: () => Promise<Envelope>
 export function operateClue(kind: ClueKind, clue: Clue, operation: ClueOperation): Promise<unknown> {
   const { id, clueType, deptId } = clue
   const [api, { form }, isRenter] = [clueApi[kind], clueRoutes[kind], kind === 'renter']
-  const prospect = async () => ({
-    ...clue,
-    phone: clue.originPhone || clue.phone,
-    deptName: await nameOfDepartment(deptId),
-  })
+  // A masked number would be signed for, and nobody could be invited to it.
+  const phone = clue.originPhone || wholePhone(clue.phone)
+  const prospect = async () => ({ ...clue, phone, deptName: await nameOfDepartment(deptId) })
   const lead = async () => ({
     ...clue,
+    originPhone: phone,
     leasePeriod: clue.leasePeriod ?? clue.houseList?.[0]?.leasePeriod,
     deptName: await nameOfDepartment(deptId),
   })
@@ -82,8 +82,9 @@ export function operateClue(kind: ClueKind, clue: Clue, operation: ClueOperation
   return actions[operation]()
 }
 
-export function operateEnquiry(kind: EnquiryKind, prospect: Enquiry, operation: EnquiryOperation): Promise<unknown> {
-  const { id, deptId } = prospect
+export function operateEnquiry(kind: EnquiryKind, enquiry: Enquiry, operation: EnquiryOperation): Promise<unknown> {
+  const { id, deptId } = enquiry
+  const prospect = { ...enquiry, phone: wholePhone(enquiry.phone) }
   const api = enquiryApi[kind]
   function turn(pool: Pool) {
     const name = poolNames[clueKindOf[kind]][pool]
