@@ -21,8 +21,8 @@ export interface Payee {
 export interface ExpenseItem extends WithSubject, Payee {
   undertaker?: Undertaker
   undertakerName?: string
-  /** The subject's group, and the subject. */
-  id?: string[]
+  /** The subject's group, and the subject. What a gateway knows the row by instead goes back as it came. */
+  id?: string[] | string
   money?: Fen
   beginTime?: Stamp
   endTime?: Stamp
