@@ -24,7 +24,9 @@ export function valueText({ discountMethod, discountValue }: Coupon): string {
 }
 
 export const validityText = ({ timeLimitType, beginTime, endTime, effectiveDays }: Coupon): string =>
-  timeLimitType === Validity.fixedPeriod ? formatPeriod(beginTime, endTime) : `领取后${effectiveDays}天内有效`
+  timeLimitType === Validity.fixedPeriod || !effectiveDays
+    ? formatPeriod(beginTime, endTime)
+    : `领取后${effectiveDays}天内有效`
 
 const isSet = <Value>(value: Value | '' | null | undefined): value is Value => (value ?? '') !== ''
 const yuan = (fen: Fen | '' | undefined) => (isSet(fen) ? formatMoney(fen, { plain: true }) : '-')

@@ -46,7 +46,7 @@ const columns: (Omit<Cell, 'text'> & { title: string; textOf(line: ReceiptItem):
 function rowsOf(receipt: ReceiptRecord): Cell[][] {
   const { customerName, customerPhone, fullAddress, comment, receiptDetailList: lines } = receipt
   const label = (text: string, span = 170): Cell => ({ text, span, bold: true })
-  const total = receiptTotal(receipt)
+  const total = receiptTotal(receipt) ?? 0
   return [
     [label('客户名称'), { text: customerName, span: 460 }, label('客户电话', 140), { text: customerPhone, span: 350 }],
     [label('地址'), { text: fullAddress, span: 950 }],

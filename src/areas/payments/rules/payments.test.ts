@@ -86,4 +86,5 @@ test.each([
 test('a receipt is worth what its lines put on it', () => {
   const lines = [{ issueMoney: 0, availableAmount: 500 }, { availableAmount: 300 }, {}] as ReceiptItem[]
   expect(receiptTotal({ receiptDetailList: lines })).toBe(300)
+  expect(receiptTotal({ receiptDetailList: lines.slice(2) })).toBeUndefined()
 })

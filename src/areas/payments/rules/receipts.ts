@@ -21,9 +21,14 @@ export const receiptLooks: StateLooks<ReceiptStatus> = {
 
 /** What a line puts on the receipt. */
 export const issuedAmount = ({ issueMoney, availableAmount }: ReceiptItem): Fen => (issueMoney ?? availableAmount) || 0
-/** Lists may tell it without the lines. */
-export const receiptTotal = (receipt: Pick<ReceiptRecord, 'totalMoney' | 'receiptDetailList'>): Fen =>
-  receipt.receiptDetailList.length ? sumOf(receipt.receiptDetailList, issuedAmount) : (receipt.totalMoney ?? 0)
+/** Lists may tell it without the lines, and approvals may tell lines without it. */
+export function receiptTotal({
+  totalMoney,
+  receiptDetailList: lines,
+}: Pick<ReceiptRecord, 'totalMoney' | 'receiptDetailList'>): Fen | undefined {
+  const isTold = lines.some(line => 'issueMoney' in line || 'availableAmount' in line)
+  return isTold ? sumOf(lines, issuedAmount) : totalMoney
+}
 
 /** Whether it has ever been handed out. */
 export const isIssued = ({ status }: Pick<ReceiptRecord, 'status'>) => isOneOf(status, issued, ReceiptStatus.void)
