@@ -29,17 +29,20 @@ export const bearerText = (row: ExpenseItem): string =>
 export const isPreset = (row: ExpenseItem) =>
   [row.undertakerUnEditable, row.feeSubjectIdUnEditable, row.moneyUnEditable].includes(1)
 
+/** What the company pays may be recorded as less than nothing. */
+const hasAmount = ({ money }: ExpenseItem, takesZero: boolean) =>
+  typeof money === 'number' && (takesZero || money !== 0)
+
+export const isComplete = (row: ExpenseItem, takesZero = true) =>
+  !!row.feeSubjectId && !!row.undertaker && hasAmount(row, takesZero)
+
 /** A preset row can't be removed, so what is locked in it without a value would hold up the work for good. */
-export const openWhereEmpty = (row: ExpenseItem): ExpenseItem => ({
+export const openWhereEmpty = (row: ExpenseItem, takesZero = true): ExpenseItem => ({
   ...row,
   undertakerUnEditable: row.undertaker ? row.undertakerUnEditable : 0,
   feeSubjectIdUnEditable: row.feeSubjectId ? row.feeSubjectIdUnEditable : 0,
-  moneyUnEditable: row.money === undefined ? 0 : row.moneyUnEditable,
+  moneyUnEditable: hasAmount(row, takesZero) ? row.moneyUnEditable : 0,
 })
-
-/** What the company pays may be recorded as less than nothing. */
-export const isComplete = (row: ExpenseItem, takesZero = true) =>
-  !!row.feeSubjectId && !!row.undertaker && typeof row.money === 'number' && (takesZero || row.money !== 0)
 
 /** Money goes to whoever did the work; an advance is only known at acceptance. */
 export const paysSupplier = (rows: readonly ExpenseItem[], stage: FeeStage) =>

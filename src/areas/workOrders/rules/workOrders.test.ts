@@ -95,12 +95,9 @@ it.each([
 })
 
 it('locks a preset fee only where it is filled in', () => {
-  const row = { undertaker: Undertaker.tenant, money: 0, feeSubjectIdUnEditable: 1 }
-  expect(isPreset(openWhereEmpty(row))).toBe(false)
-  expect(openWhereEmpty({ ...row, moneyUnEditable: 1 })).toMatchObject({
-    moneyUnEditable: 1,
-    feeSubjectIdUnEditable: 0,
-  })
+  const free = { undertaker: Undertaker.tenant, money: 0, feeSubjectIdUnEditable: 1, moneyUnEditable: 1 }
+  expect(openWhereEmpty(free)).toMatchObject({ feeSubjectIdUnEditable: 0, moneyUnEditable: 1 })
+  expect(isPreset(openWhereEmpty(free, false))).toBe(false)
 })
 
 it('counts what the company pays against what it receives', () => {

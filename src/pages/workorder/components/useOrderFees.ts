@@ -66,8 +66,11 @@ export function useOrderFees<Own extends object>(
       openWhereEmpty({ ...row, money: (money ?? '') === '' ? undefined : toFen(money) }),
     ),
   )
+  const takesZero = kind !== 'clean' || stage !== 'acceptance'
   // An amount that isn't told is 0.
-  const stored = (order.expenseBillList ?? []).map(row => ({ money: 0, ...row, ...payeeToKeep(row, order) }))
+  const stored = (order.expenseBillList ?? []).map(row =>
+    openWhereEmpty({ money: 0, ...row, ...payeeToKeep(row, order) }, takesZero),
+  )
 
   const finisher = computed((): Finisher => {
     const me = session.employee.value
@@ -129,7 +132,6 @@ export function useOrderFees<Own extends object>(
   }
 
   const { fees: name } = kinds[kind].job
-  const takesZero = kind !== 'clean' || stage !== 'acceptance'
   const when = () => settles.value
 
   return {
