@@ -1,5 +1,6 @@
 import { onScopeDispose, ref, shallowRef } from 'vue'
 import type { Mark } from '@/core/marks'
+import { useScreenContext } from '@/core/navigation'
 import { changeCount, isOk, type Envelope } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { NO_DATA } from '../common/failure'
@@ -68,6 +69,12 @@ export function useRecord<Data>(
     data.value = undefined
     return reload()
   }
+
+  // Where a list's failure is to be seen, that of the figures or choices around it seldom is.
+  const retries = useScreenContext()?.retry
+  const askAgain = () => void (!data.value && failure.value && load())
+  retries?.add(askAgain)
+  onScopeDispose(() => retries?.delete(askAgain), true)
 
   void load()
   return {
