@@ -89,10 +89,12 @@ export async function shelveHouses(
   if (!(await isFreeToShelve())) return false
   const isOn = way === Shelving.on
   const isBrief = offered.length === 1 && houses.count === 1
-  const allowance =
-    isOn && offered.some(code => paidPlatforms[code]) ? (await ask(askAllowance(houses, isBrief)))?.data : {}
+  const costsCoins = isOn && offered.some(code => paidPlatforms[code])
+  const allowance = costsCoins ? await ask(askAllowance(houses, isBrief)) : {}
   if (!allowance) return false
-  const unaffordable = isOn ? offered.filter(code => !allows(allowance, code, houses.count)) : []
+  // Asked about no house in particular, a gateway may not count how many there can be.
+  const count = isBrief ? undefined : houses.count
+  const unaffordable = costsCoins ? offered.filter(code => !allows(allowance.data, code, count)) : []
   if (offered.length === 1 && unaffordable.length) {
     await notice({ title: '推广币余额不足', tips: `暂不可上架到${platformName(offered[0]!)}，请先在电脑端充值` })
     return false
@@ -166,8 +168,7 @@ export async function shelve(
   const offered = (platforms.data ?? [])
     .map(({ platform }) => platform)
     .filter(code => listablePlatforms.includes(code))
-  const limits = way === Shelving.on && allowance?.data
-  const unaffordable = limits ? offered.filter(code => !allows(limits, code, 1)) : []
+  const unaffordable = way === Shelving.on ? offered.filter(code => !allows(allowance?.data, code)) : []
   const choice = await openPopup(PlatformPopup, {
     ...{ way, offered, unaffordable, marksReal: false },
     // Whoever can't list on Xianyu now chooses afresh.

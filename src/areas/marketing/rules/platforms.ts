@@ -4,12 +4,15 @@ import { AccountStatus, paidPlatforms, PlatformCode, platformName } from '../cod
 
 const NO_LIMIT = 999_999
 
-/** Whether the company's coins reach for so many more houses on the platform. What isn't told doesn't forbid it. */
-export function allows(allowance: ListingAllowance, platform: number, count: number): boolean {
+/**
+ * Whether the company's coins reach for so many more houses on the platform; without a number, whether it may list there at
+ * all. What isn't told doesn't forbid it.
+ */
+export function allows(allowance: ListingAllowance | undefined, platform: number, count = 0): boolean {
   const name = paidPlatforms[platform]
   if (!name) return true
-  const most = allowance[`canOnShelvesHouseQuantity${name}`] ?? NO_LIMIT
-  return allowance[`isAllowPush${name}`] !== 0 && (most === NO_LIMIT || count <= most)
+  const most = allowance?.[`canOnShelvesHouseQuantity${name}`] ?? NO_LIMIT
+  return allowance?.[`isAllowPush${name}`] !== 0 && (most === NO_LIMIT || count <= most)
 }
 
 const USER_IN_ORDER = 1
