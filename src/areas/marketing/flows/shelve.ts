@@ -2,6 +2,7 @@ import { LockType } from '@/areas/houses/codes'
 import { confirm, notice, openPopup } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { toast, withLoading } from '@/core/feedback'
+import { showAgain } from '@/core/navigation'
 import { okReply, type Envelope } from '@/core/request'
 import { getEarnestConfig, preListValidNimcoin } from '../api/equity'
 import {
@@ -39,7 +40,10 @@ async function isFreeToShelve(): Promise<boolean> {
   const reply = await ask(getFishPromotionNum())
   const job = reply?.data
   const isRunning = !!job && job.lastNum > 0
-  if (isRunning) await openPopup(JobProgress, { job })
+  if (isRunning) {
+    await openPopup(JobProgress, { job })
+    showAgain()
+  }
   return !!reply && !isRunning
 }
 
