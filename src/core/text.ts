@@ -43,13 +43,13 @@ export function maskNumber(value: string | null | undefined, type: MaskType = 0)
   }
 }
 
-/** What a text from outside holds, or the fallback where it isn't JSON. */
+/** What a text from outside holds, or the fallback where that is nothing, or no JSON. */
 export function parseJsonSafe<Value>(
   text: string | null | undefined,
   fallback: Value,
   revive?: (name: string, value: unknown) => unknown,
 ): Value {
-  if (!text || text === 'null') return fallback
+  if (!text || ['null', '""'].includes(text)) return fallback
   try {
     return JSON.parse(text, revive) as Value
   } catch {

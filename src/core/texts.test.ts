@@ -228,11 +228,6 @@ test.each([
 })
 
 test('unreadable JSON gives the fallback', () => {
-  expect(['{"type":2}', '{', '', 'null', undefined].map(text => parseJsonSafe(text, 'none'))).toEqual([
-    { type: 2 },
-    'none',
-    'none',
-    'none',
-    'none',
-  ])
+  expect(parseJsonSafe('{"type":2}', {})).toEqual({ type: 2 })
+  for (const text of ['{', '', 'null', '""', undefined]) expect(parseJsonSafe(text, 'none')).toBe('none')
 })
