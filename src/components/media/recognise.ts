@@ -29,7 +29,7 @@ export interface BankCard {
   bankName: string
 }
 
-const linkOf = ({ presignedOrigin, origin }: FileRecord) => ({ imgUrl: presignedOrigin ?? origin })
+const linkOf = ({ presignedOrigin, origin }: FileRecord) => ({ imgUrl: presignedOrigin || origin })
 
 /** Undefined when the picture can't be read; the user just types then. */
 export async function readIdentityCard(imageUrl: FileRecord): Promise<IdentityCard | undefined> {

@@ -83,9 +83,16 @@ export function createPerformer({ isRow = false } = {}) {
   }
 }
 
-/** One decision on several approvals. True once it was taken. */
-export const decideBatch = (result: AuditResult, idList: string[]) =>
-  openPopup(OpinionPopup, { subject: { result, idList } })
+/** One decision on several approvals, on those that `waiting` still names when it is sent. */
+export const decideBatch = (result: AuditResult, waiting: () => string[]) =>
+  openPopup(OpinionPopup, {
+    subject: {
+      result,
+      get idList() {
+        return waiting()
+      },
+    },
+  })
 
 /** Opens the form of a refused approval, which marks it as resubmitted after its save. */
 export async function beginResubmission(auditInstanceId: string, form: Place | undefined): Promise<void> {

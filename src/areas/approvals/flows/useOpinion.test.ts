@@ -1,4 +1,5 @@
 import { mount } from '@vue/test-utils'
+import { shallowReactive } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { connectEndpoints } from '@/core/endpoint'
 import { AuditResult } from '../codes'
@@ -19,4 +20,19 @@ it.each([
     await submit!()
     expect(onDone).toHaveBeenCalledTimes(Number(isTaken))
   }
+})
+
+it('goes out again without what has left the list since the refusal', async () => {
+  const sent: unknown[] = []
+  connectEndpoints(async ({ data }) => {
+    sent.push((data as { auditInstanceIdList: string[] }).auditInstanceIdList)
+    return { code: 400, msg: '已被他人处理' }
+  })
+  const subject = shallowReactive({ result: AuditResult.pass, idList: ['a', 'b'] })
+  let submit: ReturnType<typeof useOpinion>['submit']
+  mount({ setup: () => void ({ submit } = useOpinion(subject, 'other', () => {})), render: () => null })
+  await submit!()
+  subject.idList = ['b']
+  await submit!()
+  expect(sent).toEqual([['a', 'b'], ['b']])
 })

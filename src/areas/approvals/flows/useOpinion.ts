@@ -26,7 +26,8 @@ export interface OpinionSubject {
   result: AuditResult
   auditInstanceId?: string
   bizScene?: number
-  idList?: string[]
+  /** May grow shorter while the form is open. */
+  readonly idList?: readonly string[]
 }
 
 export interface OpinionValues {
@@ -69,18 +70,19 @@ export function useOpinion(
   wording: keyof typeof rejectionWords,
   onDone: (reply: Done | undefined) => void,
 ) {
-  const { result, auditInstanceId, idList = [] } = subject
+  const { result, auditInstanceId } = subject
+  const idList = computed(() => subject.idList ?? [])
   const isRejection = result === AuditResult.reject
   const words = rejectionWords[wording]
   const form = reactive<OpinionValues>({ auditReason: '', annexes: [], nodeId: '', repeatsFlow: false })
-  useDraft(`opinion/${auditInstanceId ?? idList.join()}/${result}`, form)
+  useDraft(`opinion/${auditInstanceId ?? idList.value.join()}/${result}`, form)
   const course = isRejection && auditInstanceId ? useAnswer(options => askCourse(subject, options)) : undefined
   const scene = computed(() => course?.value?.data?.bizScene ?? subject.bizScene)
   const targets = computed(() => course && rejectTargets(course.value?.data?.nodeList ?? []))
 
   const look = computed<OpinionLook>(() => ({
     label: isRejection ? words.label : '审批意见',
-    count: auditInstanceId ? undefined : idList.length,
+    count: auditInstanceId ? undefined : idList.value.length,
     targets: targets.value,
     offersRepeat: !!targets.value && offersRepeat(scene.value, form.nodeId),
     warnings: isRejection ? rejectionWarnings(scene.value) : [],
@@ -92,7 +94,7 @@ export function useOpinion(
     const way = { nodeId: form.nodeId, isRepeatAuditFlow: look.value.offersRepeat && form.repeatsFlow ? 1 : 0 } as const
     const reply = await (auditInstanceId
       ? operationAudit({ ...decision, ...(isRejection && way), auditInstanceId })
-      : batchAudit({ ...decision, auditInstanceIdList: idList }))
+      : batchAudit({ ...decision, auditInstanceIdList: [...idList.value] }))
     if (isOk(reply) && reply.data?.successFlag !== 0) return reply
     toast((!isOk(reply) && reply.msg) || '操作失败')
     // Somebody else may have been quicker.

@@ -27,8 +27,10 @@ export function useBatch(list: PagedList<ApprovalRow>) {
     isOn,
     selection,
     async decide(result: AuditResult) {
-      if (!selection.keys.length) return toast('至少选择一条记录')
-      if (!(await decideBatch(result, selection.keys))) return
+      const { keys } = selection
+      if (!keys.length) return toast('至少选择一条记录')
+      const waiting = () => keys.filter(id => list.rows.some(row => row.auditInstanceId === id))
+      if (!(await decideBatch(result, waiting))) return
       isOn.value = false
       await list.reload()
     },
