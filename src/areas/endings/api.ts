@@ -100,9 +100,9 @@ export interface QuitRequest extends ById, QuitPayee, QuitHandling {
 export interface QuitReply {
   isAllowHandleBusiness: boolean
   auditFlag: 0 | 1
-  /** Only once the quit holds, and its confirmation was asked for. */
+  /** Only where its confirmation was asked for and can be given by now. */
   quiteConfirmId?: string
-  /** Of an owner's contract, as JSON text. Type 1: the owner isn't invited yet. */
+  /** Of an owner's contract, as JSON text: its `type` is a `QuitSigning`. */
   signDecision?: string
 }
 

@@ -1,13 +1,13 @@
 import { markWorkflowResubmitted } from '@/areas/approvals/flows/resubmission'
 import { submitting } from '@/areas/approvals/flows/submitting'
 import type { HolderKind } from '@/areas/handover/screens'
+import { QuitSigning, quitSigningOf } from '@/areas/ownerContracts/rules/ownerQuit'
 import { InvitationType } from '@/areas/signing/codes'
 import { invitationSign } from '@/areas/signing/flows/invitationSign'
 import { notice } from '@/components/overlay/dialogs'
 import { webPageBase } from '@/core/edition'
 import { toast } from '@/core/feedback'
 import { okReply } from '@/core/request'
-import { parseJsonSafe } from '@/core/text'
 import { checkContractBillsSettled, type QuitRequest } from '../api'
 import { confirmationPaths, quitScenes, QuitType } from '../codes'
 import type { QuitView } from '../rules/views'
@@ -60,7 +60,8 @@ export const savingQuit = ({ save, has, holder }: QuitVariant, { id: bizId, agai
     }
     if (isRefused) await markWorkflowResubmitted()
     toast(auditFlag ? '已提交审批，通过后生效' : '操作成功!')
-    const isInvitedLater = auditFlag || parseJsonSafe<{ type?: number }>(signDecision, {}).type === 1
+    const signing = quitSigningOf(signDecision)
+    const isInvitedLater = signing === QuitSigning.onceApproved || (auditFlag && signing !== QuitSigning.atOnce)
     if (isInvitedLater || !request.isSendConfirm || !has.includes('invitation')) return true
     if (!quiteConfirmId) {
       toast('对应地址id未返回～')

@@ -9,14 +9,16 @@ interface OwnerQuit extends Audited {
   breakIsSign?: number
 }
 
-/** The owner may sign whatever the approval says. */
-const DESPITE_APPROVAL = 2
+/** When the owner may sign: once the end of the contract is approved, or whatever the approval says. */
+export const QuitSigning = { onceApproved: 1, atOnce: 2 } as const
+
+/** Neither of them where nothing was decided. */
+export const quitSigningOf = (signDecision: string | undefined): number =>
+  Number(parseJsonSafe<{ type?: unknown }>(signDecision, {}).type)
 
 /** The end of the contract isn't signed yet, and could be now. */
-export function canSignQuit(contract: OwnerQuit): boolean {
-  const { type } = parseJsonSafe<{ type?: number }>(contract.signDecision, {})
-  return (type === DESPITE_APPROVAL || isFree(contract)) && !contract.breakIsSign
-}
+export const canSignQuit = (contract: OwnerQuit): boolean =>
+  (quitSigningOf(contract.signDecision) === QuitSigning.atOnce || isFree(contract)) && !contract.breakIsSign
 
 /** The owner was asked to sign the end of the contract and hasn't yet. */
 export const awaitsQuitSignature = (contract: OwnerQuit): boolean =>

@@ -15,7 +15,7 @@ it.each([
 it('asks the owner to sign the end of a contract, whatever the decision on record looks like', () => {
   const sent = { breakIsSyncTenant: QuitSync.awaited, breakIsSign: 0 }
   expect(awaitsQuitSignature({ ...sent, auditStatus: 9, signDecision: '' })).toBe(true)
-  expect(awaitsQuitSignature({ ...sent, auditStatus: 1, signDecision: '{"type":2}' })).toBe(true)
+  expect(awaitsQuitSignature({ ...sent, auditStatus: 1, signDecision: '{"type":"2"}' })).toBe(true)
   expect(awaitsQuitSignature({ ...sent, auditStatus: 1, signDecision: 'unreadable' })).toBe(false)
   expect(awaitsQuitSignature({ ...sent, auditStatus: 9, breakIsSign: 1 })).toBe(false)
 })
