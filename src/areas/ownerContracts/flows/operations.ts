@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { AuditScene } from '@/areas/approvals/codes'
 import { beginResubmission, createPerformer } from '@/areas/approvals/flows/perform'
 import { resubmitRouteByScene } from '@/areas/approvals/flows/resubmitPlaces'
 import { menuActions, onceApproved, useApproval } from '@/areas/approvals/flows/useApproval'
@@ -180,8 +181,14 @@ const actions: Record<OwnOperation, (contract: OwnerContract) => Promise<unknown
   billInfo: openTab('bill'),
   userInfo: openTab('owner'),
   property: openTab('property'),
-  resubmit: ({ id, auditInstanceId = '', auditBizScene: bizScene, houseScopeType }) =>
-    beginResubmission(auditInstanceId, resubmitRouteByScene({ bizId: id, contractId: id, bizScene, houseScopeType })),
+  resubmit({ id, auditInstanceId = '', auditBizScene, houseScopeType }) {
+    // Whatever else was refused is the contract itself.
+    const bizScene = auditBizScene === AuditScene.ownerQuit ? auditBizScene : AuditScene.ownerContract
+    return beginResubmission(
+      auditInstanceId,
+      resubmitRouteByScene({ bizId: id, contractId: id, bizScene, houseScopeType }),
+    )
+  },
   addBill,
   switchSplit,
 }
