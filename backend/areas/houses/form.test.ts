@@ -67,11 +67,13 @@ it('takes the presets of another department, and keeps none of the former one', 
 it.each([
   ['house.whole', ({ house }: Form) => house],
   ['house.share', ({ rooms }: Form) => rooms.value[1]!],
-])('charges what another department charges once, and what was added: %s', async (module, letOf) => {
+])('charges what another department charges once and as it fixes it, and what was added: %s', async (module, letOf) => {
   const { store, settled } = await startForms()
-  const fee = (feeSubjectId: string) => ({ feeSubjectId, id: ['group', feeSubjectId], type: 1, price: 50 })
-  const charging = (...names: string[]) => ({ fields: { [module]: { otherExpenses: names.map(fee) } } })
-  configure(store, { ...charging('water'), departments: { south: charging('water', 'internet') } })
+  const fee = (feeSubjectId: string, price = 50) => ({ feeSubjectId, id: ['group', feeSubjectId], type: 1, price })
+  const charging = (...otherExpenses: object[]) => ({ fields: { [module]: { otherExpenses } } })
+  const fixed = { ...fee('water', 70), unEditable: 1 }
+  const withoutId = { ...fee('internet'), id: undefined }
+  configure(store, { ...charging(fee('water')), departments: { south: charging(fixed, withoutId) } })
   const fees = await fillIn(
     () => {
       const form = useNewHouse(module === 'house.share')
@@ -80,14 +82,20 @@ it.each([
     [
       form => {
         form.markUntouched()
-        letOf(form).otherExpenses.push(fee('parking'))
+        const { otherExpenses } = letOf(form)
+        otherExpenses[0]!.price = 9000
+        otherExpenses.push(fee('internet', 6000), fee('parking', 8000))
         form.house.deptId = 'south'
         return form.settings.renew(form.keepTyped)
       },
     ],
-    form => letOf(form).otherExpenses.map(({ feeSubjectId }) => feeSubjectId),
+    form => letOf(form).otherExpenses.map(({ feeSubjectId, price }) => [feeSubjectId, price]),
   )
-  expect(fees).toEqual(['water', 'internet', 'parking'])
+  expect(fees).toEqual([
+    ['water', 7000],
+    ['internet', 6000],
+    ['parking', 8000],
+  ])
 })
 
 it('holds to what another department fixes, whatever was chosen before', async () => {

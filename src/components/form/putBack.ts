@@ -31,8 +31,11 @@ const isSame = (one: unknown, other: unknown) => {
   return text === otherText
 }
 
-/** As text: the id of a fee is a list. */
-const idOf = (row: unknown) => (isObject(row) && row.id ? String(row.id) : undefined)
+/** As text. That of a fee is a list which ends with its subject's, and may lack the subject's group. */
+function idOf(row: unknown): string | undefined {
+  const id = isObject(row) ? row.id : undefined
+  return String((isList(id) ? id.at(-1) : id) || '') || undefined
+}
 const haveIds = (rows: unknown[]) => rows.every(row => idOf(row))
 
 /** A typed day comes back as a moment. */

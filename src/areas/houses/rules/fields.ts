@@ -147,6 +147,13 @@ export function fixedChoices({ houseBizMode, isShortRent }: Pick<HouseFields, 'h
   return defaultsOf(Object.fromEntries(choices.filter(([, one]) => isLocked(one) || !isShown(one))), Number)
 }
 
+/** The fees of a new house, those that the company has fixed as it has set them: whatever was typed under another department. */
+export function withFixedFees(fees: HouseFee[], fields: PriceFields): HouseFee[] {
+  const fixed = termPresets(fields).otherExpenses?.filter(({ unEditable }) => unEditable === 1) ?? []
+  const sameIn = (list: HouseFee[], { feeSubjectId }: HouseFee) => list.find(fee => fee.feeSubjectId === feeSubjectId)
+  return [...fixed.filter(fee => !sameIn(fees, fee)), ...fees.map(fee => sameIn(fixed, fee) ?? fee)]
+}
+
 export interface RoomChoices {
   tags: readonly IdName[]
   levels: readonly IdName[]

@@ -9,6 +9,7 @@ import {
   housePresets,
   presetRoom,
   presetTags,
+  withFixedFees,
   type HouseFields,
   type RoomChoices,
 } from '@/areas/houses/rules/fields'
@@ -71,7 +72,8 @@ export function useNewHouse(isShared: boolean) {
       for (const room of rooms.value) {
         const renewed = nextRoom()
         putBack(renewed, formerRoom, room)
-        update<object>(room, renewed, fixedChoices(loadedFields.subRoom))
+        const otherExpenses = withFixedFees(renewed.otherExpenses, loadedFields)
+        update<object>(room, renewed, { otherExpenses }, fixedChoices(loadedFields.subRoom))
       }
       if (isNew) addRoomsUpToCount()
       restoreHouse()
@@ -81,7 +83,7 @@ export function useNewHouse(isShared: boolean) {
 
   // Once what was typed is back on top of the new settings.
   watch(fields, (now, before) => {
-    update<object>(house, fixedChoices(now))
+    update<object>(house, { otherExpenses: withFixedFees(house.otherExpenses, now) }, fixedChoices(now))
     followCity(now.city, before.city?.default)
   })
 
