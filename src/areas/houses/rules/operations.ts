@@ -17,6 +17,8 @@ export interface OperableHouse extends HouseIdentity {
   hasTenantContract: boolean
   hasOwnerContract: boolean
   hasDoorLock: boolean
+  /** Somebody lives there without a contract. */
+  isLivedIn?: boolean
 }
 
 export type HouseOperation =
@@ -57,6 +59,9 @@ const isOffered = (house: OperableHouse) =>
     !house.hasTenantContract ||
     house.contractStatus === TenantStatus.movingOut ||
     house.contractStatus === TenantStatus.expired)
+/** A room that was lived in may count as such for a while after it has fallen vacant. */
+const isVacant = ({ status, isLivedIn }: OperableHouse) =>
+  status === RoomStatus.vacant || (status === RoomStatus.livedIn && !isLivedIn)
 const isLet = (house: OperableHouse) => house.hasTenantContract
 const isLettable = (house: OperableHouse) => !isSharedPart(house)
 
@@ -140,7 +145,7 @@ const table: readonly Entry[] = [
     name: '分享房源',
     icon: 'share-2',
     sort: 16,
-    when: house => isLettable(house) && house.status === RoomStatus.vacant,
+    when: house => isLettable(house) && isVacant(house),
   },
   {
     type: 'lock',

@@ -63,7 +63,7 @@ const chooseOwnerContract = (contracts: OwnerContractEntry[]) =>
 /** What can be done with the house on the screen. `refresh` shows what became of it. */
 export function useHouseOperations(detail: () => HouseDetail, refresh: () => void) {
   const operations = computed(() => {
-    const { house, mayEdit, business, hasDoorLock } = detail()
+    const { house, mayEdit, business, hasDoorLock, isLivedIn } = detail()
     return houseOperations(
       {
         ...house,
@@ -71,6 +71,7 @@ export function useHouseOperations(detail: () => HouseDetail, refresh: () => voi
         hasTenantContract: !!business.renterContract?.contractId,
         hasOwnerContract: !!business.ownerContract?.latestContractId,
         hasDoorLock,
+        isLivedIn,
       },
       session.marks.value,
     )
