@@ -35,6 +35,7 @@ it('signs what is private and new in a list with one request', async () => {
     'd?ext=1_&signed',
   ])
   expect(getBatchOssUrl).toHaveBeenCalledExactlyOnceWith({ urlList: ['c?ext=1_', 'd?ext=1_'], validSeconds: 1800 })
+  expect(await getOssUrls('d?ext=1_&signed')).toBe('d?ext=1_&signed')
 })
 
 it('shows the link as it is when it cannot be signed', async () => {

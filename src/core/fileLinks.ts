@@ -22,7 +22,9 @@ export async function getOssUrls(links: string | string[], validSeconds = 1800):
   const all = typeof links === 'string' ? [links] : links
   const urlList = all.filter(link => knownLink(link) === undefined)
   const expires = Date.now() + validSeconds * 1000
-  const keep = (link: string, url: string | undefined) => url && signed.set(link, { url, expires })
+  // A signed link is still private by its looks: it stands for itself.
+  const keep = (link: string, url: string | undefined) =>
+    url && signed.set(link, { url, expires }).set(url, { url, expires })
   if (urlList.length === 1) {
     const reply = await getOssUrl({ url: urlList[0]!, validSeconds }).catch(() => undefined)
     if (isOk(reply)) keep(urlList[0]!, reply?.data)
