@@ -22,6 +22,7 @@ import { areaText, layoutText, type Supplies } from '@/areas/houses/rules/record
 import { heightText } from '@/areas/houses/rules/roomNumbers'
 import { formatDay } from '@/core/date'
 import { formatRent } from '@/core/money'
+import { isOwnParent } from '@/areas/houses/rules/identity'
 import type { HouseSection } from '@/areas/houses/rules/sections'
 
 export type InfoRow = readonly [label: string, text: string | number | undefined]
@@ -49,7 +50,8 @@ const place: RowsOf = (house, nameOfEntry) => [
   ['套内面积', areaText(house.houseInnerArea)],
   ['朝向', nameOf(orientations, house.orientation)],
   ['楼层', heightText(house) || undefined],
-  ['电梯', house.isHaveElevator ? '有电梯' : '无电梯'],
+  // A room may leave it to its house to tell.
+  ['电梯', house.isHaveElevator ? '有电梯' : isOwnParent(house) ? '无电梯' : undefined],
   ['装修', nameOfEntry(house.decorationTypeId)],
   ['初始装修', nameOfEntry(house.initDecorationTypeId)],
   ['物业费', house.propertyFees ? formatRent(house.propertyFees) : undefined],
