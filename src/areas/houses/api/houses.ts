@@ -187,11 +187,12 @@ export const isAllowRentedDevice = post<void, boolean>('/app2b/house/is_allow_re
 export const judeHouseLeaseSettlement = post<{ houseId: string; contractId?: string }, number>(
   '/app2b/house/jude_house_lease_settlement',
 )
-/** Unlike everywhere else, the prices of these fees are yuan. */
 export const getOtherExpenses = get<ByHouse, { otherExpenses: HouseFee[] }>(
   '/app2b/house_pub/get_other_expenses?houseId',
   {
     silent: true,
+    // Some gateways send the list itself, others a record around it.
+    read: sent => (Array.isArray(sent) ? { otherExpenses: sent as HouseFee[] } : sent),
   },
 )
 

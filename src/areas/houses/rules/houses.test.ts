@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { parseDate } from '@/core/date'
+import { connectEndpoints } from '@/core/endpoint'
 import type { HeldMarks } from '@/core/marks'
-import { withParent } from '../api/houses'
+import { wireReader } from '@/core/request/wireReader'
+import { getOtherExpenses, withParent } from '../api/houses'
 import { withSubRooms } from '../api/projects'
 import type { ParentHouse } from '../api/view'
 import { tagDays, type TagRule } from './afterRentTags'
@@ -100,6 +102,8 @@ test.each<[string, Partial<OperableHouse> & HouseIdentity, ReadonlySet<string>, 
     new Set(['mk_house_index_bjfy', 'mk_house_centralized_fydjxg']),
     'price share',
   ],
+  ['empty, though it still counts as lived in', { ...whole, status: 2 }, new Set(), 'share'],
+  ['lived in', { ...whole, status: 2, isLivedIn: true }, new Set(), ''],
   ['a partner’s', { ...whole, isCooperation: 1 }, all, ''],
   ['public area of a project', lobby, all, 'configureAreas remark delete'],
 ])('operations of a house: %s', (_, house, marks, expected) => {
@@ -202,4 +206,11 @@ test.each([
   ['', undefined],
 ])('the VR tour at "%s" opens %s', (typed, page) => {
   expect(tourAddress(typed)).toBe(page)
+})
+
+test('a house’s fees are read also where no record stands around them', async () => {
+  const sent = [{ feeSubjectId: 'parking', price: '30000' }]
+  connectEndpoints(async ({ path, read }) => ({ code: 200, data: wireReader.readReply(path!, sent, read) }))
+  const { data } = await getOtherExpenses({ houseId: 'h' })
+  expect(data?.otherExpenses).toEqual([expect.objectContaining({ feeSubjectId: 'parking', price: 30_000 })])
 })
