@@ -24,7 +24,7 @@ import {
 } from '@/areas/tenantContracts/codes'
 import { openForm } from '@/areas/tenantContracts/flows/form/opening'
 import { useContractForm, type ContractDraft } from '@/areas/tenantContracts/flows/form/useContractForm'
-import type { ContractForm } from '@/areas/tenantContracts/rules/convert'
+import { fromView, type ContractForm } from '@/areas/tenantContracts/rules/convert'
 import { modeOf, type SignedReservation } from '@/areas/tenantContracts/rules/entry'
 import { draftQuery } from '@/areas/tenantContracts/rules/planQueries'
 import { PeriodMode } from '@/areas/tenantContracts/rules/periods'
@@ -863,4 +863,17 @@ it('asks for the dynamic price of the department that the contract moves to', as
     return draft.takeDepartment('d112', '')
   }
   expect(await fill('new', [choices.term, wantDynamic, move])).toMatchObject({ deptId: 'd112', price: 123_400 })
+})
+
+it("keeps what the books leave out of a contract's tenant, and nothing of an entry that was chosen by mistake", async () => {
+  const { view } = await startSigning()
+  const draft = effectScope().run(() =>
+    useContractForm({ variant: formVariants.tenant, mode: 'reset', editsSigner: true }),
+  )!
+  await draft.begin(fromView(view), view)
+  const { certificateNo, phone } = draft.form.signer
+  draft.tenant.takeOver({ name: '沈佳宜', certificateNo: '330106199001011234' })
+  expect(draft.form.signer).toMatchObject({ name: '沈佳宜', certificateNo: '330106199001011234', phone })
+  draft.tenant.takeOver({ name: '沈嘉怡', certificateNo: '' })
+  expect(draft.form.signer).toMatchObject({ name: '沈嘉怡', certificateNo, phone })
 })

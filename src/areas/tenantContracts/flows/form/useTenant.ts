@@ -226,10 +226,21 @@ export function useTenant(state: FormState) {
     lookUpPhone()
   }
 
+  let booked: Partial<SignerForm> = {}
+  /**
+   * Corrected from the company's books, they are still the same one, and keep what these leave out. What an entry said that
+   * was chosen by mistake goes with it.
+   */
+  function correct(patch: Partial<SignerForm>) {
+    const fields = Object.keys(booked) as (keyof SignerForm)[]
+    const mistaken = fields.filter(field => form.signer[field] === booked[field])
+    booked = filledOf(patch)
+    take({ ...pick(form.known.record, mistaken), ...booked })
+  }
+
   /** Another tenant: nothing that was known of the former one stays. */
   function takeOver(patch: Partial<SignerForm>) {
-    // Corrected from the company's books, they are still the same one.
-    if (state.editsSigner) return take(filledOf(patch))
+    if (state.editsSigner) return correct(patch)
     const formerPhone = contactPhone(form.signer)
     take(withoutFormer(form.signerChoices, form.known.record))
     take({ photos: ownPhotos('photos'), principalPhotos: ownPhotos('principalPhotos') })
