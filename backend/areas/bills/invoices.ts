@@ -75,16 +75,11 @@ export function requestInvoice(store: Store, by: Employee, bill: Bill, remark = 
 export const invoiceHandlers = [
   answer(viewBillingRecord, ({ id }, context) => {
     const { store } = context
-    const { billId, status, lines, remark, empId, createTime } = ownRecord(
-      context,
-      store.invoices.get(id),
-      '开票记录不存在',
-    )
+    const { billId, lines, remark, empId, createTime } = ownRecord(context, store.invoices.get(id), '开票记录不存在')
     if (!takesPart(context, id)) fail('您无权查看该开票记录')
     const bill = store.bills.get(billId) ?? fail('账单不存在', 404)
     return {
       id,
-      status,
       billNumber: bill.number,
       fullAddress: addressOfBill(store, bill),
       remark,

@@ -136,12 +136,6 @@ export const flowStates: StateLooks<FlowStatus> = {
 export const InvoiceStatus = { requested: 1, issued: 2, closed: 3 } as const
 export type InvoiceStatus = CodeOf<typeof InvoiceStatus>
 
-export const invoiceStates: StateLooks<InvoiceStatus> = {
-  [InvoiceStatus.requested]: { text: '待开票', tone: 'due' },
-  [InvoiceStatus.issued]: { text: '已开票', tone: 'let' },
-  [InvoiceStatus.closed]: { text: '未开票', tone: 'off' },
-}
-
 export const TaxRateType = { rated: 1, taxFree: 2, notTaxable: 3 } as const
 export type TaxRateType = CodeOf<typeof TaxRateType>
 

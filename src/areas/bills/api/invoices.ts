@@ -1,6 +1,6 @@
 import { post, type ById, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
-import type { InvoiceStatus, TaxRateType } from '../codes'
+import type { TaxRateType } from '../codes'
 
 export interface InvoiceLine {
   feeSubjectName: string
@@ -20,15 +20,14 @@ export interface InvoiceLine {
   priceTaxTotal: Fen
 }
 
-/** A request to issue an invoice over billed amounts. */
+/** A request to issue an invoice over billed amounts. What it is about may be told by its approval alone. */
 export interface BillingRecord {
   id: string
-  status: InvoiceStatus
   billNumber: string
   fullAddress: string
   remark?: string
   createrName: string
-  createTime: Stamp
+  createTime?: Stamp
   isDelete: 0 | 1
   billingDetailList?: InvoiceLine[]
 }
