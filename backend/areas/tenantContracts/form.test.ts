@@ -635,7 +635,9 @@ it.each<[string, Act, Act]>([
   ],
   ['a term within a month', ({ form, term }) => term.pickEnd(form.beginTime), ({ term }) => term.pickQuick(12)],
 ])('keeps scattered periods and deposit through a slip to %s', async (_slip, slip, back) => {
-  const { fill } = await startSigning()
+  const { store, fill } = await startSigning()
+  const rentalPeriodDefaultConfig = { defaultMode: PeriodMode.staged }
+  configure(store, { fields: { [moduleMarkOf(ContractModel.oneHouse)]: { rentalPeriodDefaultConfig } } })
   const begin: Act = ({ term }) => term.pickBegin(getNowDay().slice(0, 8) + '10')
   const chooseDay: Act = ({ form, periods }) => {
     form.scatteredInfoBefore!.endTime = form.beginTime.slice(0, 8) + '20'
@@ -648,6 +650,7 @@ it.each<[string, Act, Act]>([
   const chosen = [begin, ({ term }) => term.pickQuick(12), back, choices.deposit, scatter, chooseDay] satisfies Act[]
   const whole = await fill('new', chosen)
   expect([whole.zeroRentPeriod, whole.deposit, whole.scatteredInfoBefore!.endTime.slice(8)]).toEqual([3, 555_500, '20'])
+  expect(whole.customizeInfoList).toEqual([])
   expect(sorted(await fill('new', [...chosen, slip, back]))).toEqual(sorted(whole))
 })
 

@@ -82,6 +82,8 @@ export function usePeriods({ form, fields, latest, origin, isFramework, variant,
       case 'reset':
         return dropStages()
       case 'scattered':
+        // They may stand there from a slip to a term that had no room for scattered periods.
+        dropStages()
         return rebuildScattered(tell)
       case 'custom':
         return rebuildStages(tell)
