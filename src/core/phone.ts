@@ -91,7 +91,7 @@ export function isValidPhone(value: string | null | undefined, mainlandTest: Reg
   return /^\d+$/.test(localPhone) && localPhone.length >= SHORTEST_FOREIGN && localPhone.length <= longest
 }
 
-/** A number to sign in with. A mainland one has no zero before it: without that it would be another account. */
+/** A number for a new account. A mainland one has no zero before it: without that it would be another account. */
 export const isAccount = (value: string | null | undefined): boolean => isValidPhone(value, /^1[3-9]\d{9}$/)
 
 /** What a form may keep: also a number that came masked, since that is the one on record. */

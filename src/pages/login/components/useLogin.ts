@@ -8,7 +8,7 @@ import { startAuthentication } from '@/core/biometrics'
 import { enterWith } from '@/areas/accounts/flows/entry'
 import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
-import { isAccount } from '@/core/phone'
+import { isValidPhone } from '@/core/phone'
 import { isOk } from '@/core/request'
 import { storage } from '@/core/storage'
 import { isPassword, passwordMessage } from '@/core/validate'
@@ -45,7 +45,7 @@ export function useLogin(askAgreement: () => Promise<boolean>) {
 
   const rules: FormRules<typeof form> = [
     { field: 'username', message: '请输入手机号' },
-    { field: 'username', message: '请输入正确的手机号', test: ({ username }) => isAccount(username) },
+    { field: 'username', message: '请输入正确的手机号', test: ({ username }) => isValidPhone(username) },
     { field: 'password', message: '请输入密码', when: () => loginType.value === LoginType.password },
     {
       field: 'password',
@@ -92,7 +92,7 @@ export function useLogin(askAgreement: () => Promise<boolean>) {
   /** Whoever hasn't set it up on this phone hears so before a finger or a face is asked for. The code is kept nowhere. */
   const { submit: submitBiometric } = useSubmit(async (mode: BiometricMode) => {
     const { loginType: type, checkType, needsPhone, notSetUp } = biometrics[mode]
-    if (!isAccount(form.username)) return toast(needsPhone)
+    if (!isValidPhone(form.username)) return toast(needsPhone)
     if (!(await agreed())) return false
     const { deviceId } = await getDevice()
     const reply = await checkBiometricAuth({ deviceId, account: form.username, type: checkType })
