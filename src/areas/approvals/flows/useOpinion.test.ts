@@ -34,5 +34,7 @@ it('goes out again without what has left the list since the refusal', async () =
   await submit!()
   subject.idList = ['b']
   await submit!()
+  subject.idList = []
+  await submit!()
   expect(sent).toEqual([['a', 'b'], ['b']])
 })

@@ -104,6 +104,10 @@ export function useOpinion(
 
   const { busy, submit } = useSubmit(async () => {
     if (!check()) return false
+    if (look.value.count === 0) {
+      toast('所选审批已被处理')
+      return false
+    }
     const reply = await send({
       auditResult: result,
       auditReason: form.auditReason,
