@@ -36,12 +36,12 @@ export async function getOssUrls(links: string | string[], validSeconds = 1800):
   return typeof links === 'string' ? open[0]! : open
 }
 
-/** Opens a document of any kind by its link. */
-export async function openDocument(link: string | undefined): Promise<void> {
+/** Opens a document of any kind by its link, and by its file's ending where that is known. */
+export async function openDocument(link: string | undefined, ending?: string): Promise<void> {
   if (!link) return
   const isOpen = await whileWanted(async signal => {
     const address = parseWebAddress(await getOssUrls(link), location.href)
-    return !!address && (await viewDocument(address.href, signal)).ok
+    return !!address && (await viewDocument(address.href, signal, ending)).ok
   })
   if (isOpen === false) toast('文件打开失败，请稍后再试')
 }

@@ -22,11 +22,12 @@ const kinds: Record<string, FileKind> = {
   pptx: 'slides',
 }
 
+/** "pdf"; empty where nothing tells. */
+export const endingOf = ({ fileExt, fileOriginName, origin }: Partial<FileRecord>): string =>
+  fileExt?.toLowerCase() || extensionOf(fileOriginName ?? '') || extensionOf((origin ?? '').split('?')[0]!)
+
 /** How a file is shown; whatever isn't known is a picture. */
-export function fileKind({ fileExt, fileOriginName, origin }: Partial<FileRecord>): FileKind {
-  const extension = fileExt || extensionOf(fileOriginName ?? '') || extensionOf((origin ?? '').split('?')[0]!)
-  return kinds[extension.toLowerCase()] ?? 'picture'
-}
+export const fileKind = (file: Partial<FileRecord>): FileKind => kinds[endingOf(file)] ?? 'picture'
 
 /** What requests carry of a list of files. */
 export const uploadedIds = (files: readonly FileRecord[]): string[] => files.map(file => file.id)
