@@ -70,6 +70,10 @@ export function mergeFields<Fields extends object>(
 export const presetCode = <Code extends number>(setting: FieldSetting | undefined): Code | undefined =>
   (Number(setting?.default) || undefined) as Code | undefined
 
+/** Locked to a code. 0 is none. */
+export const isCodePrescribed = (setting: FieldSetting | undefined): boolean =>
+  isLocked(setting) && presetCode(setting) !== undefined
+
 /** What a field holds once its setting has had its say: the default where it is empty or fixed. */
 export function presetOf<Value>(setting: FieldSetting<Value> | undefined, present: Value | null | undefined) {
   const preset = setting?.default ?? ''

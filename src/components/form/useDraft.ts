@@ -129,10 +129,11 @@ export function useKeptDraft<Form extends object>(
 
 /**
  * For what comes up over forms that have just been saved and are still open, such as an invitation. People leave the app with
- * it for WeChat, where a phone may end it, and whoever then found the form filled in would save the same twice.
+ * it for WeChat, where a phone may end it, and whoever then found the form filled in would save the same twice. `savedBy`: the
+ * screen that has saved them, where it has no form of its own and isn't marked as saving.
  */
-export function settleDrafts(): void {
-  const firstForm = screens.findLastIndex(({ forms, saving }) => !forms.size && !saving) + 1
+export function settleDrafts(savedBy?: string): void {
+  const firstForm = screens.findLastIndex(({ id, forms, saving }) => !forms.size && !saving && id !== savedBy) + 1
   const saved = screens.slice(firstForm).map(({ id }) => id)
   for (const { screenId = '', settle } of inUse) if (saved.includes(screenId)) settle()
 }

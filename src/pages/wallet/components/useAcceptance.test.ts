@@ -15,6 +15,7 @@ afterEach(resetNavigation)
 it('offers what was paid never again as unfinished', async () => {
   let form = { amount: 0 }
   let pay = async () => {}
+  let learnItIsPaid = () => {}
   const render = () => null
   registerScreens({
     'pages/wallet/transferPre': defineComponent(() => {
@@ -26,6 +27,7 @@ it('offers what was paid never again as unfinished', async () => {
     'pages/wallet/transfer': defineComponent(() => {
       const accept = useAcceptance('转账成功', { title: '转账受理成功', accountId: 'w' })
       pay = useSubmit(() => accept('paid')).submit
+      learnItIsPaid = () => accept('paid')
       return render
     }),
     'pages/wallet/acceptOk': defineComponent(() => render),
@@ -38,15 +40,15 @@ it('offers what was paid never again as unfinished', async () => {
     return screen
   }
 
-  for (const isPaid of [false, true]) {
+  for (const end of [undefined, () => pay(), () => learnItIsPaid()]) {
     const page = await show('pages/wallet/transferPre')
     form.amount = 500
     await show('pages/wallet/transfer')
-    if (isPaid) await pay()
+    await end?.()
     session.end()
     page.unmount()
     const again = await show('pages/wallet/transferPre')
-    expect(form.amount).toBe(isPaid ? 0 : 500)
+    expect(form.amount).toBe(end ? 0 : 500)
     form.amount = 0
     again.unmount()
   }
