@@ -3,6 +3,7 @@ import { change, post, type Page, type PageQuery, type Stamp } from '@/core/endp
 import type { Fen } from '@/core/money'
 import type { CheckInEntry } from '@/areas/checkIns/api'
 import type { OwnerContractEntry } from '@/areas/ownerContracts/api/ofHouse'
+import type { OwnerStage } from '@/areas/ownerContracts/codes'
 import type { BookEntry } from '@/areas/reservations/api'
 import type { ContractEntry } from '@/areas/tenantContracts/api/ofHouse'
 import type { HouseEntry } from './houses'
@@ -39,6 +40,10 @@ export interface RoomRenter extends RoomPlace {
 export interface RoomOwner extends RoomPlace, Partial<Omit<OwnerContractEntry, 'name' | 'phone' | 'endTime'>> {
   ownerName?: string
   ownerPhone?: string
+  // These decide what its menu offers, and the contract's own view may not tell them.
+  isSyncTenant?: number
+  auditingAllowBreak?: number
+  contractStatus?: OwnerStage
   /** How long the contract still runs. */
   betweenDateDTO?: { year: number; mon: number; day: number }
 }

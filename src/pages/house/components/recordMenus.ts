@@ -1,6 +1,7 @@
 import type { CheckInEntry } from '@/areas/checkIns/api'
 import { operateCheckIn } from '@/areas/checkIns/flows/operations'
 import { getCheckInPermissions } from '@/areas/checkIns/rules/menu'
+import type { RoomOwner } from '@/areas/houses/api/records'
 import { operateOnOwnerContract, ownerOperations } from '@/areas/ownerContracts/flows/operations'
 import { loadOwnerContract } from '@/areas/ownerContracts/flows/record'
 import { viewReservation } from '@/areas/reservations/api'
@@ -9,6 +10,7 @@ import { getBookingPermissions } from '@/areas/reservations/rules/menu'
 import { getTenantContractView } from '@/areas/tenantContracts/api/record'
 import { operate } from '@/areas/tenantContracts/flows/operations'
 import { getTenantContractPermissions } from '@/areas/tenantContracts/rules/menu'
+import { pick } from '@/core/copy'
 import type { OperationItem } from '@/core/menu'
 import { okReply } from '@/core/request'
 import { session } from '@/core/session'
@@ -43,8 +45,11 @@ export async function reservationMenu(id: string) {
   )
 }
 
-export async function ownerMenu(id: string) {
-  const contract = (await okReply(loadOwnerContract(id)))?.data
+/** What the contract's own view leaves out, its entry among the room's people tells. */
+export async function ownerMenu(id: string, entry: RoomOwner) {
+  const view = (await okReply(loadOwnerContract(id)))?.data
+  const told = pick(entry, ['isSyncTenant', 'auditingAllowBreak', 'contractStatus', 'signDecision'])
+  const contract = view && { ...told, ...view }
   return (
     contract &&
     actionsOf<Parameters<typeof operateOnOwnerContract>[0]>(ownerOperations(contract, 'menu'), type =>

@@ -101,10 +101,8 @@ export function booker(
   }
 }
 
-export function owner(
-  { id, auditStatus, statusName, beginTime, ownerEndTime, betweenDateDTO: left, ...contract }: RoomOwner,
-  fromPage?: string,
-): Person | undefined {
+export function owner(contract: RoomOwner, fromPage?: string): Person | undefined {
+  const { id, auditStatus, statusName, beginTime, ownerEndTime, betweenDateDTO: left } = contract
   if (!id) return undefined
   const { ownerName, managerName, ownerPhone, managerPhone } = contract
   const rest =
@@ -123,6 +121,6 @@ export function owner(
     viewMark: 'mk_contract_owner_ck',
     place: placeAt('pages/ownerContract/detail', { id, fromPage }),
     auditStatus,
-    menu: async () => (await menus())?.ownerMenu(id),
+    menu: async () => (await menus())?.ownerMenu(id, contract),
   }
 }

@@ -1,0 +1,17 @@
+import { expect, it } from 'vitest'
+import type { RoomOwner } from '@/areas/houses/api/records'
+import { connectEndpoints } from '@/core/endpoint'
+import { allMarks, typesOf } from '@/core/menu.fixtures'
+import { session } from '@/core/session'
+import { ownerMenu } from './recordMenus'
+
+it("offers an owner's contract what its entry of the room allows, where its view doesn't tell", async () => {
+  session.marks.value = allMarks
+  const ownerContractViewDTO = { id: 'c1', status: 2, auditStatus: 1, contractMedium: 1 }
+  connectEndpoints(async () => ({ code: 200, data: { ownerContractViewDTO, contractSigner: {} } }))
+  const offered = async (entry: Partial<RoomOwner>) => typesOf((await ownerMenu('c1', entry as RoomOwner))!)
+  expect(await offered({ auditingAllowBreak: 1, isSyncTenant: 2 })).toBe(
+    'retreat addAgreement billInfo userInfo property',
+  )
+  expect(await offered({})).toBe('addAgreement billInfo userInfo property invited')
+})
