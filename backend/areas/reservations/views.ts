@@ -92,6 +92,7 @@ export function toBooking({ store, me }: Context, reservation: Reservation): Boo
   const { name, phone, gender, certificateType, certificateNo } = customerOf(store, reservation)
   const { deptId, maintainerId } = keepersOf(store, reservation)
   const status = bookStatus(store, reservation)
+  const room = anyRoom(store, roomId)
   const refundVouchers = filesByIds(store, reservation.refund?.fileIds).map(file => ({ ...file, ...bookFiles.refund }))
   return {
     ...auditOf(store, me, id),
@@ -102,7 +103,7 @@ export function toBooking({ store, me }: Context, reservation: Reservation): Boo
     ...terms,
     ...{ id, bookType, signDate, preSignDate, createTime, otherExpenseList, comment },
     ...{ name, gender, phone: phoneFor(me, 'reservation', phone), certificateType, certificateNo, domicileAddress },
-    ...{ houseAddress: addressOf(store, reservation), houseType: anyRoom(store, roomId)?.home.houseType },
+    ...{ houseAddress: addressOf(store, reservation), houseType: room?.home.houseType, actualPrice: room?.price },
     ...{ cityName: '', areaName: '', townName: '' },
     ...{
       deptId,

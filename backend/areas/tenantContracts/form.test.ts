@@ -425,6 +425,15 @@ it.each([
   expect([price, deposit]).toEqual([expected, expected])
 })
 
+it('knows the rent of a reserved house from the reservation where the list of houses keeps it back', async () => {
+  const { store, fill, vacant } = await startSigning()
+  vacant.terms = { ...vacant.terms, rentSchemeList: [] }
+  const records = [{ houseId: vacant.id, housePid: vacant.home.id, fullAddress: '青禾公寓' }]
+  store.faults.add({ path: '/app2b/house_pub/list_by_ids', reply: { code: '200', data: { records } } })
+  const reservation = { id: 'b1', name: '林小满', phone: '13612345678', houseId: vacant.id, actualPrice: 210_000 }
+  expect((await fill('new', [], { query: {}, reservation: reservation as SignedReservation })).price).toBe(210_000)
+})
+
 it('tells what a tenant would pay without their subsidy, also where no rent was agreed in the reservation', async () => {
   const { fill, vacant } = await startSigning()
   const reservation = { id: 'b1', name: '林小满', phone: '13612345678', houseId: vacant.id, subsidyPrice: 30_000 }

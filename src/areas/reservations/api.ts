@@ -110,8 +110,10 @@ export interface BookRecord extends BookEntry, BookTerms {
   contractId?: string
   checkInId?: string
   isDelete: 0 | 1
-  // For the contract's form alone
-  /** What its house may be let for at the least. */
+  // For the forms of a contract or a check-in alone
+  /** What its house is offered for. */
+  actualPrice?: Fen
+  /** What it may be let for at the least. */
   basePrice?: Fen
   isHaveHouse?: number
   talentCategory?: string

@@ -8,7 +8,7 @@ import type { HouseEntry } from '@/areas/houses/api/houses'
 import type { ContractHouseEntry } from '@/areas/houses/api/links'
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import { photoSchemes, photosFromFiles } from '@/areas/people/rules/photos'
-import type { BookEntry, BookTerms } from '@/areas/reservations/api'
+import type { BookEntry, BookRecord } from '@/areas/reservations/api'
 import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import type { FileRecord } from '@/core/api/files'
 import { formatDate, formatPeriod } from '@/core/date'
@@ -69,7 +69,7 @@ export type Reserved = Pick<
   | 'signDate'
   | 'picList'
 > &
-  Pick<BookTerms, 'agreePrice' | 'agreeDeposit'> & { deptId?: string; otherExpenseList?: HouseFee[] }
+  Pick<BookRecord, 'agreePrice' | 'agreeDeposit' | 'actualPrice'> & { deptId?: string; otherExpenseList?: HouseFee[] }
 
 const numberOf = (preset: number | '' | undefined) => ((preset ?? '') === '' ? undefined : Number(preset))
 

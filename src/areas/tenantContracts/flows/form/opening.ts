@@ -72,9 +72,10 @@ export async function openForm(
   if (query.id) return fromContract(draft, query)
   const { reservation, prospect } = input
   const houseId = input.house?.houseId ?? query.houseId ?? reservation?.houseId ?? prospect?.houseId
-  const { housePid, basePrice, houseAddress = prospect?.fullAddress } = reservation ?? {}
+  const { housePid, actualPrice, basePrice, houseAddress = prospect?.fullAddress } = reservation ?? {}
   const found: ContractHouse | undefined =
-    input.house ?? (houseId ? await loadHouse(houseId, { housePid, fullAddress: houseAddress }) : undefined)
+    input.house ??
+    (houseId ? await loadHouse(houseId, { housePid, actualPrice, fullAddress: houseAddress }) : undefined)
   if (houseId && !found) return false
   const house = found && { ...found, ...filledOf({ housePid, basePrice }) }
   const ofLead = prospect?.deptId &&
