@@ -3,7 +3,6 @@ import { change, post, type Page, type PageQuery, type Stamp } from '@/core/endp
 import type { Fen } from '@/core/money'
 import type { CheckInEntry } from '@/areas/checkIns/api'
 import type { OwnerContractEntry } from '@/areas/ownerContracts/api/ofHouse'
-import type { OwnerStage } from '@/areas/ownerContracts/codes'
 import type { BookEntry } from '@/areas/reservations/api'
 import type { ContractEntry } from '@/areas/tenantContracts/api/ofHouse'
 import type { HouseEntry } from './houses'
@@ -43,7 +42,6 @@ export interface RoomOwner extends RoomPlace, Partial<Omit<OwnerContractEntry, '
   // These decide what its menu offers, and the contract's own view may not tell them.
   isSyncTenant?: number
   auditingAllowBreak?: number
-  contractStatus?: OwnerStage
   /** How long the contract still runs. */
   betweenDateDTO?: { year: number; mon: number; day: number }
 }

@@ -48,7 +48,7 @@ export async function reservationMenu(id: string) {
 /** What the contract's own view leaves out, its entry among the room's people tells. */
 export async function ownerMenu(id: string, entry: RoomOwner) {
   const view = (await okReply(loadOwnerContract(id)))?.data
-  const told = pick(entry, ['isSyncTenant', 'auditingAllowBreak', 'contractStatus', 'signDecision'])
+  const told = pick(entry, ['isSyncTenant', 'auditingAllowBreak', 'signDecision'])
   const contract = view && { ...told, ...view }
   return (
     contract &&
