@@ -14,11 +14,15 @@ const tenantNames = ['“新签租客”', '“续签租客”']
 const NOT_WHEN_SHARED = '此券暂不支持轻托管/分账模式'
 const HOUSES_ONLY = '仅限指定房源可用'
 
-export const kindText = ({ discountType }: Coupon) => kindNames[discountType] ?? '服务券'
-export const stackingText = ({ overlayUseLimit }: Coupon) =>
-  overlayUseLimit === Stacking.alone ? '仅可单独使用' : '可与其它优惠叠加'
+// An approval may be told only some of a coupon's terms. Nothing is said of the others.
 
-export function valueText({ discountMethod, discountValue }: Coupon): string {
+export const kindText = ({ discountType }: Partial<Coupon>) =>
+  discountType ? (kindNames[discountType] ?? '服务券') : ''
+export const stackingText = ({ overlayUseLimit }: Partial<Coupon>) =>
+  overlayUseLimit ? (overlayUseLimit === Stacking.alone ? '仅可单独使用' : '可与其它优惠叠加') : ''
+
+export function valueText({ discountMethod, discountValue }: Partial<Coupon>): string {
+  if (!discountMethod || discountValue === undefined) return ''
   if (discountMethod === CouponMethod.amount) return formatMoney(discountValue, { symbol: true }).replace(/\.00$/, '')
   return `${discountValue / 100}${discountMethod === CouponMethod.hours ? '小时' : '折'}`
 }
@@ -84,5 +88,5 @@ export function rulesOfUse(coupon: Coupon, isShared: boolean): string[] {
     '同一类型优惠券不可同时使用',
     ...(isShared ? [NOT_WHEN_SHARED] : []),
     '此券由公寓方发放，与平台无关，优惠券最终解释权归公寓方所有',
-  ]
+  ].filter(Boolean)
 }
