@@ -159,6 +159,17 @@ it('tells that a typed rent stays when the house is another, and that of whoever
   expect([moved.price, toastText.value]).toEqual([123_450, expect.stringContaining('入住租金仍是')])
 })
 
+it('takes a rent and deposit that a contract bore for nothing agreed in a house without one', async () => {
+  const { left, choose, fill } = await startCheckingIn()
+  Object.assign(left, { periodMonth: 1, price: 0, deposit: 0, followsRent: false })
+  const termsIn = async (...rooms: ('free' | 'rented')[]) => {
+    const { price, deposit } = await fill(rooms.map(choose), 'changeRoom', left.id)
+    return { price, deposit }
+  }
+  expect(await termsIn('free', 'rented')).toEqual({ price: 0, deposit: 0 })
+  expect(await termsIn('rented', 'free')).toEqual({ price: (await fill([choose('free')])).price, deposit: undefined })
+})
+
 it('asks what holds of a changed fee when the house is another', async () => {
   const { choose, fill } = await startCheckingIn()
   const { otherFeeList } = await fill([

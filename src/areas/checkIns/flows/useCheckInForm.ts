@@ -151,8 +151,11 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
     const endTime = endFrom(form.beginTime, saved.value!)
     return contract.value && endTime > formatDate(contract.value.endTime) ? '' : endTime
   }
+  /** Under a contract, 0 says that its lessee pays. Nothing is agreed for a house without one. */
+  const agreedAlone = (amount: Typed) => amount || (saved.value?.contractId && !form.contractId ? undefined : amount)
   function proposedPrice(): Typed {
-    const { price, periodMonth } = basis.value
+    const { periodMonth } = basis.value
+    const price = agreedAlone(basis.value.price)
     const agreed = periodMonth === form.periodMonth ? price : undefined
     // What is paid at once is the price of these very days, and no list has it.
     if (form.periodMonth !== MONTHLY) return isResubmitted() ? agreed : undefined
@@ -192,7 +195,7 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
       beginTime: proposedBegin,
       endTime: proposedEnd,
       price: proposedPrice,
-      deposit: () => reservation()?.agreeDeposit || basis.value.deposit,
+      deposit: () => reservation()?.agreeDeposit || agreedAlone(basis.value.deposit),
       priceBearPercent: () => (keepsShares() ? saved.value!.priceBearPercent : fees.rentShare()),
       otherFeeList: () => fees.lines.value,
       attachments: () =>
