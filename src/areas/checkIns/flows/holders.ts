@@ -1,7 +1,7 @@
 import { searchContracts, type ContractHouseEntry } from '@/areas/houses/api/links'
 import { SearchPurpose } from '@/areas/houses/codes'
 import { signedNewAddCheck } from '@/areas/tenantContracts/api/contracts'
-import { isOk, type CallOptions } from '@/core/request'
+import { isOk, type CallOptions, type Envelope } from '@/core/request'
 
 /** Who holds a house that somebody is to move into. */
 export interface Holders {
@@ -10,8 +10,14 @@ export interface Holders {
   isLivedIn: boolean
 }
 
-export const listContractsOfHouse = (houseId: string, options?: CallOptions) =>
-  searchContracts({ fuzzyKeyword: '', useBiz: SearchPurpose.bill, houseId }, options)
+export async function listContractsOfHouse(
+  houseId: string,
+  options?: CallOptions,
+): Promise<Envelope<ContractHouseEntry[]>> {
+  const { data, ...reply } = await searchContracts({ fuzzyKeyword: '', useBiz: SearchPurpose.bill, houseId }, options)
+  // The search is that of bills, for which `bizId` may name something else than the contract.
+  return { ...reply, data: data?.map(row => ({ ...row, bizId: row.contractId || row.bizId })) }
+}
 
 /** `ownId`: the check-in that is sent anew holds nobody up. */
 export async function askHolders(houseId: string, ownId: string | undefined): Promise<Holders> {
