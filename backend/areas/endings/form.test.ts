@@ -186,3 +186,12 @@ it('gives up what was changed by hand, also where the new lines come only at the
   ])
   expect(sorted(sent)).toEqual(worked)
 })
+
+it('settles a corrected quit for its new day once its type was tried otherwise, whatever was kept before that', async () => {
+  const { fill, save } = await startQuitting()
+  await save(await fill([]))
+  const slip = [QuitType.breach, QuitType.normal].map(type => (form: Form) => form.chooseType(type))
+  const compare: Act = ({ own, worked }) =>
+    expect(own.lines.map(line => line.amount)).toEqual(worked.value!.answer.detailList.map(line => line.amount))
+  await fill([form => form.chooseDay(addDays(getNowDay(), 3)), ...slip, compare], { again: 'standing' })
+})

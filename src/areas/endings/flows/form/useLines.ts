@@ -49,7 +49,11 @@ export function useLines(
 
   /** A quit that stands keeps its lines until something changes from which they follow. */
   const keepsSettled = computed(
-    () => form.terminateType === stored.value?.terminateType && !chosen.isRecalculated && !chosen.handover,
+    () =>
+      form.terminateType === stored.value?.terminateType &&
+      (chosen.linesDay ?? form.quiteDate) === stored.value.quiteDate &&
+      !chosen.isRecalculated &&
+      !chosen.handover,
   )
   function newestOf(side: 'detailList' | 'ownerDetailList', before: SettledBefore | undefined): QuitLine[] {
     const newest = workedOut(worked.value?.answer[side] ?? [])

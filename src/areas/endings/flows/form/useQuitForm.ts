@@ -89,10 +89,8 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     async chooseDay(day: string) {
       const linesDay = chosen.linesDay ?? form.quiteDate
       fields.chooseDay(day)
-      chosen.linesDay = undefined
-      if (!variant.feeList || day === linesDay) return
-      if (await agreesToRecalculate(true)) await lines.workOut({ isAnew: true })
-      else chosen.linesDay = linesDay
+      chosen.linesDay = variant.feeList && day !== linesDay ? linesDay : undefined
+      if (chosen.linesDay && (await agreesToRecalculate(true))) await lines.workOut({ isAnew: true })
     },
     async recalculate() {
       if (await agreesToRecalculate()) await lines.workOut({ isAnew: true })
