@@ -25,13 +25,19 @@ export async function findApplication(
 ): Promise<Applied | undefined> {
   const isDated = (one: AfterRentApply | undefined): one is Applied => Boolean(one?.quitTime)
   const { list, view } = applyEndpoints.quit
-  if (applicationId) return [(await view({ id: applicationId }, { silent: true })).data].find(isDated)
+  async function whole(applyId: string) {
+    const { data } = await view({ id: applyId }, { silent: true })
+    return data && { ...data, id: applyId }
+  }
+  if (applicationId) return [await whole(applicationId)].find(isDated)
   if (!houseId || !hasMark(applyKinds.quit.mark)) return undefined
   const { data: passed } = await list({ ...ALL, houseId, status: ApplyStatus.passed }, { silent: true })
-  return passed?.records
+  const found = passed?.records
     .filter(one => (isRoom ? one.name === name : [one.contractId, one.checkInId].includes(id)))
     .filter(one => !one.processingStatus)
     .find(isDated)
+  // A list needn't tell where the refund is to go.
+  return found && { ...found, ...(await whole(found.id)) }
 }
 
 /** The room's row in its contract, where the quit that waits or was refused last is that of one room. */
