@@ -1,5 +1,5 @@
 import { computed, type ComputedRef } from 'vue'
-import { addDays, later } from '@/areas/billPlan/rules/dates'
+import { addDays, earlier, later } from '@/areas/billPlan/rules/dates'
 import { formatDate, getNowDay } from '@/core/date'
 import { buildSettings } from '@/core/settings'
 import type { StoredQuit } from '../../api'
@@ -71,7 +71,8 @@ export function useLeavingDay(
     const isOfType = terminateType ? type() === terminateType : !isBound
     if (chosen.days[ofType()]) return chosen.days[ofType()]!
     if (quiteDate && (hasOneDay() || isOfType)) return quiteDate
-    if (!isBound) return notBeforeBegin(getNowDay())
+    // A quit that was entered as a normal one moves to no later day by becoming a breach.
+    if (!isBound) return notBeforeBegin(earlier(getNowDay(), stored.value && quiteDate))
     return formatDate((buildSettings.isHavePredictEndTime && record.data?.predictEndTime) || record.data?.endTime)
   }
 
