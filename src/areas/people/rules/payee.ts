@@ -189,7 +189,9 @@ export const filledFields = (payee: Payee): PayeeField[] =>
   (Object.keys(payee) as PayeeField[]).filter(field => Boolean(payee[field]) && String(payee[field]).trim() !== '')
 
 /** What changes where a payee is filled in from elsewhere. Nothing of somebody else stays, nor of another account. */
-export function payeeFilledFrom(present: Payee, source: Payee): Payee {
+export function payeeFilledFrom(present: Payee, sent: Payee): Payee {
+  // A bank says that it is a card where the kind of account doesn't.
+  const source = sent.bank && !Number(sent.accountType) ? { ...sent, accountType: AccountKind.bankCard } : sent
   const given = filledFields(source).filter(field => isBankCard(source) || !ofBankCards.includes(field))
   const isOther = (field: PayeeField) => given.includes(field) && source[field] !== present[field]
   return {

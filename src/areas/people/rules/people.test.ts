@@ -41,6 +41,7 @@ test.each([
   ['the same person', { name: '王芳', accountNo: '6222', phone: '' }, ['13800000009', '330', '6222', '中国银行', 1]],
   ['another person', { name: '李雷', accountType: 2, accountNo: '139' }, ['', '', '139', '', 1]],
   ['another account of the same person', { accountType: 1, accountNo: '6333' }, ['13800000009', '330', '6333', '', 1]],
+  ['a bank alone', { accountNo: '6333', bank: '招商银行' }, ['13800000009', '330', '6333', '招商银行', 1]],
 ])('a payee filled in from an application of %s', (_, source, expected) => {
   const present = { name: '王芳', phone: '13800000009', idType: 1, idNo: '330', accountNo: '6222', bank: '中国银行' }
   const { phone, idNo, accountNo, bank, idType } = { ...present, ...payeeFilledFrom(present, { idType: 0, ...source }) }
