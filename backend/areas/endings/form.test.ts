@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { ApplyStatus } from '@/areas/afterRent/codes'
 import { AuditStatus } from '@/areas/approvals/codes'
 import { addDays } from '@/areas/billPlan/rules/dates'
 import type { QuitRequest } from '@/areas/endings/api'
@@ -8,7 +9,7 @@ import { savingQuit } from '@/areas/endings/flows/saving'
 import type { QuitEntry } from '@/areas/endings/flows/quitValues'
 import { quitVariants } from '@/areas/endings/flows/variants'
 import type { QuitView } from '@/areas/endings/rules/views'
-import { getNowDay } from '@/core/date'
+import { getNowDay, parseDate } from '@/core/date'
 import { toastText } from '@/core/feedback'
 import { session } from '@/core/session'
 import { configure } from '../../core/companySettings'
@@ -194,4 +195,18 @@ it('settles a corrected quit for its new day once its type was tried otherwise, 
   const compare: Act = ({ own, worked }) =>
     expect(own.lines.map(line => line.amount)).toEqual(worked.value!.answer.detailList.map(line => line.amount))
   await fill([form => form.chooseDay(addDays(getNowDay(), 3)), ...slip, compare], { again: 'standing' })
+})
+
+it('carries out the tenant’s application also where its quit was refused at first', async () => {
+  const { store, contract, fill, save } = await startQuitting()
+  const { tenantId, roomIds, id: contractId } = contract
+  const time = parseDate(addDays(getNowDay(), 5))!.getTime()
+  const passed = { tenantId, contractId, roomId: roomIds[0]!, kind: 'quit', status: ApplyStatus.passed, time } as const
+  const { id: roomQuitId } = store.applications.add({ id: 'asked', createTime: store.now(), ...passed })
+  const asked = await fill([], { roomQuitId })
+  expect(asked.extraScene?.bizId).toBe(roomQuitId)
+  await save(asked, 'agent')
+  playApproval(store, contractId, AuditStatus.rejected)
+  expect((await fill([], { again: 'refused' })).extraScene).toEqual(asked.extraScene)
+  expect((await fill([])).extraScene, 'a quit for another day').toBeUndefined()
 })

@@ -35,8 +35,7 @@ export function createState(variant: QuitVariant, entry: QuitEntry) {
     refusedRoomId.value = again === 'refused' ? (await findLeavingRoom(view))?.id : undefined
     if (refusedRoomId.value) return
     if (again) settled.value = entry.start ? settledIn(entry.start) : await variant.settled?.(view)
-    const isEntered = again || variant.hasLeft ? ((again && entry.start) ?? view.stored) : undefined
-    if (has('application') && (roomQuitId || !isEntered)) application.value = await findApplication(view, roomQuitId)
+    if (has('application') && again !== 'standing') application.value = await findApplication(view, roomQuitId)
     await carryOver.load(view)
   }
   let isPrepared = false

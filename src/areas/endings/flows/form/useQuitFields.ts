@@ -3,6 +3,7 @@ import { payeeFilledFrom, payeeLayouts, payeePatch, readPayee, type QuitPayee } 
 import { SigningKind } from '@/areas/tenantContracts/codes'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
 import { normalizeCertificateNo } from '@/core/certificate'
+import { formatDate } from '@/core/date'
 import { toFen } from '@/core/money'
 import type { QuitHandling } from '../../api'
 import { HandledBy } from '../../codes'
@@ -27,8 +28,11 @@ export function useQuitFields(state: QuitState) {
     if (!again && !variant.hasLeft) return undefined
     return (again && entry.start) ?? record.data?.stored
   })
+  /** A refused quit doesn't say whether it carried one out, but its day does. */
+  const answersAgain = () =>
+    again === 'refused' && formatDate(state.application.value?.quitTime) === stored.value?.quiteDate
   const application = computed(() =>
-    entry.roomQuitId || chosen.takesApplication ? state.application.value : undefined,
+    entry.roomQuitId || chosen.takesApplication || answersAgain() ? state.application.value : undefined,
   )
 
   const days = useLeavingDay(state, { stored, application, type: () => form.terminateType, day: () => form.quiteDate })

@@ -49,7 +49,7 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
       })
     await config.loaded()
     const applied = state.application.value
-    if (applied && !entry.roomQuitId) chosen.takesApplication ??= await agreesToTake(applied)
+    if (applied && !entry.roomQuitId && !fields.stored.value) chosen.takesApplication ??= await agreesToTake(applied)
     await lines.workOut()
   }
   watch(
