@@ -411,6 +411,19 @@ it('leaves the rent of a house that has no price to staff, also where it is lock
   expect(locks).toEqual([true, false, false])
 })
 
+it('keeps the rent of a house that has no price without its framework contract, or the price rules', async () => {
+  const { fill, vacant, home, contract } = await startSigning()
+  const [framework] = (await listFrameworkContracts()).data!
+  for (const room of [vacant, home])
+    Object.assign(room, { price: undefined, terms: { ...room.terms, rentSchemeList: [] } })
+  contract.details.frameworkId = framework!.id
+  const query = { id: contract.id, contractResetStatus: 'contractResetStatus' } as const
+  expect((await fill('renewal', [({ rent }) => rent.unlinkFramework()], { query })).price).toBe(contract.price)
+
+  const slip: Act[] = [({ rent }) => rent.chooseDynamic(true), ({ rent }) => rent.chooseDynamic(false)]
+  expect((await fill('new', [retype(() => 300_000), choices.discount, ...slip])).price).toBe(300_000)
+})
+
 it.each([
   ['a discount', { discount: 9, agreePeriodMonth: 6 }, 0.9],
   ['no discount', { leaseDiscountValue: 0, agreePeriodMonth: 6 }, undefined],

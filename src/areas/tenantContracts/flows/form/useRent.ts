@@ -109,8 +109,11 @@ export function useRent(state: FormState, periods: Periods) {
   function giveBack(price?: Fen) {
     const settled = former()
     const { stored } = sources.value
+    const beneath = agreed()
     if (settled) choose(settled, price)
     else if (stored && !stored.frameworkId && !wasDynamic()) choose(undefined, price)
+    // Houses without a price are let for what was agreed.
+    else if (housePrice.value === undefined && beneath) choose({ by: 'typed', ...beneath }, price)
     else chooseListed(price)
   }
 
@@ -273,6 +276,8 @@ export function useRent(state: FormState, periods: Periods) {
     const { rentBy, discount, leaseDiscountSchemeId: schemeId, deptId } = form
     const isJoining = form.modelType === ContractModel.severalHouses && form.houses.length && houses.length
     typing.value = undefined
+    // A price that is still under way is that of the houses before.
+    latest.drop('price')
     if (rentBy?.by === 'dynamic' || rentBy?.by === 'framework') form.rentBy = { by: rentBy.by }
     else if (isJoining && rentBy) form.rentBy = { by: 'discount', discount, schemeId, deptId }
     else form.rentBy = undefined
