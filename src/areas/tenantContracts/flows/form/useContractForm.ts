@@ -177,6 +177,9 @@ export function useContractForm(setup: FormSetup) {
   function switchModel(modelType: ContractModel) {
     const { modelType: before, beginTime, endTime } = form
     tenantTypes.set(before, form.signer.customerType)
+    // What is still under way was asked for the kind before.
+    latest.drop('price')
+    latest.drop('periods')
     form.modelType = modelType
     const isKnown = turnTo(typedIn(form), before, modelType, blankModel())
     // Rent-free time and periods come back for the same term alone.
@@ -193,10 +196,7 @@ export function useContractForm(setup: FormSetup) {
     tenant.switchType(tenantTypes.get(modelType) ?? usualType)
     form.isTmallTrade = isTmallTrade
     if (!isKnown) return takeHouses([])
-    return keepAsLeft(() => {
-      fillCustomFields()
-      return periods.adopt()
-    })
+    return keepAsLeft(fillCustomFields)
   }
 
   function dropReservation() {
@@ -253,15 +253,18 @@ export function useContractForm(setup: FormSetup) {
   }
 
   /** What was filled in before is there again. What belongs to its houses is asked for anew. */
-  function keepAsLeft(keepPeriods = periods.adopt) {
+  function keepAsLeft(fill = () => {}) {
     term.followHouse(false)
-    return settle(() => Promise.all([keepPeriods(), rent.refreshDynamic()]))
+    return settle(() => {
+      fill()
+      return Promise.all([periods.resume(), rent.refreshDynamic()])
+    })
   }
 
   return {
     ...state,
     isReady,
-    keepAsLeft: () => keepAsLeft(periods.resume),
+    keepAsLeft: () => keepAsLeft(),
     term,
     rent,
     periods,

@@ -108,6 +108,7 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
   async function follow(tells: boolean) {
     highlight()
     latest.drop('term')
+    latest.drop('rentFree')
     if (!form.endTime) return void onChange(tells)
     await askCalendar((_isMoved, prompt) => onChange(tells && !prompt))
   }
@@ -167,6 +168,7 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     const picked = { freeYear: free.year, freeMonth: free.month, freeDays: free.day }
     const { beginTime, endTime: present } = form
     const endTime = ownEnd(form)
+    latest.drop('rentFree')
 
     function accept(end: string) {
       const isMoved = end !== form.endTime
@@ -181,7 +183,7 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
       return refusal ? toast(refusal) : accept(endTime)
     }
     const request = calcTermWithFreePeriod({ beginTime, endTime, ...picked, freePeriodPosition })
-    return latest.run('term', okReply(request), reply => {
+    return latest.run('rentFree', okReply(request), reply => {
       const end = formatDate(reply?.data?.endTime)
       if (limits.value.end && end > limits.value.end)
         return toast(variant.lateRentFreeText ?? rules.lateEndText(limits.value))
