@@ -339,6 +339,8 @@ export interface InvoicingSummary {
 export interface SignerRecord extends Signer {
   id: string
   contractId: string
+  /** One of the contract's houses, which itself may name none where it has several. */
+  houseId?: string
   customerResourceName?: string
   interestIdList?: string[]
   fileDTOList: FileRecord[]

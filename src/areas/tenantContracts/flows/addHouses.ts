@@ -35,6 +35,7 @@ export async function addHouses(view: ContractView): Promise<boolean> {
     houseIdList,
     deptId,
   } = view.renterContractViewDTO
+  const houseId = view.contractSigner.houseId || view.renterContractViewDTO.houseId
 
   async function confirm(houses: ContractHouse[]) {
     if (!houses.length) return refuse('请选择房源')
@@ -73,7 +74,7 @@ export async function addHouses(view: ContractView): Promise<boolean> {
         {
           ...{ groups, facts, deptId, save },
           settles: hasMark('mk_finance_bill_sk'),
-          couponHolder: couponHolderOf(view.renterContractViewDTO, view.contractSigner),
+          couponHolder: couponHolderOf({ ...view.renterContractViewDTO, houseId }, view.contractSigner),
         },
       )),
     )

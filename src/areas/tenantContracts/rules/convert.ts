@@ -98,6 +98,7 @@ export function fromView(view: ContractView): ContractForm {
   const {
     id: _id,
     contractId: _contractId,
+    houseId: _houseId,
     customerResourceName: _source,
     interestIdList: _hobbies,
     fileDTOList,

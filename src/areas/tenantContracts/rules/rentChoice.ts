@@ -78,7 +78,7 @@ export const listedPrice = (sources: Pick<RentSources, 'schemes' | 'regular'>, p
 
 /** The discount of a reservation; 0 means that none was agreed. */
 export const reservedDiscount = ({ leaseDiscountValue, discount }: SignedReservation): Discount => {
-  const agreed = leaseDiscountValue ?? discount
+  const agreed = (leaseDiscountValue ?? '') === '' ? discount : leaseDiscountValue
   return Number(agreed) ? agreed : undefined
 }
 
