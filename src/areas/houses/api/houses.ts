@@ -83,7 +83,10 @@ export const houseDecentralizedDiagramByHouse = post<BoardQuery, Page<HouseCard>
   '/app2b/house_decentralized/diagram_by_house',
 )
 export const houseDecentralizedList = post<HouseListQuery, Page<HouseRow>>('/app2b/house_decentralized/list')
-export const decentralizedStatusStat = post<HouseCriteria, HouseFigures>('/app2b/house_decentralized/status_stat')
+/** The gateway may count the let rooms under the name of the rate alone. */
+export const decentralizedStatusStat = post<HouseCriteria, HouseFigures>('/app2b/house_decentralized/status_stat', {
+  read: sent => ({ ...sent, rentAlreadyQuantity: sent.rentAlreadyQuantity ?? sent.totalAlreadyRoomQuantity }),
+})
 
 /** A gateway may send an empty record where there is none. */
 const unlessEmpty = <Part extends object>(part: Part | null | undefined) =>

@@ -1,3 +1,4 @@
+import { figureIn } from '@/core/text'
 import type { HouseFigures } from '../api/board'
 
 /** The rate at which rooms are let: a dash until it is known. */
@@ -12,3 +13,12 @@ export const closedQuantity = ({
   dispositionQuantity = 0,
 }: Partial<HouseFigures>): number =>
   Math.max(totalRoomQuantity - vacantQuantity - rentAlreadyQuantity - dispositionQuantity, 0)
+
+/** Where neither is told though not all rooms are let, nobody has counted them: a dash, and not 0. */
+export function unletIn(
+  figures: HouseFigures | undefined,
+  name: 'vacantQuantity' | 'dispositionQuantity',
+): number | string {
+  const isCounted = figures?.vacantQuantity !== undefined || figures?.dispositionQuantity !== undefined
+  return figures && !isCounted && closedQuantity(figures) ? '-' : figureIn(figures, name)
+}

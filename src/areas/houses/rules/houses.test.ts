@@ -3,10 +3,11 @@ import { parseDate } from '@/core/date'
 import { connectEndpoints } from '@/core/endpoint'
 import type { HeldMarks } from '@/core/marks'
 import { wireReader } from '@/core/request/wireReader'
-import { getOtherExpenses, withParent } from '../api/houses'
+import { decentralizedStatusStat, getOtherExpenses, withParent } from '../api/houses'
 import { withSubRooms } from '../api/projects'
 import type { ParentHouse } from '../api/view'
 import { tagDays, type TagRule } from './afterRentTags'
+import { unletIn } from './figures'
 import { houseScope, isSharedPart, type HouseIdentity } from './identity'
 import { houseOperations, type OperableHouse } from './operations'
 import { tourAddress } from './pictures'
@@ -213,4 +214,17 @@ test('a house’s fees are read also where no record stands around them', async 
   connectEndpoints(async ({ path, read }) => ({ code: 200, data: wireReader.readReply(path!, sent, read) }))
   const { data } = await getOtherExpenses({ houseId: 'h' })
   expect(data?.otherExpenses).toEqual([expect.objectContaining({ feeSubjectId: 'parking', price: 30_000 })])
+})
+
+test.each([
+  ['told by state', { vacantQuantity: '3', rentAlreadyQuantity: '6' }, [3, 0, 6]],
+  ['told for the rate alone', { totalAlreadyRoomQuantity: '6' }, ['-', '-', 6]],
+  ['all let', { totalAlreadyRoomQuantity: '10' }, [0, 0, 10]],
+])('ten rooms are counted as far as they are told: %s', async (_, told, counts) => {
+  const sent = { totalRoomQuantity: '10', ...told }
+  connectEndpoints(async ({ path, read }) => ({ code: 200, data: wireReader.readReply(path!, sent, read) }))
+  const { data } = await decentralizedStatusStat({})
+  expect([unletIn(data, 'vacantQuantity'), unletIn(data, 'dispositionQuantity'), data?.rentAlreadyQuantity]).toEqual(
+    counts,
+  )
 })
