@@ -10,7 +10,9 @@ import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import { photoSchemes, photosFromFiles } from '@/areas/people/rules/photos'
 import type { BookEntry, BookRecord } from '@/areas/reservations/api'
 import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
+import { filledOf } from '@/areas/tenantContracts/rules/people'
 import type { FileRecord } from '@/core/api/files'
+import { pick } from '@/core/copy'
 import { formatDate, formatPeriod } from '@/core/date'
 import { toFen } from '@/core/money'
 import type { CheckInRecord } from '../api'
@@ -133,9 +135,11 @@ export function withHouseFees(
 
 /** What goes with the people, wherever they live. */
 export function carriedOver(record: CheckInRecord, fields: CheckInFields): Partial<CheckInForm> {
-  const { id, settlementDay, settlementMonth, prePayDays, price, deposit, addExplanation } = record
+  const { id, price, deposit, addExplanation } = record
   return {
-    ...{ id, settlementDay, settlementMonth, prePayDays, price, deposit, addExplanation },
+    ...{ id, price, deposit, addExplanation },
+    // What a stay that its contract paid for leaves open is as the company has it.
+    ...filledOf(pick(record, ['settlementDay', 'settlementMonth', 'prePayDays'])),
     // Somebody who has moved by an application may have none on record.
     periodMonth: record.periodMonth || MONTHLY,
     person: fromOccupant(occupantOf(record), fields.checkInMoreInfo),

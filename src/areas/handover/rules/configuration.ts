@@ -1,6 +1,6 @@
 import { isRequired, type FieldSetting } from '@/core/fieldConfig'
 import type { MeterLine, PropertyDelivery } from '../api'
-import { MeterName, NOT_SMART, type ValueType } from '../codes'
+import { MeterName, type ValueType } from '../codes'
 import { meterLists, toRecord } from './record'
 
 const settingKeys = {
@@ -51,7 +51,7 @@ export function withDefaultReadings(record: PropertyDelivery, config: DeliveryCo
   const isRead = ({ value }: MeterLine) => Boolean(value) || (value === 0 && Boolean(record.id))
   function preset(line: MeterLine): MeterLine {
     const setting = settingOf(line, config)
-    if (!setting || line.brand !== NOT_SMART || line.meterId || isRead(line)) return line
+    if (!setting || line.brand || line.meterId || isRead(line)) return line
     const value = (setting.value ?? '') === '' ? undefined : Number(setting.value)
     return { ...line, valueType: setting.valueType ?? line.valueType, value, disabledFul: value !== undefined }
   }
