@@ -70,3 +70,12 @@ it('begins with the readings that the company has set, whenever that comes, and 
   }
   expect(readings).toEqual([undefined, 7, undefined])
 })
+
+it('says that the handover of a check-in that is sent anew is there, and nothing of a new one', async () => {
+  connectEndpoints(async () => ({ code: 200, data: { comment: '钥匙两把' } }))
+  const rows = [{ bizId: 's1' }, { houseId: 'h1' }].map(query =>
+    mount(HandoverField, { props: { holder: 'checkIn', query } as never, global: { stubs: { FormField: true } } }),
+  )
+  await flushPromises()
+  expect(rows.map(row => row.html().includes('已填写'))).toEqual([true, false])
+})
