@@ -1,5 +1,8 @@
+import { isUnderApproval } from '@/areas/approvals/rules/audit'
+import { getRoomOwnerList, type RoomOwner } from '@/areas/houses/api/records'
 import { getTenantContractView } from '@/areas/tenantContracts/api/record'
-import type { Envelope } from '@/core/request'
+import { pick } from '@/core/copy'
+import { okReply, type Envelope } from '@/core/request'
 import { viewOwnerContract, type OwnerRecord, type OwnerView } from '../api/record'
 import { ContractSide } from '../codes'
 
@@ -19,6 +22,21 @@ export async function loadOwnerContract(id: string, ask = viewOwnerContract): Pr
       earlier: data.ownerContractViewDTOList ?? [],
     },
   }
+}
+
+/** With what decides about its operations and its own view may leave out: its entry among the owners of the house tells. */
+export const withEntry = (contract: OwnerContract, entry: RoomOwner | undefined): OwnerContract => ({
+  ...(entry && pick(entry, ['isSyncTenant', 'auditingAllowBreak', 'signDecision'])),
+  ...contract,
+})
+
+/** For the contract's own screen, which also offers what may be done while an approval runs. */
+export async function loadOperableContract(id: string): Promise<Envelope<OwnerContract>> {
+  const { data, ...reply } = await loadOwnerContract(id)
+  if (!data?.houseId || !isUnderApproval(data) || data.auditingAllowBreak !== undefined) return { ...reply, data }
+  const owners = (await okReply(getRoomOwnerList({ houseId: data.houseId }, { silent: true })))?.data
+  const entry = owners?.find(owner => owner.id === data.id)
+  return { ...reply, data: withEntry(data, entry) }
 }
 
 export const sideOf = (type: unknown): ContractSide => (Number(type) === ContractSide.tenant ? 'tenant' : 'owner')

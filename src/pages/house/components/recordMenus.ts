@@ -3,14 +3,13 @@ import { operateCheckIn } from '@/areas/checkIns/flows/operations'
 import { getCheckInPermissions } from '@/areas/checkIns/rules/menu'
 import type { RoomOwner } from '@/areas/houses/api/records'
 import { operateOnOwnerContract, ownerOperations } from '@/areas/ownerContracts/flows/operations'
-import { loadOwnerContract } from '@/areas/ownerContracts/flows/record'
+import { loadOwnerContract, withEntry } from '@/areas/ownerContracts/flows/record'
 import { viewReservation } from '@/areas/reservations/api'
 import { operateReservation } from '@/areas/reservations/flows/operations'
 import { getBookingPermissions } from '@/areas/reservations/rules/menu'
 import { getTenantContractView } from '@/areas/tenantContracts/api/record'
 import { operate } from '@/areas/tenantContracts/flows/operations'
 import { getTenantContractPermissions } from '@/areas/tenantContracts/rules/menu'
-import { pick } from '@/core/copy'
 import type { OperationItem } from '@/core/menu'
 import { okReply } from '@/core/request'
 import { session } from '@/core/session'
@@ -45,11 +44,9 @@ export async function reservationMenu(id: string) {
   )
 }
 
-/** What the contract's own view leaves out, its entry among the room's people tells. */
 export async function ownerMenu(id: string, entry: RoomOwner) {
   const view = (await okReply(loadOwnerContract(id)))?.data
-  const told = pick(entry, ['isSyncTenant', 'auditingAllowBreak', 'signDecision'])
-  const contract = view && { ...told, ...view }
+  const contract = view && withEntry(view, entry)
   return (
     contract &&
     actionsOf<Parameters<typeof operateOnOwnerContract>[0]>(ownerOperations(contract, 'menu'), type =>
