@@ -151,17 +151,16 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
     const endTime = endFrom(form.beginTime, saved.value!)
     return contract.value && endTime > formatDate(contract.value.endTime) ? '' : endTime
   }
-  /** Under a contract, 0 says that its lessee pays. Nothing is agreed for a house without one. */
-  const agreedAlone = (amount: Typed) => amount || (saved.value?.contractId && !form.contractId ? undefined : amount)
+  /** Under a contract, 0 says that its lessee pays, which tells nothing of a house without it. */
+  const agreed = (amount: Typed) => amount || (form.contractId === (saved.value?.contractId ?? '') ? amount : undefined)
   function proposedPrice(): Typed {
-    const { periodMonth } = basis.value
-    const price = agreedAlone(basis.value.price)
-    const agreed = periodMonth === form.periodMonth ? price : undefined
+    const { price, periodMonth } = basis.value
+    const present = periodMonth === form.periodMonth ? agreed(price) : undefined
     // What is paid at once is the price of these very days, and no list has it.
-    if (form.periodMonth !== MONTHLY) return isResubmitted() ? agreed : undefined
+    if (form.periodMonth !== MONTHLY) return isResubmitted() ? present : undefined
     const listed = holders.value && !form.contracts.length ? form.house?.actualPrice : undefined
     // 0: none was agreed
-    return reservation()?.agreePrice || (agreed ?? listed)
+    return reservation()?.agreePrice || (present ?? listed)
   }
   /** The house's department doesn't have it. Where it has none, a required one stays: there is nothing else to choose. */
   function lacksTemplate(wanted: string | null | undefined): boolean {
@@ -195,7 +194,7 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
       beginTime: proposedBegin,
       endTime: proposedEnd,
       price: proposedPrice,
-      deposit: () => reservation()?.agreeDeposit || agreedAlone(basis.value.deposit),
+      deposit: () => reservation()?.agreeDeposit || agreed(basis.value.deposit),
       priceBearPercent: () => (keepsShares() ? saved.value!.priceBearPercent : fees.rentShare()),
       otherFeeList: () => fees.lines.value,
       attachments: () =>
