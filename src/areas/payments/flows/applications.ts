@@ -2,6 +2,7 @@
 import { openResubmission } from '@/areas/approvals/flows/resubmission'
 import { isRefused, isSubmitter, isUnderApproval } from '@/areas/approvals/rules/audit'
 import { sumOf } from '@/areas/bills/rules/amounts'
+import { getBillOnlinePayInfo } from '@/areas/wallet/api/transactions'
 import { lazy } from '@/components/common/lazy'
 import { ask, confirm, notice, openPopup } from '@/components/overlay/dialogs'
 import { toast, withLoading } from '@/core/feedback'
@@ -28,6 +29,15 @@ const ApplicationsPopup = lazy(() => import('../components/ApplicationsPopup.vue
 const CancelApplicationsPopup = lazy(() => import('../components/CancelApplicationsPopup.vue'))
 
 const idsOf = (applications: readonly ApplicationRow[]) => applications.map(({ id }) => id)
+
+/** One application. Where it names no account to pay to, the payment itself may know of a wallet. */
+export async function loadApplication(id: string): Promise<Envelope<ApplicationRecord>> {
+  const reply = await viewApplication({ id })
+  const application = reply.data
+  if (!application || !isPayable(application) || application.recvWalletAlias || application.bankCardNo) return reply
+  const recvWalletAlias = (await okReply(getBillOnlinePayInfo({ id }, { silent: true })))?.data?.recvWalletAccountAlias
+  return { ...reply, data: { ...application, recvWalletAlias } }
+}
 
 /** What the payee's bank is to show; only some gateways suggest one. */
 export function suggestBankRemark(id: string, options?: CallOptions): Promise<Envelope<string>> | undefined {
