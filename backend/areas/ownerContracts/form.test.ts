@@ -263,6 +263,14 @@ it('keeps rent, deposit and department when a typed address is corrected', async
   expect([fullAddress, price, deposit, deptId]).toEqual(['文三路10号', 400_000, 400_000, 'd112'])
 })
 
+it('drops a payment that another department doesn’t offer with the deposit that was filled in for it, and says so', async () => {
+  const { fill } = await startSigning()
+  const fillIn: Act = ({ form }) => void (form.deposit = 900_000)
+  const move: Act = ({ form }) => void (form.deptId = 'd112')
+  const { depositMonth, deposit } = await fill({}, [choices.term, choices.rent, choices.payment, fillIn, move])
+  expect([depositMonth, deposit, toastText.value]).toEqual([1, 400_000, '付款方式已随门店更新，请核对'])
+})
+
 it('grants no rent-free time for a term that has changed since it was asked for', async () => {
   const { fill } = await startSigning()
   const slip: Act = async ({ rent }) => {

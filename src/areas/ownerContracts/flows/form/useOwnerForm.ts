@@ -201,6 +201,11 @@ export function useOwnerForm(origin: Origin) {
     const isOffered = offered?.some(
       ({ depositMonth, periodMonth }) => depositMonth === form.depositMonth && periodMonth === form.periodMonth,
     )
+    if (isOffered === false && !isShared(form)) {
+      toast('付款方式已随门店更新，请核对', 3000)
+      // As if it were picked: a deposit that was filled in for other months goes with them.
+      void rent.pickPayment(payment.value)
+    }
     if (isOffered === false) choices.release('periodMonth')
     void rent.keepUp()
   }
