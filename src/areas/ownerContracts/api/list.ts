@@ -4,7 +4,7 @@ import type { Medium } from '@/areas/signing/rules/medium'
 import type { ContractCriteria } from '@/areas/tenantContracts/api/list'
 import { withSignDeadline } from '@/areas/signing/rules/deadline'
 import { eachRecord, post, type Page, type PageQuery } from '@/core/endpoint'
-import type { OwnerContractEntry } from './ofHouse'
+import { withMode, type ModeOfRecord, type OwnerContractEntry } from './ofHouse'
 
 type Shared =
   | 'id'
@@ -55,7 +55,7 @@ const isCompleteMatch = 0
 
 export const pageOwnerContracts = post<OwnerCriteria & PageQuery, Page<OwnerRow>>('/app2b/owner_contract/page', {
   always: { isCompleteMatch },
-  read: eachRecord<OwnerRow>(withSignDeadline),
+  read: eachRecord<OwnerRow, ModeOfRecord>(contract => withSignDeadline(withMode(contract))),
 })
 export const countOwnerContracts = post<OwnerCriteria, OwnerCounts>('/app2b/owner_contract/status_stat', {
   always: { isCompleteMatch, current: 1, size: 10 },

@@ -36,6 +36,16 @@ interface OwnerNames {
   ownerPhone?: string
 }
 
+export interface ModeOfRecord {
+  contractMode?: OwnerMode
+}
+
+/** The contract's own record calls its mode so, and lists may hold that record. */
+export const withMode = <Contract extends { ownerContractMode?: OwnerMode | null }>({
+  contractMode,
+  ...contract
+}: Contract & ModeOfRecord) => ({ ...contract, ownerContractMode: contract.ownerContractMode ?? contractMode })
+
 /** The house's panel knows the owner by these names, so its lists may too. */
 const withOwner = ({ ownerName = '', ownerPhone = '', ...contract }: OwnerContractEntry & OwnerNames) => ({
   ...contract,
@@ -44,7 +54,8 @@ const withOwner = ({ ownerName = '', ownerPhone = '', ...contract }: OwnerContra
   ownerEndTime: contract.ownerEndTime ?? contract.endTime,
   endTime: contract.endTime ?? contract.ownerEndTime,
 })
-const read = (contracts: Sent<OwnerContractEntry[]>) => contracts.map(contract => contract && withOwner(contract))
+const read = (contracts: Sent<OwnerContractEntry[]>) =>
+  contracts.map(contract => contract && withOwner(withMode(contract)))
 
 export const ownerlistContractSimpleForHouse = post<OfHouse, OwnerContractEntry[]>(
   '/app2b/owner_contract/list_contract_simple_for_house',
