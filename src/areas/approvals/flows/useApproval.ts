@@ -170,7 +170,8 @@ export const onceApproved = ({ id, auditInstanceId }: Approved): string => (audi
 async function askRecords(data: Approved, bizId: string): Promise<Envelope<ApprovalRecords>> {
   const { auditInstanceId } = data
   if (!bizId) {
-    if (!auditInstanceId) return { code: 200, data: {} }
+    // An outside platform tells nothing of an approval without its record.
+    if (!auditInstanceId || data.auditPlatform === AuditPlatform.outside) return { code: 200, data: {} }
     const query = { auditInstanceId }
     const [head, nodes] = await Promise.all([auditInstanceAppView(query), listActionNode(query)])
     const present = head.data ? [instanceOf(auditInstanceId, head.data, nodes.data)] : []
