@@ -14,11 +14,14 @@ export const closedQuantity = ({
 }: Partial<HouseFigures>): number =>
   Math.max(totalRoomQuantity - vacantQuantity - rentAlreadyQuantity - dispositionQuantity, 0)
 
-/** Where neither is told though not all rooms are let, nobody has counted them: a dash, and not 0. */
-export function unletIn(
+/** Where neither is told though not all rooms are let, nobody has counted them. */
+const isCounted = (figures: HouseFigures) =>
+  figures.vacantQuantity !== undefined || figures.dispositionQuantity !== undefined || !closedQuantity(figures)
+
+/** A dash, and not 0, where they weren't counted. */
+export const unletIn = (
   figures: HouseFigures | undefined,
   name: 'vacantQuantity' | 'dispositionQuantity',
-): number | string {
-  const isCounted = figures?.vacantQuantity !== undefined || figures?.dispositionQuantity !== undefined
-  return figures && !isCounted && closedQuantity(figures) ? '-' : figureIn(figures, name)
-}
+): number | string => (figures && !isCounted(figures) ? '-' : figureIn(figures, name))
+export const closedIn = (figures: HouseFigures | undefined): number | string =>
+  figures && isCounted(figures) ? closedQuantity(figures) : '-'
