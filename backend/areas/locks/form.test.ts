@@ -5,6 +5,8 @@ import { session, type Employee } from '@/core/session'
 import { useGrantForm } from '@/pages/smartDoorLock/components/useGrantForm'
 import { HouseType, RentalMode } from '@/areas/houses/codes'
 import { addDoorLockAuth } from '@/areas/locks/api/authorizations'
+import { listCentralizedHouseDoorLocks } from '@/areas/locks/api/locks'
+import { MAIN_DOOR } from '@/areas/locks/rules/locks'
 import { wireReader } from '@/core/request/wireReader'
 import { fillIn, startForms } from '../../testForms'
 import { sampleEmployee } from '../approvals/seed'
@@ -74,17 +76,27 @@ it('gives whoever gets a room of a suite no keys to the other rooms', async () =
     return bound ?? bindLock(store, room.id, { ...store.unboundLocks.all()[0]!, id: `suite_${index}` })
   })
   const [outer, own, other] = locks
-  screen.query = { houseId: own!.roomId, housePid: home.id, houseType: HouseType.centralized }
-  const chosen = await fillIn(
-    () => {
-      const form = useGrantForm()
-      return { ...form, record: form.site }
-    },
-    [],
-    ({ form }) => form.doorLockIdList,
-  )
+  const { name: roomName } = rooms.get(own!.roomId)!
+  screen.query = { houseId: own!.roomId, housePid: home.id, houseType: HouseType.centralized, roomName }
+  const chosen = () =>
+    fillIn(
+      () => {
+        const form = useGrantForm()
+        return { ...form, record: form.site }
+      },
+      [],
+      ({ form }) => form.doorLockIdList,
+    )
   expect(other).toBeTruthy()
-  expect(chosen).toEqual([outer!.id, own!.id])
+  expect(await chosen()).toEqual([outer!.id, own!.id])
+
+  // A gateway may tell no more of a door than its name and its lock.
+  const data = locks.map(({ id, roomId }) => ({
+    roomName: roomId === outer!.roomId ? MAIN_DOOR : rooms.get(roomId)!.name,
+    doorLock: { id, brand: 1, onlineStatus: 1 },
+  }))
+  store.faults.add({ path: listCentralizedHouseDoorLocks.path, times: 1, reply: { code: '200', data } })
+  expect(await chosen()).toEqual([outer!.id, own!.id])
 })
 
 it("sends the period that a lock's vendor has set as it is", () => {

@@ -56,9 +56,16 @@ declare module '@/core/navigation' {
     'pages/smartDoorLockSubcontract/EditAdminPwdLm': { query: { lockInfoId: string } }
     'pages/smartDoorLockSubcontract/configfrequency': { query: { id: string; hours?: number } }
 
-    /** With `id` for that lock, else for the doors of the house. */
+    /** With `id` for that lock, else for the doors of the house; `roomName` tells which of them is the room's own. */
     'pages/smartDoorLock/addAuthorization': {
-      query: { id?: string; houseId: string; housePid: string; fullAddress: string; houseType: number }
+      query: {
+        id?: string
+        houseId: string
+        housePid: string
+        fullAddress: string
+        houseType: number
+        roomName?: string
+      }
     }
     /** `id` is the house's. */
     'pages/smartDoorLock/occupantsManage': { query: { id: string; housePid: string }; result: Occupant }

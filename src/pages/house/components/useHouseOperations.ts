@@ -147,8 +147,8 @@ export function useHouseOperations(detail: () => HouseDetail, refresh: () => voi
     reminder: ({ house }) =>
       refreshAfter(openNote('reminder', house, house.remindContent).then(text => text !== undefined)),
     share: ({ house }) => open('pages/houseExd/sharingHouse', { type: 1, houseId: house.id }),
-    authorizeLock: ({ house: { id: houseId, housePid, fullAddress, houseType } }) =>
-      open('pages/smartDoorLock/addAuthorization', { houseId, housePid, fullAddress, houseType }),
+    authorizeLock: ({ house: { id: houseId, housePid, fullAddress, houseType, roomName } }) =>
+      open('pages/smartDoorLock/addAuthorization', { houseId, housePid, fullAddress, houseType, roomName }),
 
     lock: ({ house }) => refreshAfter(lockHouse({ houseId: house.id, name: house.fullAddress })),
     unlock: ({ house }) => refreshAfter(unlockHouse({ houseId: house.id, name: house.fullAddress })),

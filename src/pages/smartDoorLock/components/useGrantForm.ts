@@ -104,11 +104,12 @@ export function useGrantForm() {
     const { data, ...reply } = await (isShared ? listHouseDoorLocks : listCentralizedHouseDoorLocks)({
       id: query.housePid,
     })
+    // Of the doors of a project's suite only the names are told, and the only door of a house leads to it.
+    const leadsHere = ({ roomName }: HouseDoorLock) => data?.length === 1 || roomName === query.roomName
     const doors = data?.map(door => ({
       ...door,
       ...(door.doorLock && { ...door.doorLock, doorLockId: door.doorLock.id }),
-      // The only door of a house leads to it, said or not.
-      houseId: door.doorLock?.houseId || door.houseId || (data.length === 1 ? query.houseId : ''),
+      houseId: door.doorLock?.houseId || door.houseId || (leadsHere(door) ? query.houseId : ''),
       roomName: isShared && door.roomName !== MAIN_DOOR ? `${door.roomName}间` : door.roomName,
     }))
     return { ...reply, data: doors && { doors } }
