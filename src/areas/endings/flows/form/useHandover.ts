@@ -22,6 +22,8 @@ export function useHandover({ variant, entry, chosen, record, config }: QuitStat
   return {
     handover,
     isWanted,
+    /** Nobody tells what went with a refused check-out, so the record of the moving in stands there again. */
+    isForgotten: computed(() => isAsked && holder === 'checkIn' && !done.value),
     /**
      * Has it at hand for the lines, with the readings of the present leaving day unless somebody has gone through it.
      * False when it didn't come, and the lines would lack what the meters and the damages cost.

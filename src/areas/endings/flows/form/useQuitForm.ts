@@ -72,6 +72,7 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     ...lines,
     handover: handover.handover,
     hasHandover: computed(handover.isWanted),
+    hasForgottenHandover: handover.isForgotten,
     lacksHandover: handover.isMissing,
     settled: latest.settled,
     toRequest: () => toRequest(state, fields, lines, handover.toSend({ isSaved: true })),
