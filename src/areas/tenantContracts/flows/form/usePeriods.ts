@@ -133,10 +133,12 @@ export function usePeriods({ form, fields, latest, origin, isFramework, variant,
       return !isSame && before.rentalPeriodMode !== PeriodMode.even
     },
 
-    async edit(floor: Fen) {
+    async edit(least: Fen) {
       const refusal = whyNoPeriods(form)
       if (refusal) return toast(refusal)
       await latest.settled()
+      // A discount or the price rules may have granted a lower rent, which then holds for each stage.
+      const floor = Math.min(least, form.price!)
       const input = { terms: form, config: config(), floor, hasRentFree: variant.hasRentFree }
       const layout = await open('pages/contract/tenant/hierarchical', {}, input)
       if (!layout) return

@@ -94,6 +94,8 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
       const { endDate, year = 0, mon = 0, day = 0, prompt }: Partial<ContractDuration> = reply?.data ?? {}
       const endTime = formatDate(endDate)
       const isMoved = Boolean(endTime) && endTime !== form.endTime
+      const { lengthened } = form
+      if (isMoved && lengthened?.to === form.endTime) form.lengthened = { ...lengthened, to: endTime }
       if (isMoved) write({ endTime, predictEndTime: endTime })
       if (year || mon || day)
         counted.value = { begin: form.beginTime, end: form.endTime, length: { year, month: mon, day } }
