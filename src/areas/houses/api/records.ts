@@ -5,6 +5,7 @@ import type { CheckInEntry } from '@/areas/checkIns/api'
 import type { OwnerContractEntry } from '@/areas/ownerContracts/api/ofHouse'
 import type { BookEntry } from '@/areas/reservations/api'
 import type { ContractEntry } from '@/areas/tenantContracts/api/ofHouse'
+import type { Confirmation } from '@/areas/tenantContracts/codes'
 import type { HouseEntry } from './houses'
 
 /** One of the two is empty: a room's own records, or those of the whole house. */
@@ -40,7 +41,7 @@ export interface RoomOwner extends RoomPlace, Partial<Omit<OwnerContractEntry, '
   ownerName?: string
   ownerPhone?: string
   // These decide what its menu offers, and the contract's own view may not tell them.
-  isSyncTenant?: number
+  isSyncTenant?: Confirmation
   auditingAllowBreak?: number
   /** How long the contract still runs. */
   betweenDateDTO?: { year: number; mon: number; day: number }

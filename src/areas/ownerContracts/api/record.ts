@@ -131,8 +131,8 @@ export interface OwnerRecord extends Omit<OwnerTerms & OwnerDetails, Converted>,
   deptName: string
   maintainerName: string
   signEmpName: string
-  /** A `Confirmation`, of a contract on paper. */
-  isSyncTenant: Confirmation
+  /** Of a contract on paper. */
+  isSyncTenant?: Confirmation
   isSendEcontract: 0 | 1
   econtractId?: string
   isOpenAllocation: 0 | 1

@@ -1,6 +1,7 @@
 import { isUnderApproval } from '@/areas/approvals/rules/audit'
 import { getRoomOwnerList, type RoomOwner } from '@/areas/houses/api/records'
 import { getTenantContractView } from '@/areas/tenantContracts/api/record'
+import { ContractMedium } from '@/areas/tenantContracts/codes'
 import { pick } from '@/core/copy'
 import { okReply, type Envelope } from '@/core/request'
 import { viewOwnerContract, type OwnerRecord, type OwnerView } from '../api/record'
@@ -30,10 +31,15 @@ export const withEntry = (contract: OwnerContract, entry: RoomOwner | undefined)
   ...contract,
 })
 
-/** For the contract's own screen, which also offers what may be done while an approval runs. */
+/** Whether it may be quit while its approval runs, and whether the owner has confirmed what stands on paper. */
+const lacksFacts = (contract: OwnerContract) =>
+  (isUnderApproval(contract) && contract.auditingAllowBreak === undefined) ||
+  (contract.contractMedium === ContractMedium.paper && contract.isSyncTenant === undefined)
+
+/** For the contract's own screen, with all that its operations go by. */
 export async function loadOperableContract(id: string): Promise<Envelope<OwnerContract>> {
   const { data, ...reply } = await loadOwnerContract(id)
-  if (!data?.houseId || !isUnderApproval(data) || data.auditingAllowBreak !== undefined) return { ...reply, data }
+  if (!data?.houseId || !lacksFacts(data)) return { ...reply, data }
   const owners = (await okReply(getRoomOwnerList({ houseId: data.houseId }, { silent: true })))?.data
   const entry = owners?.find(owner => owner.id === data.id)
   return { ...reply, data: withEntry(data, entry) }
