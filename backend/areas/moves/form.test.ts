@@ -134,6 +134,8 @@ it.each<MoveKind>(['change', 'sublet'])(
     await fill(acts.slice(0, 2), left)
     await fill([() => session.end()], left)
     expect(await fill(acts.slice(2)), 'a lost session').toEqual(whole)
+    await fill([...acts, () => session.end()])
+    expect(await fill([]), 'a session that was lost last').toEqual(whole)
 
     if (kind === 'sublet') return
     // An agent may not say that anything was paid.

@@ -1,4 +1,4 @@
-import { computed, onScopeDispose } from 'vue'
+import { computed, onScopeDispose, shallowRef } from 'vue'
 import type { PlanGroup } from '@/areas/billPlan/api'
 import { useBillPlan, type BillPlanOptions } from '@/areas/billPlan/flows/useBillPlan'
 import { payableOf, planToWire } from '@/areas/billPlan/rules/plan'
@@ -71,8 +71,10 @@ export function useMoveBills(input: MoveBillsInput) {
   const { chosen, own, lines, isCarrying, carried } = settlement
   onScopeDispose(() => (chosen.plan = plan.goneThrough()))
   useDraft(`moveBills/${input.word}/${input.oldId}`, chosen)
-  if (isRestored(chosen)) void settlement.follow()
-  const plan = useBillPlan(settlement.planned, input, chosen.plan)
+  /** After a lost session the bills stand as they were left until those of the choices that came back are there. */
+  const left = shallowRef(isRestored(chosen) ? chosen.plan?.planned : undefined)
+  if (isRestored(chosen)) void settlement.follow().finally(() => (left.value = undefined))
+  const plan = useBillPlan(() => left.value ?? settlement.planned(), input, chosen.plan)
   const {
     form: payment,
   }: Choices<Omit<PaymentRecord, 'paymentNote'>, Noted> = useChoices(chosen.payment, {
