@@ -138,8 +138,7 @@ export async function changeRoom(contract: TenantContract, resetAuditInstanceId?
   if (instanceId && !refused) return
   // A refused change may also be taken up from the contract that it has made.
   const contractId = refused?.originalContractId || contract.contractId
-  const initial = refused && { changeReasonId: refused.changeReasonId, changeReasonType: refused.changeReasonType }
-  const reason = await openPopup(ChangeReasonPopup, { contractId, initial, title: '请选择换房原因？' })
+  const reason = await openPopup(ChangeReasonPopup, { contractId, initial: refused, title: '请选择换房原因？' })
   if (!reason) return
   const input: RoomChangeInput = { contractId, resetAuditInstanceId, refused, ...reason }
   await open(
