@@ -364,3 +364,15 @@ test('a fee for a whole extension follows its last day, and one for some days st
   expect([whole.feeEndTime, whole.billComment]).toEqual(['2024-03-20', '2024.03.01-2024.03.20合同延期产生的费用'])
   expect(part.feeEndTime).toBe('2024-03-05')
 })
+
+test.each([
+  ['2024.03.01-2024.03.10合同延期产生的费用', '2024.03.01-2024.03.10合同延期产生的租金费用'],
+  ['2024.03.01-2024.03.05合同延期产生的物业费费用', '2024.03.01-2024.03.10合同延期产生的租金费用'],
+  ['', '2024.03.01-2024.03.10合同延期产生的租金费用'],
+  ['按天收取，已与租客说明', '按天收取，已与租客说明'],
+])('another subject for an extension makes of the remark "%s": "%s"', (detailComment, after) => {
+  const editor = extensionFeeEditor('2024-03-01', '2024-03-10')
+  const line = { ...editor.newLine(true), detailComment }
+  editor.onSubject!(line, { id: 'rent', name: '租金', bigId: 'r', parentLable: '' }, undefined)
+  expect(line.detailComment).toBe(after)
+})

@@ -28,6 +28,8 @@ export function followEnd(fee: ExtensionFee, begin: string, before: string, end:
     fee[comment] = fee[comment].replace(spanText(begin, before), spanText(begin, end))
 }
 
+const isUsualRemark = (comment = '') => /^([\d.]*-[\d.]*合同延期产生的.*费用)?$/.test(comment)
+
 export function extensionFeeEditor(begin: string, end: string): FeeEditor<ExtensionFee> {
   const remark = (subject = '') => `${spanText(begin, end)}合同延期产生的${subject}费用`
   return {
@@ -42,7 +44,9 @@ export function extensionFeeEditor(begin: string, end: string): FeeEditor<Extens
       detailComment: remark(),
       billComment: remark(),
     }),
-    onSubject: (line, { name }) => (line.detailComment = remark(name)),
+    onSubject(line, { name }) {
+      if (isUsualRemark(line.detailComment)) line.detailComment = remark(name)
+    },
     columns: (_line, context) => [
       directionColumn(),
       subjectColumn(context, { name: '费用类型', ...incomplete }),
