@@ -1,5 +1,5 @@
 import { paidAt, type PaymentRecord, type PaymentWords } from '@/areas/fees/rules/payment'
-import { CertificateKind } from '@/areas/people/codes'
+import { CertificateKind, Sex } from '@/areas/people/codes'
 import { photoIds, photoSchemes, photosFromFiles, shownSlots, type IdentityPhotos } from '@/areas/people/rules/photos'
 import { AMOUNT_OF_ITS_OWN } from '@/areas/tenantContracts/codes'
 import { createSubmitData } from '@/areas/tenantContracts/rules/leaseDiscount'
@@ -112,12 +112,13 @@ export function fromRecord(record: BookRecord) {
   const { deptId, deptName, maintainerId, maintainerName, signEmpId, signEmpName } = record
   return {
     ...{ fullAddress: cityName + areaName + townName + houseAddress, houseId, housePid },
-    ...{ name, gender, phone, certificateType, certificateNo, domicileAddress },
+    ...{ name, gender: gender || Sex.female, phone, certificateType, certificateNo, domicileAddress },
     ...{ money, bookType, otherExpenseList, comment, templateId, invites: !!templateId },
     ...{ deptId, deptName, maintainerId, maintainerName, signEmpId, signEmpName },
+    // A deposit of nothing came on no day.
     payment:
       bookType === BookType.offline
-        ? { paymentMethod, practicalTime: timeTodate('Y-m-d H:i:s', record.practicalTime) }
+        ? { paymentMethod, practicalTime: timeTodate('Y-m-d H:i:s', record.practicalTime) || undefined }
         : {},
     photos: photosFromFiles(record.picList, photoSchemes.reservation),
     vouchers: filesOf(record, bookFiles.voucher),
