@@ -115,6 +115,13 @@ it('keeps the terms of a refused reservation until it is for another house', asy
   expect(await again(form => choose(theirs.id, form))).toMatchObject({ agreePrice: theirs.price })
 })
 
+it('lets go of a house that somebody holds', async () => {
+  const { store, fill } = await startReserving()
+  const held = { code: '200', data: { renterContractIdList: ['c1'] } }
+  store.faults.add({ path: '/app2b/contract_pub/signed_new_add_check', reply: held })
+  expect(await fill([])).toMatchObject({ houseId: '', fullAddress: '' })
+})
+
 it('takes a deposit that is locked to none, and asks for one where it is paid online', async () => {
   const { store, ours, fill } = await startReserving()
   const money = { required: 1, unEditable: 1, default: 0 }

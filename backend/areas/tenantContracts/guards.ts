@@ -11,8 +11,10 @@ import {
   signedNewAddCheck,
   voidTenantContract,
 } from '@/areas/tenantContracts/api/contracts'
+import { reservesLetRooms } from '@/areas/reservations/rules/decisions'
 import { ContractOperation } from '@/areas/tenantContracts/codes'
 import { answer, fail, type Context } from '../../context'
+import { decided } from '../../core/companySettings'
 import { flag } from '../../queries'
 import { mayManage } from '../accounts/departments'
 import { submitForApproval } from '../approvals/actions'
@@ -120,9 +122,12 @@ export const guardHandlers = [
   answer(signedNewAddCheck, ({ houseId, houseIdList = [] }, context) => {
     const { store } = context
     const rooms = [houseId ?? [], houseIdList].flat().map(id => findRoom(context, id))
-    return holdersOf(
-      store,
-      rooms.map(({ id }) => id),
-    )
+    return {
+      ...holdersOf(
+        store,
+        rooms.map(({ id }) => id),
+      ),
+      isAllowReserve: flag(rooms.every(({ home }) => decided(store, reservesLetRooms, home.deptId))),
+    }
   }),
 ]

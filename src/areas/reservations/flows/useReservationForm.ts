@@ -13,7 +13,7 @@ import { isHouseTaken } from '@/areas/tenantContracts/flows/checks'
 import { isUnlocked } from '@/areas/tenantContracts/flows/guards'
 import { careOf, ownPlace, ownSignature, rulingDepartment } from '@/areas/people/flows/ownStaff'
 import { leadMonths } from '@/areas/tenantContracts/rules/entry'
-import { askDecision, useDecision } from '@/components/configured/useDecision'
+import { useDecision } from '@/components/configured/useDecision'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { putBack } from '@/components/form/putBack'
 import { useChoices, type Choices } from '@/components/form/useChoices'
@@ -29,14 +29,7 @@ import { toFen } from '@/core/money'
 import { isValidPhone } from '@/core/phone'
 import { listHouseReservations, viewReservation, type BookRecord } from '../api'
 import { BookType, PaySignOrder } from '../codes'
-import {
-  bookingRule,
-  minutesToPay,
-  needsHouse,
-  overdueIsBreach,
-  paySignOrder,
-  reservesLetRooms,
-} from '../rules/decisions'
+import { bookingRule, minutesToPay, needsHouse, overdueIsBreach, paySignOrder } from '../rules/decisions'
 import { BOOK_MODULE, isDepositLocked, usualFields, validFields } from '../rules/fields'
 import {
   emptyForm,
@@ -189,8 +182,7 @@ export function useReservationForm(
   async function takeHouse(entry: HouseEntry) {
     const { houseId } = entry
     if (!isUnlocked(entry, '预定')) return setPlace({})
-    const takesLetRooms = await askDecision(reservesLetRooms, entry.deptId)
-    if (!takesLetRooms && (await isHouseTaken('reserveAdd', { houseId }))) return setPlace({})
+    if (await isHouseTaken('reserveAdd', { houseId })) return setPlace({})
     update(form, ownPlace(), careOf(entry))
     setPlace(entry)
   }

@@ -6,9 +6,10 @@ test('names the contract before the check-in that holds a house', () => {
   const held = { renterContractIdList: ['c'], houseCheckIdList: ['i'] }
   expect([
     refusalOf('reserveAdd', held),
+    refusalOf('reserveAdd', { ...held, isAllowReserve: 1 }),
     refusalOf('changeRoom', { houseCheckIdList: ['i'] }),
     refusalOf('contractAdd', {}),
-  ]).toEqual(['所选房源已有租客合同，无法添加预定', '所选房源已有入住信息，无法换房', ''])
+  ]).toEqual(['所选房源已有租客合同，无法添加预定', '', '所选房源已有入住信息，无法换房', ''])
 })
 
 test("leaves a lead open where somebody else's reservation is signed", () => {
