@@ -15,13 +15,20 @@ import { hasBluetooth, kindOf, meterIn, protocolsOf } from './state'
 
 type Request = Pick<api.MeterBleCommandRequest, 'cmdType' | 'extraParam' | 'valveForcePowerOff'>
 
+/** It was named for this clearing alone. */
+function takeRoomToClear(meter: Meter): string | undefined {
+  const { roomToClear } = meter
+  meter.roomToClear = undefined
+  return roomToClear
+}
+
 function orderOf(context: Context, meter: Meter, { cmdType, extraParam, valveForcePowerOff }: Request): Order {
   const [orders, marks] = [ordersFor(context, meter), meterMarks[kindOf(meter)]]
   const extra: { overdraft?: number; paymentMode?: PaymentMode; needGenBill?: boolean } = extraParam ?? {}
   const commands: Record<number, [Mark, () => Order]> = {
     [MeterCommand.powerOff]: [marks.powerOff, () => orders.powerOff(valveForcePowerOff)],
     [MeterCommand.powerOn]: [marks.powerOn, orders.powerOn],
-    [MeterCommand.clear]: [marks.clear, () => orders.clear(meter.roomToClear)],
+    [MeterCommand.clear]: [marks.clear, () => orders.clear(takeRoomToClear(meter))],
     [MeterCommand.overdraft]: [marks.overdraft, () => orders.overdraft(extra.overdraft)],
     [MeterCommand.paymentMode]: [marks.paymentMode, () => orders.paymentMode(extra.paymentMode, extra.overdraft)],
     [MeterCommand.read]: [marks.read, () => readingOrder(context, meter, extra.needGenBill)],

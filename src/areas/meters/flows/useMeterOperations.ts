@@ -149,7 +149,10 @@ export function useMeterOperations(
             { ...cleared, ...(kind === 'electric' && isSetBlePowerLumio(meter()) && { sendingMethod: 0 }) },
             silent,
           ),
-        announce: () => api.clearMeter[kind]({ ...cleared, sendingMethod: 1 }),
+        // This would have the gateway clear a water meter itself; only the room has to be named to it.
+        ...((kind === 'electric' || room) && {
+          announce: () => api.clearMeter[kind]({ ...cleared, sendingMethod: 1 }),
+        }),
         overBluetooth: { type: 'clear' },
       })
     },
