@@ -541,6 +541,24 @@ it('signs for whoever reserved last, also after a slip to an enterprise', async 
   expect(bookIdList).toEqual(['b2'])
 })
 
+it('lets whoever reserved sign for the enterprise that was chosen before or after, which stays the tenant', async () => {
+  const { fill, vacant } = await startSigning()
+  const company = { id: 'c1', name: '星河科技', certificateNo: '91330100MA2AAAAA1X', paymentNo: '6222021202007741265' }
+  const reservation = { id: 'b1', name: '林小满', phone: '13612345678', houseId: vacant.id } as SignedReservation
+  const toEnterprise: Act = ({ tenant }) => tenant.switchType(CustomerType.enterprise)
+  const choose: Act = ({ tenant }) => tenant.takeCompany(company)
+  const reserve: Act = draft => draft.takeReservation(reservation)
+  const { id: _id, ...known } = company
+  for (const acts of [
+    [choose, reserve],
+    [reserve, choose],
+  ])
+    expect((await fill('new', [toEnterprise, ...acts])).contractSignerForm).toMatchObject({
+      ...known,
+      ...{ managerName: reservation.name, managerPhone: reservation.phone },
+    })
+})
+
 it('lays the periods out anew when what the rent was settled by is given up', async () => {
   const { fill, listed, vacant } = await startSigning()
   const framework = (await listFrameworkContracts()).data![0]!

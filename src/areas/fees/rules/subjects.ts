@@ -23,7 +23,7 @@ export const subjectsOf = (groups: readonly DictGroup[]): FeeSubject[] =>
     (metaList ?? []).map(({ id, name, feeSubjectTag, tag }) => ({
       id,
       name,
-      tag: feeSubjectTag ?? tag,
+      tag: feeSubjectTag || tag,
       bigId,
       parentLable,
     })),

@@ -71,6 +71,8 @@ export interface ContractRoom extends Resident {
   /** Its share of the contract's, like the next. */
   price: Fen
   deposit?: Fen
+  /** What it is offered for, where the gateway tells. */
+  actualPrice?: Fen
   /** 0 while it is let under the contract. */
   terminateType: QuitType | 0
   quiteDate?: Stamp

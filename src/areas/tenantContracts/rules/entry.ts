@@ -84,7 +84,10 @@ export function reservedBy(
   } = reservation
   const certificateType = reservation.certificateType || CertificateKind.identityCard
   if (signer.customerType === CustomerType.enterprise)
-    return { managerName: name, managerPhone: phone, principalIdType: certificateType, principalIdNo: certificateNo }
+    return {
+      ...{ managerName: name, managerPhone: phone, principalGender: gender },
+      ...{ principalIdType: certificateType, principalIdNo: certificateNo },
+    }
   return {
     ...{ name, phone, certificateType, certificateNo },
     ...filledOf({

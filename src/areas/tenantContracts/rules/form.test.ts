@@ -213,7 +213,10 @@ it('leaves another tenant nothing of the former one but what was typed since', (
     email: 'a@b.cn',
   }
   const signer = { ...emptySigner(), ...former, bank: '工行', email: 'c@d.cn' }
-  expect({ ...signer, ...withoutFormer(signer, former) }).toEqual({ ...emptySigner(), email: 'c@d.cn' })
+  expect({ ...signer, ...withoutFormer(signer, former) }).toEqual({
+    ...emptySigner(),
+    ...{ certificateType: undefined, email: 'c@d.cn' },
+  })
 })
 
 it('allows an open contract its area to the hundredth', () => {

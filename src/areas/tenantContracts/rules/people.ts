@@ -236,5 +236,9 @@ export function withoutFormer(signer: Partial<Signer>, former: Partial<Signer>):
   const gone = ofRecord.filter(field => isFilled(former[field]) && isUnchanged(field))
   const fields = gone.includes('paymentNo') ? [...gone, ...accountFields] : gone
   const empty: Partial<Signer> = emptySigner()
-  return Object.fromEntries(fields.map(field => [field, empty[field]]))
+  return {
+    ...Object.fromEntries(fields.map(field => [field, empty[field]])),
+    // A number that is still to be typed is of the usual kind.
+    ...(gone.includes('certificateNo') && { certificateType: undefined }),
+  }
 }

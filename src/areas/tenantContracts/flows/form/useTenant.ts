@@ -277,8 +277,15 @@ export function useTenant(state: FormState) {
     verifyCertificate,
     switchType,
     takeOver,
-    takeHolder: (reservation: SignedReservation) =>
-      takeOver(reservedBy(reservation, { ...form.signer, photos: ownPhotos('photos') })),
+    takeHolder(reservation: SignedReservation) {
+      const holder = reservedBy(reservation, { ...form.signer, photos: ownPhotos('photos') })
+      if (!isEnterprise.value) return takeOver(holder)
+      // They only sign for it: the enterprise itself and its account stay.
+      take({ ...holder, principalPhotos: ownPhotos('principalPhotos') })
+      if (form.signer.paymentNo) form.known.accountPhone = reservation.phone
+      lookUpPhone()
+      screen()
+    },
 
     takeMember: (member: Member) =>
       takeOver({
