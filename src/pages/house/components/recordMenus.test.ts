@@ -1,9 +1,10 @@
 import { expect, it } from 'vitest'
+import type { CheckInEntry } from '@/areas/checkIns/api'
 import type { RoomOwner } from '@/areas/houses/api/records'
 import { connectEndpoints } from '@/core/endpoint'
 import { allMarks, typesOf } from '@/core/menu.fixtures'
 import { session } from '@/core/session'
-import { ownerMenu } from './recordMenus'
+import { ownerMenu, stayMenu } from './recordMenus'
 
 it("offers an owner's contract what its entry of the room allows, where its view doesn't tell", async () => {
   session.marks.value = allMarks
@@ -14,4 +15,12 @@ it("offers an owner's contract what its entry of the room allows, where its view
     'retreat addAgreement billInfo userInfo property',
   )
   expect(await offered({})).toBe('addAgreement billInfo userInfo property invited')
+})
+
+it("offers what a check-in's own record allows, whatever the house's list tells of it", async () => {
+  session.marks.value = allMarks
+  connectEndpoints(async () => ({ code: 200, data: { id: 's1', status: 1, deduction: 1, isEvaluated: 1 } }))
+  expect(typesOf((await stayMenu({ id: 's1' } as CheckInEntry))!)).toBe(
+    'change checkOut marker userInfo property billInfo voided',
+  )
 })

@@ -1,4 +1,4 @@
-import type { CheckInEntry } from '@/areas/checkIns/api'
+import { viewCheckIn, type CheckInEntry } from '@/areas/checkIns/api'
 import { operateCheckIn } from '@/areas/checkIns/flows/operations'
 import { getCheckInPermissions } from '@/areas/checkIns/rules/menu'
 import type { RoomOwner } from '@/areas/houses/api/records'
@@ -10,6 +10,7 @@ import { getBookingPermissions } from '@/areas/reservations/rules/menu'
 import { getTenantContractView } from '@/areas/tenantContracts/api/record'
 import { operate } from '@/areas/tenantContracts/flows/operations'
 import { getTenantContractPermissions } from '@/areas/tenantContracts/rules/menu'
+import { filledOf } from '@/areas/tenantContracts/rules/people'
 import type { OperationItem } from '@/core/menu'
 import { okReply } from '@/core/request'
 import { session } from '@/core/session'
@@ -34,8 +35,13 @@ export async function contractMenu(id: string) {
   )
 }
 
-export const stayMenu = (stay: CheckInEntry) =>
-  actionsOf(getCheckInPermissions(stay, session.marks.value), type => operateCheckIn(type, stay, 'houseFul'))
+export async function stayMenu(entry: CheckInEntry) {
+  const record = (await okReply(viewCheckIn({ id: entry.id })))?.data
+  const stay = record && { ...entry, ...filledOf(record) }
+  return (
+    stay && actionsOf(getCheckInPermissions(stay, session.marks.value), type => operateCheckIn(type, stay, 'houseFul'))
+  )
+}
 
 export async function reservationMenu(id: string) {
   const record = (await okReply(viewReservation({ id })))?.data
