@@ -1,3 +1,4 @@
+import { listHouseCoupon } from '@/areas/coupons/api'
 import { houseMark } from '@/areas/houses/rules/rights'
 import { WaterKind } from '@/areas/meters/codes'
 import { houseCentralizedRoomView, houseCentralizedRoomViews } from '@/areas/houses/api/projects'
@@ -15,7 +16,6 @@ import {
   houseShareViewRoom,
   houseShareViewRooms,
   isAllowRentedDevice,
-  listHouseCoupon,
   listPayPeriodOtherFee,
   viewByHouseId,
 } from '@/areas/houses/api/houses'

@@ -150,6 +150,13 @@ export const listCouponHouses = post<ScopeQuery, Page<CouponPlace>>('/app2b/coup
   read: eachRecord<CouponPlace, { fullAddress: string }>(sent => ({ ...sent, name: sent.name ?? sent.fullAddress })),
 })
 export const listCouponProjects = post<ScopeQuery, CouponPlace[]>('/app2b/coupon_house/list_coupon_project')
+/** Those that are good for a house. */
+export const listHouseCoupon = post<{ houseId: string; houseType: number }, Coupon[]>(
+  '/app2b/house/list_house_coupon',
+  {
+    silent: true,
+  },
+)
 export const listReceipts = post<CouponListQuery, Page<CouponReceipt>>('/app2b/coupon_receive/list')
 export const countReceipts = post<
   CouponListQuery,

@@ -208,10 +208,6 @@ export interface RentScheme extends SchemeTerms {
 }
 
 export const listPayPeriodOtherFee = post<ById, RentScheme[]>('/app2b/house/list_pay_period_other_fee')
-export const listHouseCoupon = post<{ houseId: string; houseType: HouseType }, IdName[]>(
-  '/app2b/house/list_house_coupon',
-  { silent: true },
-)
 
 // Entry and editing; the forms own the fields of what they save
 
