@@ -25,6 +25,7 @@ import {
 } from '@/areas/houses/rules/identity'
 import type { StateLook } from '@/core/codes'
 import { OnlineStatus, ValveStatus } from '../codes'
+import { brandName } from '../rules/brands'
 import { HouseType, RentalMode, RoomStatus } from '@/areas/houses/codes'
 
 /** A device, or the place where one is missing. */
@@ -90,7 +91,10 @@ function lockRow(
       tone: !isOnline ? 'off' : isLow ? 'overdue' : 'let',
       text: isLow ? `电量低于${lowBattery}%` : lock.onlineStatusName,
     },
-    lines: [['品牌：', lock.brandName], ...(lock.power === undefined ? [] : [['电量：', `${lock.power}%`] as const])],
+    lines: [
+      ['品牌：', lock.brandName || brandName('lock', lock.brand)],
+      ...(lock.power === undefined ? [] : [['电量：', `${lock.power}%`] as const]),
+    ],
     place: placeAt('pages/plugin/smartDoorLockDetail', { houseId, id: lock.id }),
   }
 }

@@ -65,7 +65,11 @@ async function chooseExtent(
     confirmText: title,
     choices: [
       { value: { isRoom: true, id }, title: '仅当前房间', lines: [fullAddress] },
-      { value: { isRoom: false, id: housePid }, title: '整套房源', lines: [`${pubFullAddress}，包含所有房间`] },
+      {
+        value: { isRoom: false, id: housePid },
+        title: '整套房源',
+        lines: [[pubFullAddress, '包含所有房间'].filter(Boolean).join('，')],
+      },
     ],
   })
 }
