@@ -217,6 +217,18 @@ it('has what a department fills in again after a slip to another kind of contrac
   expect(customFieldConfigList).toContainEqual(expect.objectContaining({ mark: 'purpose', value: '自住' }))
 })
 
+it('takes nothing along to a framework contract that was still being asked for the kind before', async () => {
+  const { fill } = await startSigning()
+  const [framework] = (await listFrameworkContracts()).data!
+  const slip: Act = ({ term, rent, switchModel }) => {
+    void term.pickRentFree({ year: 0, month: 1, day: 0 }, FreePosition.after)
+    void rent.linkFramework(framework!)
+    return switchModel(ContractModel.framework)
+  }
+  const { freeMonth, frameworkId } = (await fill('new', [choices.term, slip])).form
+  expect([freeMonth, frameworkId]).toEqual([0, undefined])
+})
+
 it.each([PeriodMode.staged, PeriodMode.scattered])(
   'lays periods out anew where the term was changed under another kind of contract: %i',
   async rentalPeriodMode => {

@@ -178,8 +178,7 @@ export function useContractForm(setup: FormSetup) {
     const { modelType: before, beginTime, endTime } = form
     tenantTypes.set(before, form.signer.customerType)
     // What is still under way was asked for the kind before.
-    latest.drop('price')
-    latest.drop('periods')
+    for (const question of ['price', 'periods', 'framework']) latest.drop(question)
     form.modelType = modelType
     const isKnown = turnTo(typedIn(form), before, modelType, blankModel())
     // Rent-free time and periods come back for the same term alone.

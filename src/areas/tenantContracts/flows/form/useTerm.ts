@@ -186,6 +186,8 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     }
     const request = calcTermWithFreePeriod({ beginTime, endTime, ...picked, freePeriodPosition })
     return latest.run('rentFree', okReply(request), reply => {
+      // A framework contract has none, and the contract may have become one meanwhile.
+      if (state.isFramework.value) return
       const end = formatDate(reply?.data?.endTime)
       if (limits.value.end && end > limits.value.end)
         return toast(variant.lateRentFreeText ?? rules.lateEndText(limits.value))
