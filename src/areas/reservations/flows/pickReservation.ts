@@ -2,7 +2,7 @@ import { isRefused, isUnderApproval } from '@/areas/approvals/rules/audit'
 import { askDecision } from '@/components/configured/useDecision'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { formatDay } from '@/core/date'
-import { withLoading } from '@/core/feedback'
+import { toast, withLoading } from '@/core/feedback'
 import { formatYuan } from '@/core/money'
 import { isOk, okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
@@ -49,8 +49,11 @@ export async function pickReservation(
     otherwise: ban ? undefined : otherwise,
   })
   if (!chosen) return chosen
-  // A house's list may leave out what was agreed, and that the deposit isn't confirmed yet. Whoever may not read the
+  // A house's list may leave out what was agreed, and that deposit or reservation wait for approval. Whoever may not read the
   // reservation itself goes on with what is listed.
   const record = await withLoading(viewReservation({ id: chosen.id }, { silent: true })).catch(() => undefined)
-  return record && { ...chosen, ...(isOk(record) && record.data) }
+  if (!record) return undefined
+  const whole = { ...chosen, ...(isOk(record) && record.data) }
+  const refusal = bookingRefusal(whole)
+  return refusal ? void toast(refusal) : whole
 }
