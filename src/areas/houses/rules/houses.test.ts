@@ -8,7 +8,7 @@ import { withSubRooms } from '../api/projects'
 import type { ParentHouse } from '../api/view'
 import { tagDays, type TagRule } from './afterRentTags'
 import { unletIn } from './figures'
-import { houseScope, isSharedPart, type HouseIdentity } from './identity'
+import { houseScope, isSharedPart, roomsAround, type HouseIdentity } from './identity'
 import { houseOperations, type OperableHouse } from './operations'
 import { tourAddress } from './pictures'
 import { filingCities, houseSections } from './sections'
@@ -227,4 +227,16 @@ test.each([
   expect([unletIn(data, 'vacantQuantity'), unletIn(data, 'dispositionQuantity'), data?.rentAlreadyQuantity]).toEqual(
     counts,
   )
+})
+
+test.each([
+  ['from its shared part, which is not among its rooms', suite, ['ua'], [], 'u ua'],
+  ['from a room that tells no others', suiteRoom, [], ['u', 'ua', 'ub'], 'u ua ub'],
+  ['from a room that was opened by itself', suiteRoom, [], [], 'u ua'],
+  ['to the first room of an empty one', suite, [], [], 'u'],
+  ['but not where a shared house tells none', room, [], ['s', 'sa'], ''],
+])('a suite leads from room to room: %s', (_, house, listed, known, ids) => {
+  const named = (id: string) => ({ id, roomName: id, status: 1 as const })
+  const rooms = roomsAround({ ...named(''), ...house, roomList: listed.map(named) }, known.map(named))
+  expect(rooms.map(({ id }) => id).join(' ')).toBe(ids)
 })

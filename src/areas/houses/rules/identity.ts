@@ -1,4 +1,4 @@
-import { HouseType, RentalMode } from '../codes'
+import { HouseType, RentalMode, type RoomStatus } from '../codes'
 
 /** What tells the kinds of houses apart. */
 export interface HouseIdentity {
@@ -32,6 +32,31 @@ export const houseScope = (houseId: string, housePid: string) =>
   houseId === housePid ? { houseId: '', housePid } : { houseId, housePid: '' }
 
 export const PUBLIC_AREA = '公区'
+
+interface NamedRoom {
+  id: string
+  roomName: string
+  status: RoomStatus
+}
+
+/**
+ * The rooms of a house, to go from one to the next. A suite may tell them without what they share, and the record of one of
+ * them may tell no others: those that are `known` stay then, and the shared part leads to the rest.
+ */
+export function roomsAround(
+  house: HouseIdentity & NamedRoom & { roomList: NamedRoom[] },
+  known: NamedRoom[],
+): NamedRoom[] {
+  const { id, housePid, roomName, status, roomList } = house
+  if (!isCentralized(house) || !isLetByRoom(house)) return roomList
+  const rooms = roomList.length ? roomList : known
+  const lacks = (wanted: string) => !rooms.some(room => room.id === wanted)
+  return [
+    ...(lacks(housePid) ? [{ id: housePid, roomName: PUBLIC_AREA, status }] : []),
+    ...rooms,
+    ...(id !== housePid && lacks(id) ? [{ id, roomName, status }] : []),
+  ]
+}
 
 /** How the screens that bind devices call the detail that opened them. */
 export const detailSource = ({ houseType }: Pick<HouseIdentity, 'houseType'>) =>
