@@ -82,6 +82,9 @@ export const hasLeft = (status: number): boolean =>
     TenantStatus.sublet,
   )
 
+/** Of a void contract, a gateway needn't tell a last day; of one whose quit was refused, it may. */
+export const hasEnded = (status: number): boolean => status === TenantStatus.void || hasLeft(status)
+
 const signingKinds: Partial<Record<number, number>> = {
   [SigningKind.renewal]: 5,
   [SigningKind.change]: 3,

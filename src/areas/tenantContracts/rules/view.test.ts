@@ -19,10 +19,14 @@ it('reads fees and hobbies by the names of a reply', () => {
   expect([contractSigner!.interest, contractSigner!.togetherList[0]!.interest]).toEqual([['chess'], ['tea']])
 })
 
-it('takes a refused room change off the contract that goes on, and off nothing else', () => {
-  expect(readView(sent).renterContractViewDTO).toMatchObject({ auditStatus: 0, refusedMoveId: 'refused' })
-  const refusedSigning = { ...sent.renterContractViewDTO, auditBizScene: AuditScene.tenantContract }
-  expect(readView({ renterContractViewDTO: refusedSigning }).renterContractViewDTO!.auditStatus).toBe(5)
+it.each([
+  [AuditScene.roomChange, 0, 'refused'],
+  [AuditScene.tenantVoid, 0, undefined],
+  [AuditScene.tenantContract, 5, undefined],
+])('lets a contract go on after a refusal that has left it as it was: scene %i', (auditBizScene, auditStatus, moveId) => {
+  const refused = { ...sent.renterContractViewDTO, auditBizScene }
+  const contract = readView({ renterContractViewDTO: refused }).renterContractViewDTO!
+  expect([contract.auditStatus, contract.refusedMoveId]).toEqual([auditStatus, moveId])
 })
 
 it('shows whoever approves a quit what is settled, also where the contract names no approval', () => {

@@ -10,15 +10,17 @@ import { ContractModel, ContractType, TenantStatus } from '../codes'
 
 const moves: unknown[] = [AuditScene.roomChange, AuditScene.sublet]
 
-/** A refused room change or sublet has left the contract as it was. Whoever asked for it may do so again. */
-function withoutRefusedMove(contract: ContractRecord): ContractRecord {
+/** Like a refused voiding, a refused move has left the contract as it was. Whoever asked for the move may do so again. */
+function withoutRefusedChange(contract: ContractRecord): ContractRecord {
   const { status, auditBizScene, auditInstanceId } = contract
-  if (!isRefused(contract) || !moves.includes(auditBizScene) || status === TenantStatus.void) return contract
+  const isMove = moves.includes(auditBizScene)
+  if (!isRefused(contract) || !(isMove || auditBizScene === AuditScene.tenantVoid) || status === TenantStatus.void)
+    return contract
   return {
     ...contract,
     auditStatus: AuditStatus.none,
     auditRelationType: AuditRelation.none,
-    refusedMoveId: isSubmitter(contract) ? auditInstanceId : undefined,
+    refusedMoveId: isMove && isSubmitter(contract) ? auditInstanceId : undefined,
   }
 }
 
@@ -94,7 +96,7 @@ export function readView(sent: Sent<ContractView>): Sent<ContractView> {
   return {
     ...read,
     renterContractViewDTO:
-      read.renterContractViewDTO && withoutRefusedMove(withPresentApproval(read.renterContractViewDTO)),
+      read.renterContractViewDTO && withoutRefusedChange(withPresentApproval(read.renterContractViewDTO)),
   }
 }
 
