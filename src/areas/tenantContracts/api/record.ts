@@ -285,6 +285,8 @@ export interface ContractRecord
   /** The company. */
   tenantId: string
   status: TenantStatus
+  /** Why it is void; some gateways keep it where the reason of a quit stands. */
+  invalidReason?: string
   /** By this one, with the same codes, goes whether the channel of the deal may be corrected. */
   contractStatus?: TenantStatus
   /** Worked out from the approval: a room change or sublet that this person submitted and that was refused. */

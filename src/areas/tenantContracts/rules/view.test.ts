@@ -23,11 +23,14 @@ it.each([
   [AuditScene.roomChange, 0, 'refused'],
   [AuditScene.tenantVoid, 0, undefined],
   [AuditScene.tenantContract, 5, undefined],
-])('lets a contract go on after a refusal that has left it as it was: scene %i', (auditBizScene, auditStatus, moveId) => {
-  const refused = { ...sent.renterContractViewDTO, auditBizScene }
-  const contract = readView({ renterContractViewDTO: refused }).renterContractViewDTO!
-  expect([contract.auditStatus, contract.refusedMoveId]).toEqual([auditStatus, moveId])
-})
+])(
+  'lets a contract go on after a refusal that has left it as it was: scene %i',
+  (auditBizScene, auditStatus, moveId) => {
+    const refused = { ...sent.renterContractViewDTO, auditBizScene }
+    const contract = readView({ renterContractViewDTO: refused }).renterContractViewDTO!
+    expect([contract.auditStatus, contract.refusedMoveId]).toEqual([auditStatus, moveId])
+  },
+)
 
 it('shows whoever approves a quit what is settled, also where the contract names no approval', () => {
   const sceneOf = (auditBizScene?: AuditScene) =>
