@@ -133,8 +133,8 @@ export function useSettlement(current: () => PreHandleBill, purpose: Purpose, re
   // Somebody else may have booked on the bill meanwhile.
   watch(current, fresh => {
     keepTyped(() => (form.lines = fresh.detailList.map(toDraft)))
-    // A line that has been settled leaves the screen, with what was typed there.
-    for (const line of form.lines) if (!line.notOccurredMoney) line.money = 0
+    // No more than is left of a line can be settled now, whatever was typed there.
+    for (const line of form.lines) if ((line.money ?? 0) > line.notOccurredMoney) line.money = line.notOccurredMoney
   })
 
   const offersCoupons =
