@@ -1,7 +1,16 @@
 import { expect, it } from 'vitest'
 import { SplitDimension } from '../codes'
 import type { SplitConfig, SplitPeriod } from '../api/split'
-import { followDimension, INCOMPLETE, movePeriod, newPeriod, newRule, newSplit, splitProblem } from './split'
+import {
+  followDimension,
+  INCOMPLETE,
+  movePeriod,
+  newPeriod,
+  newRule,
+  newSplit,
+  splitFromView,
+  splitProblem,
+} from './split'
 
 const term = { beginTime: '2025-01-01', endTime: '2026-12-31' }
 const rule = { ...newRule(), value: 8000 }
@@ -64,4 +73,10 @@ it('asks anew for a threshold in percent when the split becomes monthly', () => 
   followDimension(config, term)
   expect(config.allocationDetailList[0]!.costAllocationList).toMatchObject([{ gainType: 1, gainJump: undefined }])
   expect(splitProblem(config, term, 1)).toBe(INCOMPLETE)
+})
+
+it('takes a stored split for one of several periods where it has them, also if it does not say so', () => {
+  const days = { beginDate: '2025-01-01', endDate: '2025-12-31' }
+  const kinds = [[days], [days, days]].map(allocationDetail => splitFromView({ allocationDetail })?.isMultiCycle)
+  expect(kinds).toEqual([0, 1])
 })

@@ -4,6 +4,7 @@ import { SERVICE_GROUP, type FeeSubject } from '@/areas/fees/rules/subjects'
 import { copyOf, update } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import { formatYuan } from '@/core/money'
+import { flag } from '@/core/number'
 import type { Allocation, OfSubject, SplitConfig, SplitPeriod, SplitRule, StoredSplit } from '../api/split'
 import { CommissionBearer, Delay, Payout, ShareType, SplitDimension } from '../codes'
 
@@ -111,7 +112,8 @@ export function splitFromView(stored: StoredSplit | undefined): SplitConfig | un
       endDate: formatDate(period.endDate),
     }),
   )
-  return allocationDetail.length ? withoutGaps(newSplit(), { ...rest, allocationDetailList }) : undefined
+  const usual = { ...newSplit(), isMultiCycle: flag(allocationDetail.length > 1) }
+  return allocationDetail.length ? withoutGaps(usual, { ...rest, allocationDetailList }) : undefined
 }
 
 /** The guarantee stays inside its period. */
