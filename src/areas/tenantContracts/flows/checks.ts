@@ -1,5 +1,5 @@
-import { notice } from '@/components/overlay/dialogs'
-import { toast } from '@/core/feedback'
+import { confirm, notice } from '@/components/overlay/dialogs'
+import { liftCovers, toast } from '@/core/feedback'
 import { isOk, okReply } from '@/core/request'
 import { signedNewAddCheck, type WantedHouses } from '../api/contracts'
 import { listHousesByIds } from '../api/houses'
@@ -22,7 +22,14 @@ export async function isHouseTaken(
 ): Promise<boolean> {
   const reply = await signedNewAddCheck(houses).catch(() => undefined)
   const refusal = isOk(reply) ? refusalOf(claim, reply?.data ?? {}) : ''
-  const { houseIdList = [], renterContractIdList = [] } = reply?.data ?? {}
+  const { houseIdList = [], renterContractIdList = [], isAllowReserve } = reply?.data ?? {}
+  // Rooms are reserved before they are free. Where nobody tells whether the company wants that, staff know.
+  if (refusal && claim === 'reserveAdd' && isAllowReserve === undefined) {
+    const coverAgain = liftCovers()
+    const goesOn = await confirm({ tips: refusal.replace('无法添加预定', '确认继续预定？') })
+    coverAgain()
+    return !goesOn
+  }
   // Somebody may have let one since it was chosen, and its row doesn't tell yet.
   const isKnown = renterContractIdList.every(id => chosen.some(house => house.renterContractId === id))
   const ids = chosen.map(({ houseId }) => houseId)
