@@ -37,7 +37,8 @@ export async function contractMenu(id: string) {
 
 export async function stayMenu(entry: CheckInEntry) {
   const record = (await okReply(viewCheckIn({ id: entry.id })))?.data
-  const stay = record && { ...entry, ...filledOf(record) }
+  // Whether its occupant has given an opinion, only the list may tell.
+  const stay = record && { ...entry, ...filledOf(record), isEvaluated: entry.isEvaluated || record.isEvaluated }
   return (
     stay && actionsOf(getCheckInPermissions(stay, session.marks.value), type => operateCheckIn(type, stay, 'houseFul'))
   )
