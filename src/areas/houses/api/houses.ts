@@ -137,7 +137,7 @@ export const getWholeHouseDatas = post<PartnerView, HouseView>('/app2b/house_who
 export const houseShareView = post<{ housePid: string }, HouseView>('/app2b/house_share/view')
 
 const ofHouse = [
-  ...(['lat', 'lng', 'cityName', 'areaName', 'communityId'] as const),
+  ...(['lat', 'lng', 'cityId', 'cityName', 'areaName', 'communityId'] as const),
   ...(['deptId', 'maintainerId', 'houseAlias', 'pubFullAddress'] as const),
 ]
 const ofSharedPart = ['houseArea', 'orientation'] as const

@@ -47,6 +47,7 @@ export interface ParentHouse {
   id: string
   lat: number
   lng: number
+  cityId?: string
   cityName: string
   areaName: string
   communityId: string
