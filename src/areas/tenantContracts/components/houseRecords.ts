@@ -14,7 +14,7 @@ export const tenantContracts = (houseType: number): RecordKind<ContractEntry> =>
   describe: contract => ({
     roomName: contract.roomName,
     gender: contract.customerType === CustomerType.enterprise ? undefined : contract.gender,
-    name: contract.name,
+    name: contract.name || contract.managerName,
     phone: contactPhone(contract),
     phoneMark: 'mk_contract_tenant_zkdh',
     auditStatus: contract.auditStatus,

@@ -38,7 +38,7 @@ export const inRoom = (house: HouseView, roomName: string) => (isSharedPart(hous
 
 export function tenant(
   house: HouseView,
-  { houseId, roomName, renterContractInfo: contract }: RoomRenter,
+  { houseId, roomName, renterContractInfo: contract, renterName = '', renterPhone }: RoomRenter,
 ): Person | undefined {
   if (!contract) return undefined
   const { contractId, contractMainId, modelType, auditStatus } = contract
@@ -47,8 +47,8 @@ export function tenant(
   return {
     key: `tenant ${houseId}`,
     role: '租客',
-    name: `${inRoom(house, roomName)}${isPerson ? contract.name : contract.managerName}`,
-    phone: isPerson ? contract.phone : contract.managerPhone,
+    name: `${inRoom(house, roomName)}${(isPerson ? contract.name : contract.managerName) || renterName}`,
+    phone: (isPerson ? contract.phone : contract.managerPhone) || renterPhone,
     phoneMark: 'mk_contract_tenant_zkdh',
     about: [
       stayPeriodText(contract.beginTime, contract.endTime),
