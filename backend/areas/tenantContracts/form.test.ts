@@ -553,6 +553,16 @@ it('signs for whoever reserved last, also after a slip to an enterprise', async 
   expect(bookIdList).toEqual(['b2'])
 })
 
+it('is paid for as it was before a reservation that was chosen by mistake', async () => {
+  const { fill, vacant } = await startSigning()
+  const last = { id: 'b2', name: '周立夏', phone: '13687654321', houseId: vacant.id } as SignedReservation
+  const mistaken: Act = draft =>
+    draft.takeReservation({ ...last, id: 'b1', agreeDepositMonth: 2, agreePeriodMonth: 6, agreeDeposit: 99_900 })
+  const reserve: Act = draft => draft.takeReservation(last)
+  const { depositMonth, periodMonth, deposit } = await fill('new', [reserve])
+  expect(await fill('new', [mistaken, reserve])).toMatchObject({ depositMonth, periodMonth, deposit })
+})
+
 it('lets whoever reserved sign for the enterprise that was chosen before or after, which stays the tenant', async () => {
   const { fill, vacant } = await startSigning()
   const company = { id: 'c1', name: '星河科技', certificateNo: '91330100MA2AAAAA1X', paymentNo: '6222021202007741265' }

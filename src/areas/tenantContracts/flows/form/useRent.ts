@@ -6,7 +6,7 @@ import { tellCorrection } from '@/components/form/tellCorrection'
 import { turnTo } from '@/components/form/turnTo'
 import { typedIn } from '@/components/form/typed'
 import { useLeaveQuestion } from '@/components/form/useLeaveQuestion'
-import { update } from '@/core/copy'
+import { pick, update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import type { Fen } from '@/core/money'
 import { okReply } from '@/core/request'
@@ -232,11 +232,20 @@ export function useRent(state: FormState, periods: Periods) {
     turnTo(filledIn, kindBefore, depositKind(), { deposit: form.depositMonth === AMOUNT_OF_ITS_OWN ? 0 : undefined })
   }
 
+  /** The payment as it stood before a reservation was taken up. */
+  let unreserved: Payment | undefined
+
   /** What was settled beforehand, with the payment that it was settled for. */
   function takeReservation(reservation: SignedReservation) {
     const agreement = agreedIn(reservation)
-    const { depositMonth = form.depositMonth, periodMonth = form.periodMonth } = agreement
-    if (agreement.depositMonth || agreement.periodMonth) pickPayment({ depositMonth, periodMonth }, { tells: false })
+    const { agreeDepositMonth, agreePeriodMonth } = form.reservation ?? {}
+    const present = pick(form, ['depositMonth', 'periodMonth'])
+    // What the reservation before had agreed goes with that.
+    const isFormer = agreeDepositMonth === present.depositMonth && agreePeriodMonth === present.periodMonth
+    unreserved = (isFormer && unreserved) || present
+    const { depositMonth = unreserved.depositMonth, periodMonth = unreserved.periodMonth } = agreement
+    if (agreement.depositMonth || agreement.periodMonth || paymentText(unreserved) !== paymentText(present))
+      pickPayment({ depositMonth, periodMonth }, { tells: false })
     form.reservation = { ...reservation, agreeDepositMonth: depositMonth, agreePeriodMonth: periodMonth }
     if (agreement.deposit) release('deposit')
     if (agreement.price || (reservedDiscount(reservation) && !form.frameworkId)) choose({ by: 'reservation' })
