@@ -117,7 +117,7 @@ it('keeps the terms of a refused reservation until it is for another house', asy
 
 it('lets go of a house that somebody holds', async () => {
   const { store, fill } = await startReserving()
-  const held = { code: '200', data: { renterContractIdList: ['c1'] } }
+  const held = { code: '200', data: { renterContractIdList: ['c1'], isAllowReserve: 0 } }
   store.faults.add({ path: '/app2b/contract_pub/signed_new_add_check', reply: held })
   expect(await fill([])).toMatchObject({ houseId: '', fullAddress: '' })
 })
