@@ -20,7 +20,9 @@ it("offers an owner's contract what its entry of the room allows, where its view
 it("offers what a check-in's own record allows, whatever the house's list tells of it", async () => {
   session.marks.value = allMarks
   connectEndpoints(async () => ({ code: 200, data: { id: 's1', status: 1, deduction: 1, isEvaluated: 0 } }))
-  expect(typesOf((await stayMenu({ id: 's1', isEvaluated: 1 } as CheckInEntry))!)).toBe(
-    'change checkOut marker userInfo property billInfo voided',
-  )
+  const offered = async (entry: Partial<CheckInEntry>) => typesOf(await stayMenu(entry as CheckInEntry))
+  const all = 'change checkOut marker userInfo property billInfo voided'
+  expect(await offered({ id: 's1', isEvaluated: 1 })).toBe(all)
+  connectEndpoints(async () => ({ code: 403 }))
+  expect(await offered({ id: 's1', status: 1, isEvaluated: 1 }), 'a record that is not for them').toBe(all)
 })

@@ -36,12 +36,14 @@ export async function contractMenu(id: string) {
 }
 
 export async function stayMenu(entry: CheckInEntry) {
-  const record = (await okReply(viewCheckIn({ id: entry.id })))?.data
-  // Whether its occupant has given an opinion, only the list may tell.
-  const stay = record && { ...entry, ...filledOf(record), isEvaluated: entry.isEvaluated || record.isEvaluated }
-  return (
-    stay && actionsOf(getCheckInPermissions(stay, session.marks.value), type => operateCheckIn(type, stay, 'houseFul'))
-  )
+  // Whoever may not read the check-in itself has the menu that the list tells.
+  const record = (await okReply(viewCheckIn({ id: entry.id }, { silent: true })))?.data
+  const stay = {
+    ...entry,
+    // Whether its occupant has given an opinion, only the list may tell.
+    ...(record && { ...filledOf(record), isEvaluated: entry.isEvaluated || record.isEvaluated }),
+  }
+  return actionsOf(getCheckInPermissions(stay, session.marks.value), type => operateCheckIn(type, stay, 'houseFul'))
 }
 
 export async function reservationMenu(id: string) {
