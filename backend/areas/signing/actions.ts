@@ -11,7 +11,7 @@ import type { Customer } from '../people/model'
 import { phoneFor, type PhoneOf } from '../people/phones'
 import { fillClauses, findTemplate, readContents, requireFilled, templates, type Template } from './templates'
 
-/** A document that was sent for signing. Records name it as their `econtractId`. */
+/** A document that was sent for signing. Most records name it as their `econtractId`. */
 export interface Signing {
   id: string
   tenantId: string

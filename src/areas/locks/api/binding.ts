@@ -13,7 +13,7 @@ export interface StarLockStatus {
   /** The vendor account knows the lock. */
   isExist: boolean
   isRecentOnline?: boolean
-  /** Missing for a lock that has never joined a network. */
+  /** Missing for a lock that has never joined a network, or where the gateway doesn't tell. */
   recentOnlineTime?: Stamp
 }
 

@@ -13,7 +13,7 @@ import { checkUserLimit, type OccupancyQuery } from '@/areas/houses/api/houses'
 
 /**
  * True, after telling why, when contracts or check-ins hold the houses; of several that the user has `chosen` it names
- * those. A failed question holds nobody up.
+ * those. A failed question holds nobody up. A let house may be reserved all the same, where the company or staff say so.
  */
 export async function isHouseTaken(
   claim: HouseClaim,
