@@ -63,7 +63,7 @@ export function useContractForm(setup: FormSetup) {
   }
 
   /** Waits for the settings and prices of the present department and houses, and then goes on; a later change takes over. */
-  const settle = (proceed: () => unknown) => latest.run('settle', config.loaded().then(rent.loadOffers), proceed)
+  const settle = (proceed: () => unknown) => latest.run('settle', rent.loadOffers(), proceed)
 
   /**
    * The houses are others now. With `before`, the rent starts anew from their prices; it was that. `agreed`: the amounts that

@@ -16,7 +16,7 @@ const unlessLost = <Reply>(request: Promise<Reply>) => request.catch(() => undef
 
 /** What houses and department offer the rent for. `follow` is told the rent from before it was looked at again. */
 export function useOffers(
-  { form, fields, latest, house, answers }: FormState,
+  { form, config, fields, latest, house, answers }: FormState,
   follow: (before: Fen | undefined) => void,
 ) {
   /** Of a contract about several houses, a view may tell no more than which they are. */
@@ -26,7 +26,9 @@ export function useOffers(
     return size ? unlessLost(listHousesByIds({ houseIdList, current: 1, size }, silent)) : NOTHING
   }
 
-  function askDiscounts() {
+  async function askDiscounts() {
+    // The department's settings say whether it grants any.
+    await config.loaded()
     const query = { storeId: form.deptId, contractType: form.modelType }
     return isShown(fields.value.discount) && form.deptId ? unlessLost(listLeaseDiscountOptions(query, silent)) : NOTHING
   }
@@ -34,7 +36,7 @@ export function useOffers(
   /** The connection was lost before all of it came. */
   let isIncomplete = false
 
-  /** The houses' prices and rent schemes, and the department's discounts. */
+  /** The houses' prices and rent schemes, and the department's settings and discounts. */
   async function loadOffers() {
     const questions = Promise.all([
       house.value ? unlessLost(listPayPeriodOtherFee({ id: house.value.houseId }, silent)) : NOTHING,
