@@ -15,7 +15,7 @@ import { paidAt, type PaymentRecord } from '../rules/payment'
 import { subjectsOf } from '../rules/subjects'
 import { checkInFeeEditor, frameworkFeeEditor, type FrameworkFee } from './checkInFees'
 import type { FeeEditor, FeeLinesInput } from './editor'
-import { extensionFeeEditor, followEnd } from './extensionFees'
+import { extensionFeeEditor, followSpan } from './extensionFees'
 import { contractFeeEditor, houseFeeEditor, resetFeeEditor } from './otherFees'
 import { checkOutLineEditor, ownerQuitLineEditor, quitLineEditor, type QuitFeeLine } from './settlementLines'
 import { paymentOf } from './paymentOf'
@@ -357,12 +357,14 @@ test.each([
   vi.useRealTimers()
 })
 
-test('a fee for a whole extension follows its last day, and one for some days stays', () => {
+test('a fee for a whole extension follows its days, and one for some of them stays', () => {
   const whole = extensionFeeEditor('2024-03-01', '2024-03-10').newLine(true)
   const part = { ...whole, feeEndTime: '2024-03-05' }
-  for (const fee of [whole, part]) followEnd(fee, '2024-03-01', '2024-03-10', '2024-03-20')
+  for (const fee of [whole, part]) followSpan(fee, ['2024-03-01', '2024-03-10'], ['2024-03-01', '2024-03-20'])
   expect([whole.feeEndTime, whole.billComment]).toEqual(['2024-03-20', '2024.03.01-2024.03.20合同延期产生的费用'])
   expect(part.feeEndTime).toBe('2024-03-05')
+  followSpan(whole, ['2024-03-01', '2024-03-20'], ['2024-03-11', '2024-03-20'])
+  expect([whole.feeBeginTime, whole.payDate]).toEqual(['2024-03-11', '2024-03-11'])
 })
 
 test.each([

@@ -20,12 +20,15 @@ export interface ExtensionFee extends WithSubject {
 
 const spanText = (begin: string, end: string) => `${formatDay(begin)}-${formatDay(end)}`
 
-/** What is charged for the whole extension still is once that ends on another day. */
-export function followEnd(fee: ExtensionFee, begin: string, before: string, end: string): void {
-  if (fee.feeBeginTime !== begin || fee.feeEndTime !== before) return
-  fee.feeEndTime = end
+type Span = readonly [begin: string, end: string]
+
+/** What is charged for the whole extension still is once that begins or ends on another day. */
+export function followSpan(fee: ExtensionFee, before: Span, now: Span): void {
+  if (fee.feeBeginTime !== before[0] || fee.feeEndTime !== before[1]) return
+  if (fee.payDate === before[0]) fee.payDate = now[0]
+  ;[fee.feeBeginTime, fee.feeEndTime] = now
   for (const comment of ['detailComment', 'billComment'] as const)
-    fee[comment] = fee[comment].replace(spanText(begin, before), spanText(begin, end))
+    fee[comment] = fee[comment].replace(spanText(...before), spanText(...now))
 }
 
 const isUsualRemark = (comment = '') => /^([\d.]*-[\d.]*合同延期产生的.*费用)?$/.test(comment)
