@@ -38,11 +38,11 @@ export interface WorkedOut {
   areNewest(): Promise<boolean | undefined>
 }
 
-/** Whether a settlement may be saved as it stands. Where it has changed meanwhile, the user looks at it first. */
-export async function settlesNewest(lines: WorkedOut): Promise<boolean> {
+/** Whether a settlement may be saved as it stands. False: it has changed meanwhile, and the user looks at it first. */
+export async function settlesNewest(lines: WorkedOut): Promise<boolean | undefined> {
   const areNewest = await lines.areNewest()
   if (areNewest === false) toast('费用有变化，请核对后再提交')
-  return areNewest === true
+  return areNewest
 }
 
 /** What a form sends its quit with, and invites to its confirmation. True once it is saved. */
