@@ -9,13 +9,26 @@ import type { BiometricMode } from '@/platform/biometrics'
 import { phoneSystem } from '@/platform/result'
 import PromptPopup from './PromptPopup.vue'
 
-let suggestedIn: number | undefined
+/** The session in which each was suggested last. */
+const suggestedIn: { password?: number; biometrics?: number } = {}
+/** The session in which a suggestion is open. */
+let openIn: number | undefined
 
-/** Once after each launch and each sign-in: a password for whoever has none, otherwise signing in by finger or face. */
+/**
+ * Each once after every launch and sign-in: a password for whoever has none, and signing in by finger or face, to them the
+ * next time that home is shown.
+ */
 export async function suggestFirstSteps(employee: Employee): Promise<void> {
-  if (suggestedIn === session.number()) return
-  suggestedIn = session.number()
-  if (employee.isPasswordSet === 1) return suggestBiometrics(employee)
+  const now = session.number()
+  const needsPassword = employee.isPasswordSet !== 1 && suggestedIn.password !== now
+  const step = needsPassword ? 'password' : 'biometrics'
+  if (openIn === now || suggestedIn[step] === now) return
+  suggestedIn[step] = openIn = now
+  await (needsPassword ? suggestPassword() : suggestBiometrics(employee))
+  openIn = undefined
+}
+
+async function suggestPassword(): Promise<void> {
   const agreed = await openPopup(PromptPopup, {
     icon: 'lock-keyhole',
     title: '设置登录密码',

@@ -1,0 +1,20 @@
+import { expect, it, vi } from 'vitest'
+import { openedPopups } from '@/components/overlay/dialogs'
+import type { Employee } from '@/core/session'
+import { suggestFirstSteps } from './firstSteps'
+
+vi.mock('@/platform/result', async original => ({ ...(await original<object>()), phoneSystem: 'android' }))
+vi.mock('@/platform/biometrics', () => ({ supportedBiometrics: async () => ({ ok: true, value: ['fingerPrint'] }) }))
+
+it('offers signing in by finger also to whoever wants no password, after that', async () => {
+  const employee = { isPasswordSet: 0 } as Employee
+  for (const title of ['设置登录密码', '开通指纹登录']) {
+    const suggested = suggestFirstSteps(employee)
+    await suggestFirstSteps(employee)
+    await vi.waitFor(() => expect(openedPopups).toMatchObject([{ props: { title } }]))
+    openedPopups.pop()!.settle()
+    await suggested
+  }
+  await suggestFirstSteps(employee)
+  expect(openedPopups).toEqual([])
+})
