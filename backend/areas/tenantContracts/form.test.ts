@@ -4,6 +4,7 @@ import { loadEmployee } from '@/areas/accounts/flows/employee'
 import { FreePosition, Scattered } from '@/areas/billPlan/codes'
 import { addDays } from '@/areas/billPlan/rules/dates'
 import { AmountRule, FeeBearer } from '@/areas/fees/codes'
+import { isDeposit } from '@/areas/fees/rules/subjects'
 import { schemeRent } from '@/areas/houses/rules/prices'
 import { beginRoomChange, beginSublet } from '@/areas/moves/flows/opening'
 import {
@@ -372,6 +373,21 @@ it('keeps the property fee that a contract was signed with when it is made anew'
   const feeIn = async (query: ContractFormQuery) => (await fill('renewal', [], { query })).otherExpenses[0]!.price
   expect(await feeIn({ id: contract.id, contractResetStatus: 'contractResetStatus' })).toBe(4200)
   expect(await feeIn({ id: contract.id }), 'of a renewal').not.toBe(4200)
+})
+
+it('charges no deposit again when a renewal is made anew, also where its record doesn’t tell which went along', async () => {
+  const { store, fill, contract } = await startSigning()
+  const [key, card] = feeSubjects.filter(isDeposit)
+  const lineOf = ({ id, name }: typeof parking) => ({ ...ownFee, feeSubjectId: id, feeSubjectName: name })
+  contract.details.otherExpenses = [lineOf(key!), lineOf(parking)]
+  const renewal = store.tenantContracts.all().find(({ id, ended }) => id !== contract.id && !ended)!
+  Object.assign(renewal.details, {
+    ...{ signType: SigningKind.renewal, contractPid: contract.id },
+    otherExpenses: [key!, card!, parking].map(lineOf),
+  })
+  const query = { id: renewal.id, contractResetStatus: 'contractResetStatus' } as const
+  const { otherExpenses } = await fill('renewal', [], { query })
+  expect(otherExpenses.map(line => line.isNotCalculate)).toEqual([1, undefined, undefined])
 })
 
 it('keeps the payment of the former room where nobody proposes another, and follows a new one that does', async () => {

@@ -45,6 +45,14 @@ export const markDeposits = (
       : line,
   )
 
+/** Those of a renewal's fees that the contract before, with the fees `former`, holds: its own record may not mark them. */
+export const carriedDeposits = (
+  lines: readonly ContractFee[],
+  former: readonly ContractFee[],
+  depositIds: readonly string[],
+): ContractFee[] =>
+  lines.filter(line => line.isNotCalculate || (depositIds.includes(line.feeSubjectId ?? '') && has(former, line)))
+
 /** The property fee, where it is worked out from the houses. */
 export const followsHouses = (line: ContractFee) => line.type === AmountRule.automatic && isPropertyFee(line)
 

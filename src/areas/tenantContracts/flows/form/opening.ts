@@ -1,3 +1,4 @@
+import type { ContractFee } from '@/areas/billPlan/api'
 import { careOf, ownSignature } from '@/areas/people/flows/ownStaff'
 import { pickReservation } from '@/areas/reservations/flows/pickReservation'
 import { listEnableDict } from '@/core/api/dictionaries'
@@ -5,8 +6,8 @@ import { update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { dictionary } from '@/core/dictionaries'
 import { getExtensionWish } from '../../api/drafting'
-import { getTenantContractView, type ContractHouse } from '../../api/record'
-import { ContractModel } from '../../codes'
+import { getTenantContractView, type ContractHouse, type ContractRecord } from '../../api/record'
+import { ContractModel, SigningKind } from '../../codes'
 import { fromView } from '../../rules/convert'
 import { leadMonths, renewalOf, type Prospect } from '../../rules/entry'
 import { hasEnded, noFramework } from '../../rules/framework'
@@ -33,6 +34,13 @@ async function wishedMonths(query: ContractFormQuery): Promise<number | undefine
   return wish?.isExtend === 1 ? 12 * (wish.year ?? 0) + (wish.month ?? 0) : undefined
 }
 
+/** What a renewal that is made anew goes on from. Rejects where the connection is lost. */
+async function renewedFees({ signType, contractPid }: ContractRecord): Promise<ContractFee[]> {
+  if (signType !== SigningKind.renewal || !contractPid) return []
+  const { data: renewed } = await getTenantContractView({ id: contractPid }, { silent: true })
+  return renewed?.renterContractViewDTO.otherExpenses ?? []
+}
+
 async function fromContract(draft: ContractDraft, query: ContractFormQuery): Promise<boolean> {
   const id = query.id!
   const isRenewal = draft.mode === 'renewal'
@@ -42,10 +50,14 @@ async function fromContract(draft: ContractDraft, query: ContractFormQuery): Pro
   if (!reply?.data) return false
   const stored = fromView(reply.data)
   const { frameworkContract: framework } = reply.data.renterContractViewDTO
+  // Without them, the deposits that went along would be charged again.
+  const carriedFrom = isRenewal ? [] : await renewedFees(reply.data.renterContractViewDTO).catch(() => undefined)
+  if (!carriedFrom) return false
   if (hasEnded(framework)) update(stored, noFramework(), { discount: undefined, discountType: undefined })
   await draft.begin(
     isRenewal ? { ...renewalOf(stored, id, getNowDay(), months), ...ownSignature() } : stored,
     reply.data,
+    { renewedFees: carriedFrom },
   )
   // The framework contract may have been amended since. What is signed now stands under its present terms.
   if (isRenewal && framework && stored.frameworkId)

@@ -21,7 +21,7 @@ import { emptyForm, type ContractForm } from '../../rules/convert'
 import { deductsReservation, tenantsAskForInvoices } from '../../rules/decisions'
 import type { FormMode } from '../../rules/entry'
 import { signerChoices } from '../../rules/defaults'
-import { feeLikeness, followsHouses, markDeposits } from '../../rules/fees'
+import { carriedDeposits, feeLikeness, followsHouses, markDeposits } from '../../rules/fees'
 import { fieldDefaults, fixedTexts, moduleMarkOf, presetTexts } from '../../rules/fields'
 import { nobodyKnown } from '../../rules/people'
 import {
@@ -66,6 +66,8 @@ interface Origin {
   start: ContractForm
   /** The contract that is renewed, followed or made anew. */
   view?: ContractView
+  /** The fees of the contract before, where a renewal is made anew. */
+  renewedFees?: readonly ContractFee[]
   /** Staff have settled all of `start` before, and no default takes the place of what it says. */
   isSettled: boolean
 }
@@ -144,7 +146,7 @@ export function createState(setup: FormSetup) {
   )
 
   const terms = computed((): TermSources => {
-    const { start, view, isSettled } = origin
+    const { start, view, isSettled, renewedFees = [] } = origin
     const { otherExpenses } = start
     const staysWhole = mode === 'renewal' && variant.carriesFees
     return {
@@ -154,7 +156,11 @@ export function createState(setup: FormSetup) {
       isSameHouse: isSameHouse.value,
       keepsPayment: isSettled || (Boolean(view) && variant.keepsPayment),
       // A new contract takes no deposit over, even where it follows on another.
-      carried: !isStored ? [] : staysWhole ? otherExpenses : otherExpenses.filter(line => line.isNotCalculate),
+      carried: !isStored
+        ? []
+        : staysWhole
+          ? otherExpenses
+          : carriedDeposits(otherExpenses, renewedFees, answers.depositIds),
       fields: fields.value,
       schemes: answers.schemes,
     }

@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import type { ContractFee } from '@/areas/billPlan/api'
 import { freeLength, lengthUnits } from '@/areas/billPlan/rules/dates'
 import { defaultPayday } from '@/areas/billPlan/rules/payday'
 import { CustomerType } from '@/areas/people/codes'
@@ -100,9 +101,13 @@ export function useContractForm(setup: FormSetup) {
   async function begin(
     start: Partial<ContractForm>,
     view?: ContractView,
-    { left, isSettled = state.isStored }: { left?: object; isSettled?: boolean } = {},
+    {
+      left,
+      isSettled = state.isStored,
+      renewedFees,
+    }: { left?: object; isSettled?: boolean; renewedFees?: readonly ContractFee[] } = {},
   ) {
-    update(origin, { start: copyOf({ ...emptyForm(''), ...start }), view, isSettled })
+    update(origin, { start: copyOf({ ...emptyForm(''), ...start }), view, isSettled, renewedFees })
     update(form, ownPlace(), ownSignature(), withoutProposed(start))
     if (start.signer) tenant.adopt(start.signer)
     Object.assign(typedIn(form), left)
