@@ -375,8 +375,8 @@ it('keeps the property fee that a contract was signed with when it is made anew'
   expect(await feeIn({ id: contract.id }), 'of a renewal').not.toBe(4200)
 })
 
-it('charges no deposit again when a renewal is made anew, also where its record doesn’t tell which went along', async () => {
-  const { store, fill, contract } = await startSigning()
+it('goes on from the contract before when a renewal is made anew, with the deposits that its own record doesn’t mark', async () => {
+  const { store, fill, contract, view } = await startSigning()
   const [key, card] = feeSubjects.filter(isDeposit)
   const lineOf = ({ id, name }: typeof parking) => ({ ...ownFee, feeSubjectId: id, feeSubjectName: name })
   contract.details.otherExpenses = [lineOf(key!), lineOf(parking)]
@@ -388,6 +388,10 @@ it('charges no deposit again when a renewal is made anew, also where its record 
   const query = { id: renewal.id, contractResetStatus: 'contractResetStatus' } as const
   const { otherExpenses } = await fill('renewal', [], { query })
   expect(otherExpenses.map(line => line.isNotCalculate)).toEqual([1, undefined, undefined])
+  configure(store, { fields: { [moduleMarkOf(ContractModel.oneHouse)]: { periodDate: { periods: [3] } } } })
+  const look: Act = ({ term }) =>
+    expect(term.earliestBegin).toBe(addDays(formatDate(view.renterContractViewDTO.endTime), 1))
+  await fill('renewal', [look], { query })
 })
 
 it('keeps the payment of the former room where nobody proposes another, and follows a new one that does', async () => {

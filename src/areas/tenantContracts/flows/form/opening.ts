@@ -1,4 +1,3 @@
-import type { ContractFee } from '@/areas/billPlan/api'
 import { careOf, ownSignature } from '@/areas/people/flows/ownStaff'
 import { pickReservation } from '@/areas/reservations/flows/pickReservation'
 import { listEnableDict } from '@/core/api/dictionaries'
@@ -35,10 +34,9 @@ async function wishedMonths(query: ContractFormQuery): Promise<number | undefine
 }
 
 /** What a renewal that is made anew goes on from. Rejects where the connection is lost. */
-async function renewedFees({ signType, contractPid }: ContractRecord): Promise<ContractFee[]> {
-  if (signType !== SigningKind.renewal || !contractPid) return []
-  const { data: renewed } = await getTenantContractView({ id: contractPid }, { silent: true })
-  return renewed?.renterContractViewDTO.otherExpenses ?? []
+async function contractBefore({ signType, contractPid }: ContractRecord): Promise<ContractRecord | undefined> {
+  if (signType !== SigningKind.renewal || !contractPid) return undefined
+  return (await getTenantContractView({ id: contractPid }, { silent: true })).data?.renterContractViewDTO
 }
 
 async function fromContract(draft: ContractDraft, query: ContractFormQuery): Promise<boolean> {
@@ -49,15 +47,14 @@ async function fromContract(draft: ContractDraft, query: ContractFormQuery): Pro
   const [reply, months] = (await asked.catch(() => undefined)) ?? []
   if (!reply?.data) return false
   const stored = fromView(reply.data)
-  const { frameworkContract: framework } = reply.data.renterContractViewDTO
-  // Without them, the deposits that went along would be charged again.
-  const carriedFrom = isRenewal ? [] : await renewedFees(reply.data.renterContractViewDTO).catch(() => undefined)
-  if (!carriedFrom) return false
+  const { renterContractViewDTO: contract } = reply.data
+  const { frameworkContract: framework } = contract
+  const renewed = isRenewal ? contract : await contractBefore(contract)
   if (hasEnded(framework)) update(stored, noFramework(), { discount: undefined, discountType: undefined })
   await draft.begin(
     isRenewal ? { ...renewalOf(stored, id, getNowDay(), months), ...ownSignature() } : stored,
     reply.data,
-    { renewedFees: carriedFrom },
+    { renewed },
   )
   // The framework contract may have been amended since. What is signed now stands under its present terms.
   if (isRenewal && framework && stored.frameworkId)

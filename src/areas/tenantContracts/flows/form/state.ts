@@ -15,7 +15,7 @@ import { getNowDay } from '@/core/date'
 import { isLocked, isShown, presetOf } from '@/core/fieldConfig'
 import type { Fen } from '@/core/money'
 import { flag } from '@/core/number'
-import type { ContractView } from '../../api/record'
+import type { ContractRecord, ContractView } from '../../api/record'
 import { AMOUNT_OF_ITS_OWN, CONTRACT_NUMBER, ContractModel, PAID_AT_ONCE } from '../../codes'
 import { emptyForm, type ContractForm } from '../../rules/convert'
 import { deductsReservation, tenantsAskForInvoices } from '../../rules/decisions'
@@ -66,8 +66,8 @@ interface Origin {
   start: ContractForm
   /** The contract that is renewed, followed or made anew. */
   view?: ContractView
-  /** The fees of the contract before, where a renewal is made anew. */
-  renewedFees?: readonly ContractFee[]
+  /** The contract that a renewal goes on from, also where that renewal is made anew. */
+  renewed?: ContractRecord
   /** Staff have settled all of `start` before, and no default takes the place of what it says. */
   isSettled: boolean
 }
@@ -146,7 +146,7 @@ export function createState(setup: FormSetup) {
   )
 
   const terms = computed((): TermSources => {
-    const { start, view, isSettled, renewedFees = [] } = origin
+    const { start, view, isSettled, renewed } = origin
     const { otherExpenses } = start
     const staysWhole = mode === 'renewal' && variant.carriesFees
     return {
@@ -160,7 +160,7 @@ export function createState(setup: FormSetup) {
         ? []
         : staysWhole
           ? otherExpenses
-          : carriedDeposits(otherExpenses, renewedFees, answers.depositIds),
+          : carriedDeposits(otherExpenses, renewed?.otherExpenses ?? [], answers.depositIds),
       fields: fields.value,
       schemes: answers.schemes,
     }

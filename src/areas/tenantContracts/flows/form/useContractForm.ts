@@ -1,5 +1,4 @@
 import { ref } from 'vue'
-import type { ContractFee } from '@/areas/billPlan/api'
 import { freeLength, lengthUnits } from '@/areas/billPlan/rules/dates'
 import { defaultPayday } from '@/areas/billPlan/rules/payday'
 import { CustomerType } from '@/areas/people/codes'
@@ -10,7 +9,7 @@ import { copyOf, pick, update } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { isLocked, isShown } from '@/core/fieldConfig'
-import type { Companion, ContractHouse, ContractView } from '../../api/record'
+import type { Companion, ContractHouse, ContractRecord, ContractView } from '../../api/record'
 import { ContractModel } from '../../codes'
 import { emptyForm, toPayload, type ContractForm } from '../../rules/convert'
 import { withCustomDefaults } from '../../rules/customFields'
@@ -101,13 +100,9 @@ export function useContractForm(setup: FormSetup) {
   async function begin(
     start: Partial<ContractForm>,
     view?: ContractView,
-    {
-      left,
-      isSettled = state.isStored,
-      renewedFees,
-    }: { left?: object; isSettled?: boolean; renewedFees?: readonly ContractFee[] } = {},
+    { left, isSettled = state.isStored, renewed }: { left?: object; isSettled?: boolean; renewed?: ContractRecord } = {},
   ) {
-    update(origin, { start: copyOf({ ...emptyForm(''), ...start }), view, isSettled, renewedFees })
+    update(origin, { start: copyOf({ ...emptyForm(''), ...start }), view, isSettled, renewed })
     update(form, ownPlace(), ownSignature(), withoutProposed(start))
     if (start.signer) tenant.adopt(start.signer)
     Object.assign(typedIn(form), left)

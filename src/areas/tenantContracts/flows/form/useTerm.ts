@@ -22,7 +22,7 @@ export const FREE_TIME_LOST = '合同期限已更改，请重新设置免租期'
 
 /** The first and the last day and the rent-free time. `onChange` works out what follows from them, and tells of it unless there is other news. */
 export function useTerm(state: FormState, onChange: (tells: boolean) => unknown) {
-  const { form, fields, latest, variant, house, origin, mode } = state
+  const { form, fields, latest, variant, house, origin } = state
   /** The house whose owner's contract bounds the term. With `cuts`, a term beyond that is brought within. */
   const bound = shallowRef<{ housePid: string; cuts: boolean }>()
   const ownerLimit = useLookup(
@@ -39,8 +39,7 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     return counted.value?.begin === begin && counted.value.end === end ? counted.value.length : lengthOf(begin, end)
   })
   /** The company's rules about the first day count from today, and in a renewal from the day after the old contract. */
-  const referenceDay = () =>
-    mode === 'renewal' && origin.view ? addDays(formatDate(origin.view.renterContractViewDTO.endTime), 1) : getNowDay()
+  const referenceDay = () => (origin.renewed ? addDays(formatDate(origin.renewed.endTime), 1) : getNowDay())
 
   /** For a first day that is picked. */
   const beginRules = computed(() => {
