@@ -451,6 +451,12 @@ it('keeps the rent of a house that has no price without its framework contract, 
   contract.details.frameworkId = framework!.id
   const query = { id: contract.id, contractResetStatus: 'contractResetStatus' } as const
   expect((await fill('renewal', [({ rent }) => rent.unlinkFramework()], { query })).price).toBe(contract.price)
+  const leaveAndReturn: Act = async ({ form: { houses }, takeHouses }) => {
+    await takeHouses([])
+    await takeHouses(houses)
+  }
+  const link: Act = ({ rent }) => rent.linkFramework(framework!)
+  expect((await fill('renewal', [link, leaveAndReturn], { query })).price).toBe(contract.price)
 
   const slip: Act[] = [({ rent }) => rent.chooseDynamic(true), ({ rent }) => rent.chooseDynamic(false)]
   expect((await fill('new', [retype(() => 300_000), choices.discount, ...slip])).price).toBe(300_000)

@@ -153,7 +153,7 @@ export function rentOf(form: Settled, sources: RentSources, rules: RentRules): R
         return { ...plain(rentBy.price ?? before), isDynamicPricing: DynamicPricing.on }
       }
       case 'framework':
-        return granted(rentBy.agreed)
+        return granted(rentBy.agreed ?? agreedBeneath({ ...form, rentBy: undefined }, stored))
       case 'reservation': {
         if (!reservation) return proposed()
         const { agreePrice, agreePeriodMonth, leaseDiscountSchemeId } = reservation
