@@ -100,7 +100,11 @@ export function useContractForm(setup: FormSetup) {
   async function begin(
     start: Partial<ContractForm>,
     view?: ContractView,
-    { left, isSettled = state.isStored, renewed }: { left?: object; isSettled?: boolean; renewed?: ContractRecord } = {},
+    {
+      left,
+      isSettled = state.isStored,
+      renewed,
+    }: { left?: object; isSettled?: boolean; renewed?: ContractRecord } = {},
   ) {
     update(origin, { start: copyOf({ ...emptyForm(''), ...start }), view, isSettled, renewed })
     update(form, ownPlace(), ownSignature(), withoutProposed(start))
