@@ -32,7 +32,10 @@ export function createState(variant: QuitVariant, entry: QuitEntry) {
   const carryOver = useMeterCarryOver(entry.movesTo)
   /** The form opens with all of it or not at all, for without it something else would be settled. */
   async function prepare(view: QuitView) {
-    refusedRoomId.value = again === 'refused' ? (await findLeavingRoom(view))?.id : undefined
+    // Where the quit's own view leaves it out, the way here may tell it.
+    const { contratBreakId = entry.contratBreakId } = view
+    const isRoomSought = again === 'refused' && !view.isRoom
+    refusedRoomId.value = isRoomSought ? (await findLeavingRoom({ id, contratBreakId }))?.id : undefined
     if (refusedRoomId.value) return
     if (again) settled.value = entry.start ? settledIn(entry.start) : await variant.settled?.(view)
     if (has('application') && again !== 'standing') application.value = await findApplication(view, roomQuitId)
