@@ -69,6 +69,24 @@ test('a new number founds a company, and another account joins it by its number'
   await expect(other).toHaveURL(/pages\/index\/home/)
 })
 
+test('an enterprise that was founded is entered by the next sign-in, whoever leaves its form', async ({
+  app: { page, store, screen },
+}) => {
+  await signIn(page, '13800000003')
+  await screen.getByText('创建企业', { exact: true }).click()
+  await screen.getByPlaceholder('请输入公寓名称').fill('新居公寓')
+  await screen.getByText('请输入城市关键字选择城市').click()
+  await screen.getByPlaceholder('输入城市名称').fill('杭州')
+  await screen.getByRole('button', { name: '杭州市' }).click()
+  await page.goBack()
+  store.faults.add({ path: '/isc/emp/app_tenant_create_login', times: 1, status: 502 })
+  await screen.getByRole('button', { name: '确定创建' }).click()
+  await told(page, '网络错误')
+  await page.goBack()
+  await signIn(page, '13800000003')
+  await expect(page).toHaveURL(/pages\/index\/home/)
+})
+
 test('a switch of the company changes colour and rights, and leaves only home to go back to', async ({
   app: { page, screen, signIn },
 }) => {
