@@ -2,6 +2,8 @@ import {
   computed,
   inject,
   nextTick,
+  onActivated,
+  onDeactivated,
   onScopeDispose,
   provide,
   shallowRef,
@@ -261,5 +263,8 @@ export function useFormField(name: () => string | undefined) {
 export function holdForm(reason: () => string | undefined): void {
   const holds = inject(formKey, undefined)?.holds
   holds?.add(reason)
+  // A part that is kept behind a tab isn't saved.
+  onActivated(() => holds?.add(reason))
+  onDeactivated(() => holds?.delete(reason))
   onScopeDispose(() => holds?.delete(reason))
 }
