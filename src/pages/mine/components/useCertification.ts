@@ -104,6 +104,8 @@ export function useCertification() {
     if (isValidPhone(form.contactPhone)) knownPhone.value = form.contactPhone
     if (form.auditStatus) reached.value = 2
     restore()
+    // One that was typed before the record had any is shown nowhere.
+    if (knownPhone.value) form.contactPhone = knownPhone.value
   }
   // The record is sent back whole, so nothing is typed before it has come. Where none is told, the form begins empty.
   const record = useRecord(async () => {
