@@ -88,7 +88,16 @@ export function useOpinion(
     warnings: isRejection ? rejectionWarnings(scene.value) : [],
   }))
 
-  const { check } = useForm(form, [{ field: 'auditReason', message: words.missing, when: () => isRejection }])
+  const { check } = useForm(form, [
+    // One that was chosen before the session ended may have got its turn again since.
+    {
+      field: 'nodeId',
+      message: '请选择驳回节点',
+      when: () => !!form.nodeId,
+      test: ({ nodeId }) => !!targets.value?.some(({ id }) => id === nodeId),
+    },
+    { field: 'auditReason', message: words.missing, when: () => isRejection },
+  ])
 
   async function send(decision: AuditDecision) {
     const way = { nodeId: form.nodeId, isRepeatAuditFlow: look.value.offersRepeat && form.repeatsFlow ? 1 : 0 } as const
