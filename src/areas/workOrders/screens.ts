@@ -96,10 +96,10 @@ declare module '@/core/navigation' {
       input?: { house: OrderHouse; pictures?: FileRecord[] }
       result: true
     }
-    /** With `input` it sends what the form below has collected, together with the handler. */
+    /** With `entry` or `acceptance` it sends what the form below has collected, together with the handler. */
     'pages/workorder/assignment': {
       query: OfKind<{ type?: DispatchType; id?: string; deptId?: string; go?: 'index' | 'acceptanceDetail' }>
-      input?: { entry?: OrderEntry; acceptance?: Acceptance; fullAddress?: string; isExpedited?: number }
+      input: { entry?: OrderEntry; acceptance?: Acceptance; fullAddress?: string; isExpedited?: number }
       result: true
     }
     /** `juceId`: the department whose settings count. */
