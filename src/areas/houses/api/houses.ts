@@ -103,6 +103,7 @@ export const housePopRoom = post<ByHouse, RoomSummary>('/app2b/house/pop_room', 
 })
 
 export interface CommunityAudit {
+  address?: string
   status?: CommunityStatus
   sensitiveWordsFlag?: number
   rejectionReason?: string

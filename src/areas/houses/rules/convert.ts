@@ -110,5 +110,5 @@ export function placeOfProject(
 ) {
   const first = buildingInfoList.find(({ buildingNo }) => buildingNo === project.buildingNo) ?? buildingInfoList[0]
   const { buildingNo, unit } = buildings.find(({ id }) => id && id === first?.id) ?? project
-  return { buildingNo, unit, address: form.communityId === communityId ? address : undefined }
+  return { buildingNo, unit, address: form.communityId === communityId ? address : form.communityInfo.address }
 }
