@@ -14,6 +14,7 @@ it.each([
   ['with what its record tells besides', async () => ({ code: 200, data: agreed }), { ...listed, ...agreed }],
   ['as listed for those who may not read its record', async () => ({ code: 403 }), listed],
   ['not at all while it waits for approval', async () => ({ code: 200, data: { auditStatus: 1 } }), undefined],
+  ['not at all once it was cancelled', async () => ({ code: 200, data: { bookStatus: 4 } }), undefined],
   ['not at all while nobody knows what was agreed', () => Promise.reject(new Error('lost')), undefined],
 ])('takes a reservation %s', async (_how, view, expected) => {
   connectEndpoints(async ({ path }) => {

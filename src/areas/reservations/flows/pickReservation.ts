@@ -3,10 +3,12 @@ import { askDecision } from '@/components/configured/useDecision'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { formatDay } from '@/core/date'
 import { toast, withLoading } from '@/core/feedback'
+import { isOneOf } from '@/core/menu'
 import { formatYuan } from '@/core/money'
 import { isOk, okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { listHouseReservations, viewReservation, type BookEntry } from '../api'
+import { BookStatus } from '../codes'
 import { bookingRule } from '../rules/decisions'
 
 /** A reservation under approval, or one that was refused, can't be made use of. */
@@ -54,6 +56,7 @@ export async function pickReservation(
   const record = await withLoading(viewReservation({ id: chosen.id }, { silent: true })).catch(() => undefined)
   if (!record) return undefined
   const whole = { ...chosen, ...(isOk(record) && record.data) }
-  const refusal = bookingRefusal(whole)
+  const hasEnded = isOneOf(whole.bookStatus, BookStatus.cancelled, BookStatus.void, BookStatus.lapsed)
+  const refusal = hasEnded ? '该预定已失效，不可使用' : bookingRefusal(whole)
   return refusal ? void toast(refusal) : whole
 }
