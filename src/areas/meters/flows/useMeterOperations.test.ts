@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { connectEndpoints } from '@/core/endpoint'
-import type { MeterDetail } from '../api/detail'
+import type { MeterDetail, MeterRoom } from '../api/detail'
 import type { MeterKind } from '../codes'
 import type { DeviceOperation } from './useDeviceOperation'
 import { useMeterOperations } from './useMeterOperations'
@@ -9,20 +9,24 @@ vi.mock('@/components/overlay/dialogs', () => ({ confirm: async () => true }))
 vi.mock('./useDeviceOperation', () => ({
   useDeviceOperation: () => ({
     chooseRoad: async () => 'bluetooth',
-    follow: async ({ announce }: DeviceOperation) => !!(await announce?.()),
+    follow: async ({ announce, send }: DeviceOperation, road: string) =>
+      !!(await (road === 'network' ? send() : announce?.())),
   }),
 }))
 
-it.each<[MeterKind, object[]]>([
-  ['electric', [{ electricMeterId: 'm', sendingMethod: 1 }]],
-  ['water', []],
-])('a phone clears a %s meter, and the gateway does not do so too', async (kind, expected) => {
+const room = { id: 'a', roomName: 'A', surplusBalance: 5 }
+
+it.each<[string, MeterKind, MeterRoom | undefined, object[]]>([
+  ['a phone clears an electric meter', 'electric', undefined, [{ electricMeterId: 'm', sendingMethod: 1 }]],
+  ['a phone clears a water meter', 'water', undefined, []],
+  ['the gateway clears the room of one', 'water', room, [{ waterMeterId: 'm', isAllocation: 1, houseId: 'a' }]],
+])('%s, and nobody else does so too', async (_who, kind, of, expected) => {
   const sent: unknown[] = []
   connectEndpoints(async ({ data }) => {
     sent.push(data)
     return { code: 200, data: {} }
   })
   const meter = { id: 'm', brand: 99, runtimeMode: 0, paymentMode: 1, status: 1, overdraft: 0 } as MeterDetail
-  await useMeterOperations(kind, () => meter, { changed() {}, unbound() {} }).operate('clear')
+  await useMeterOperations(kind, () => meter, { changed() {}, unbound() {} }).operate('clear', of)
   expect(sent).toEqual(expected)
 })

@@ -35,12 +35,13 @@ export function useMeterOperations(
   const edit = (setting: Setting, submit?: (form: Settings) => Promise<boolean>) =>
     openPopup(SettingsPopup, { setting, meter: meter(), submit, typed: refused[setting] })
 
-  async function run(operation: DeviceOperation) {
-    const road = await chooseRoad(operation.type)
+  async function run(operation: DeviceOperation, only?: 'network') {
+    const road = only ?? (await chooseRoad(operation.type))
     if (!road) return
     const isDone = await follow(operation, road)
-    // What only the phone or a new meter can tell, the gateway learns by a synchronisation.
-    if (isDone && (operation.type === 'init' || (operation.type === 'sync' && road === 'bluetooth')))
+    // What only the phone or a new meter can tell, the gateway learns by a synchronisation. It also knows more than a meter
+    // that the network doesn't reach.
+    if (operation.type === 'sync' ? !!isDone === (road === 'bluetooth') : isDone && operation.type === 'init')
       await okReply(api.syncMeter[kind](byId(), silent))
     on.changed()
     return isDone
@@ -142,19 +143,19 @@ export function useMeterOperations(
       const tips = `${question.tips}${isCut ? `\n清零后没有余额和透支额度，会断${what}，充值后恢复` : ''}`
       if (!(await confirm({ ...question, tips, danger: '清零' }))) return
       const cleared = { ...named(), ...(room && { isAllocation: 1 as const, houseId: room.id }) }
-      await run({
+      const clearing: DeviceOperation = {
         ...{ type: 'clear', title: '清零读数', running: '正在清零读数，请稍后···' },
         send: () =>
           api.clearMeter[kind](
             { ...cleared, ...(kind === 'electric' && isSetBlePowerLumio(meter()) && { sendingMethod: 0 }) },
             silent,
           ),
-        // This would have the gateway clear a water meter itself; only the room has to be named to it.
-        ...((kind === 'electric' || room) && {
-          announce: () => api.clearMeter[kind]({ ...cleared, sendingMethod: 1 }),
-        }),
+        // This would have the gateway clear a water meter itself.
+        ...(kind === 'electric' && { announce: () => api.clearMeter[kind]({ ...cleared, sendingMethod: 1 }) }),
         overBluetooth: { type: 'clear' },
-      })
+      }
+      // A phone can't say which room of a water meter is meant, and would clear them all.
+      await run(clearing, kind === 'water' && room ? 'network' : undefined)
     },
 
     async overdraft() {
