@@ -79,6 +79,21 @@ it.each([
   screen.unmount()
 })
 
+it('keeps the prices of sub meters that failed', async () => {
+  const { state, list, fillings, showFailed, screen, shown, chooseAccount } = await startBatch()
+  await chooseAccount('account_26800138_4')
+  state.role = MeterRole.sub
+  state.subAccount = { ...brandOf('electric', Brand.chaoyi)!, id: 'account_26800138_4' }
+  await shown()
+  const { houseId } = list.rows[0]!
+  const filling = fillings.get(houseId)!
+  update(filling, { device: { key: '1', label: '', fields: {} }, meterSubType: 'light' })
+  filling.terms.unitPrice = 0.95
+  await showFailed([houseId])
+  expect(fillings.get(houseId)).toMatchObject({ device: undefined, meterSubType: 'light', terms: { unitPrice: 0.95 } })
+  screen.unmount()
+})
+
 it('binds a typed lock that its vendor was not asked about, unless the vendor has to take it first', async () => {
   const { store } = await startForms()
   store.faults.add({ path: '/app2b/sd/door_lock/star/v2/get_lock_status', reply: { code: '500' } })

@@ -164,12 +164,13 @@ export function useBatch(kind: DeviceKind, meterType: WaterKind | undefined, cri
   /** What was entered for the houses that failed stays. A device of a list is chosen anew, for it may be taken by now. */
   async function showFailed(houseIds: string[]) {
     const sent = filled.value
-    const isListed = !!vendorOf(main.value).picker
+    const isListed = !!vendorOf(source.value ?? main.value).picker
     fillings.clear()
     setAside.clear()
-    for (const { house, device, remark, terms: prices } of isSub.value ? [] : sent) {
+    for (const { house, device, remark, meterSubType, terms: prices } of sent) {
       if (!houseIds.includes(house.houseId)) continue
-      fillings.set(house.houseId, { ...blankFilling(house, prices), remark, device: isListed ? undefined : device })
+      const kept = { remark, meterSubType, device: isListed ? undefined : device }
+      fillings.set(house.houseId, { ...blankFilling(house, prices), ...kept })
     }
     showsFilled.value = false
     // Where nobody says which houses failed, the list still tells those that lack their device.
