@@ -1,8 +1,12 @@
-import type { CodeOf } from '@/core/codes'
+import type { CodeOf, StateLooks } from '@/core/codes'
 
 /** Of locks, meters and every other device. */
 export const OnlineStatus = { online: 1, offline: 2 } as const
 export type OnlineStatus = CodeOf<typeof OnlineStatus>
+export const onlineStates: StateLooks<OnlineStatus> = {
+  [OnlineStatus.online]: { text: '在线', tone: 'let' },
+  [OnlineStatus.offline]: { text: '离线', tone: 'off' },
+}
 
 /** Whether a meter lets power or water through. */
 export const ValveStatus = { notReported: -1, normal: 0, open: 1, cutOff: 2 } as const

@@ -23,8 +23,8 @@ import {
   PUBLIC_AREA,
   wholeHouseId,
 } from '@/areas/houses/rules/identity'
-import type { StateLook } from '@/core/codes'
-import { OnlineStatus, ValveStatus } from '../codes'
+import { stateLook, type StateLook } from '@/core/codes'
+import { onlineStates, OnlineStatus, ValveStatus } from '../codes'
 import { brandName } from '../rules/brands'
 import { HouseType, RentalMode, RoomStatus } from '@/areas/houses/codes'
 
@@ -82,15 +82,13 @@ function lockRow(
       place: mayBind ? placeAt('pages/smartDoorLock/singleBinding', query) : undefined,
     }
   }
-  const isOnline = lock.onlineStatus === OnlineStatus.online
-  const isLow = isOnline && lock.power !== undefined && lock.power < lowBattery
+  const isLow = lock.onlineStatus === OnlineStatus.online && lock.power !== undefined && lock.power < lowBattery
   return {
     id: houseId,
     name: roomName,
-    tag: {
-      tone: !isOnline ? 'off' : isLow ? 'overdue' : 'let',
-      text: isLow ? `电量低于${lowBattery}%` : lock.onlineStatusName,
-    },
+    tag: isLow
+      ? { tone: 'overdue', text: `电量低于${lowBattery}%` }
+      : stateLook(onlineStates, lock.onlineStatus, lock.onlineStatusName),
     lines: [
       ['品牌：', lock.brandName || brandName('lock', lock.brand)],
       ...(lock.power === undefined ? [] : [['电量：', `${lock.power}%`] as const]),
