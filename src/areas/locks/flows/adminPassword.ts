@@ -1,4 +1,4 @@
-import { requireBluetooth, withProgress } from '@/areas/devices/flows/prompts'
+import { requireBluetooth, showBluetoothPrompt, withProgress } from '@/areas/devices/flows/prompts'
 import { Brand } from '@/areas/devices/rules/brands'
 import { toast, withLoading } from '@/core/feedback'
 import { okReply } from '@/core/request'
@@ -25,11 +25,14 @@ const chooseAgain = (lock: DoorLockView) =>
 /** The way to go on with, unless the lock has the password or the user leaves it at that. */
 async function bringToLock(lock: DoorLockView, link: LockLink, way: Way): Promise<Way | undefined> {
   if (way === 'network' && isSleepingLock(lock)) return tellOfWaking(lock)
-  const isThere =
-    way === 'network'
-      ? await withProgress(syncKeysByNetwork(lock, link), { running: '正在同步中...', done: DONE })
-      : (await requireBluetooth()) &&
-        (await withProgress(syncKeysByBle(link), { ...bluetoothProgress(), done: DONE }, () => link.release()))
+  if (way === 'bluetooth' && !(await requireBluetooth())) {
+    // The next question waits until this one is closed.
+    await showBluetoothPrompt()
+    return chooseAgain(lock)
+  }
+  const isThere = await (way === 'network'
+    ? withProgress(syncKeysByNetwork(lock, link), { running: '正在同步中...', done: DONE })
+    : withProgress(syncKeysByBle(link), { ...bluetoothProgress(), done: DONE }, () => link.release()))
   return isThere ? undefined : chooseAgain(lock)
 }
 
