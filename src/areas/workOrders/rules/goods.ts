@@ -56,10 +56,11 @@ export function isSameStock(taken: readonly Asset[], before: readonly Asset[] = 
   return gist(taken).join(';') === gist(before).join(';')
 }
 
-/** The line as it stands once these stocks are chosen: one line for each owner and price among them. */
+/** The line as it stands once these stocks are chosen: one line for each owner and price among them, which share its quantity. */
 export const deployedLines = (line: GoodsLine, taken: readonly Asset[]): GoodsLine[] =>
-  groupsBy(taken, ({ ownerType, unitPrice }) => `${ownerType}_${unitPrice}`).map(group => ({
+  groupsBy(taken, ({ ownerType, unitPrice }) => `${ownerType}_${unitPrice}`).map((group, _index, { length }) => ({
     ...line,
+    quantity: length > 1 ? sum(group.map(({ quantity }) => quantity)) : line.quantity,
     deploymentData: group,
     ownerType: group[0]!.ownerType,
     totalPrice: sum(group.map(worthOf)),

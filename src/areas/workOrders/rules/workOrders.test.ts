@@ -126,6 +126,7 @@ describe('delivered goods', () => {
   it('makes a line for each owner and price, and shares its total out', () => {
     const [own, owners] = deployedLines(line, taken)
     expect([own!.totalPrice, owners!.totalPrice]).toEqual([15_000, 5000])
+    expect([own!.quantity, owners!.quantity]).toEqual([3, 1])
     expect(actualGoodsOf({ ...own!, totalPrice: 10_000 }, 'h1', finisher).map(goods => goods.totalPrice)).toEqual([
       3333, 6667,
     ])
