@@ -48,10 +48,8 @@ it('agrees to no claim twice where the reply for some of them was lost', async (
 })
 
 it('bills a claim again after its bill was voided', async () => {
-  connectEndpoints(async ({ data }) => {
-    const { billStatus = BillStatus.void } = data as { billStatus?: BillStatus }
-    return { code: 200, data: { expendNeedAmountTotal: billStatus === BillStatus.void ? -8800 : 0 } }
-  })
+  const records = [BillStatus.void, BillStatus.settled].map(billStatus => ({ billStatus, totalMoney: -4400 }))
+  connectEndpoints(async () => ({ code: 200, data: { records } }))
   await addClaimBill({ id: 'r1', feeInfoList: [{ originalMoney: 8800 }] } as ClaimRecord)
-  expect(open).toHaveBeenCalledWith('pages/reimbursement/addBill', { id: 'r1', most: 8800 })
+  expect(open).toHaveBeenCalledWith('pages/reimbursement/addBill', { id: 'r1', most: 4400 })
 })

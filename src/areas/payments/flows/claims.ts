@@ -2,7 +2,7 @@
 import { reactive } from 'vue'
 import { openResubmission } from '@/areas/approvals/flows/resubmission'
 import { isRefused, isSubmitter, type Audited } from '@/areas/approvals/rules/audit'
-import { billOwner, getBillFeeSimpleStat } from '@/areas/bills/api/bills'
+import { billOwner, billSimpleList } from '@/areas/bills/api/bills'
 import { BillStatus } from '@/areas/bills/codes'
 import { sumOf } from '@/areas/bills/rules/amounts'
 import { lazy } from '@/components/common/lazy'
@@ -83,17 +83,13 @@ const verdicts = {
     }),
 }
 
-/** Asked for all bills at once, a gateway may add up the void ones too. */
-const standing = [BillStatus.unsettled, BillStatus.settled, BillStatus.badDebt]
-
-/** No more is billed than was claimed, as far as the gateway tells what has been billed. */
+/** No more is billed than was claimed, as far as the gateway tells what has been billed. What is void doesn't count. */
 export async function addClaimBill(claim: ClaimRecord) {
   const { id } = claim
-  const bills = { bizType: billOwner.tenantContract, id, reimbursementId: id, current: 1, size: 10 }
-  const asked = standing.map(billStatus => okReply(getBillFeeSimpleStat({ ...bills, billStatus }, { silent: true })))
-  const replies = await withLoading(Promise.all(asked))
-  const billed = sumOf(replies, reply => Math.abs(reply?.data?.expendNeedAmountTotal ?? 0))
-  const most = replies.every(Boolean) ? claimedMoney(claim) - billed : undefined
+  const query = { bizType: billOwner.tenantContract, id, reimbursementId: id, current: 1, size: 100 }
+  const reply = await withLoading(okReply(billSimpleList(query, { silent: true })))
+  const bills = reply?.data?.records.filter(({ billStatus }) => billStatus !== BillStatus.void)
+  const most = bills && claimedMoney(claim) - sumOf(bills, ({ totalMoney }) => Math.abs(totalMoney))
   if (most !== undefined && most <= 0) return toast('报销金额已全部生成账单')
   return open('pages/reimbursement/addBill', { id, most })
 }
