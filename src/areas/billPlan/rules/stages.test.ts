@@ -122,6 +122,12 @@ describe('the neighbours make room', () => {
 it('splits by year and spreads the rent-free time without losing any', () => {
   const months = (stages: Stage[]) => stages.map(({ freeMonth }) => freeMonth)
   expect(months(splitByYear({ ...terms, endTime: '2026-03-31' }, free(15)))).toEqual([12, 3, 0])
+  const fromMarch = splitByYear({ ...terms, beginTime: '2024-03-01' }, { freeMonth: 11, freeDays: 40 })
+  expect(fromMarch.map(({ freeMonth, freeDays }) => [freeMonth, freeDays])).toEqual([
+    [12, 0],
+    [0, 12],
+    [0, 0],
+  ])
   expect(splitByYear({ ...terms, endTime: '2024-11-30' }, free(0))).toEqual([])
   expect(months(spreadFreeTime(years, free(7), terms))).toEqual([2, 2, 3])
   expect(months(spreadFreeTime(splitByYear(terms, free(2)), free(2), terms))).toEqual([1, 1, 0])

@@ -290,7 +290,8 @@ export function splitByYear(terms: StageTerms, free: FreeTime): Stage[] {
     const freeMonth = Math.min(left.freeMonth, 12)
     const freeDays = freeMonth < 12 ? Math.min(left.freeDays, 31) : 0
     left.freeMonth -= freeMonth
-    left.freeDays -= freeDays
+    // Its last month may be shorter than that.
+    left.freeDays -= Math.min(freeDays, daysBetween(addMonths(beginOf(year), freeMonth), beginOf(year + 1)))
     return newStage(beginOf(year), addDays(beginOf(year + 1), -1), terms, terms, { freeMonth, freeDays })
   })
   return years && (month || day) ? [...stages, newStage(beginOf(years), terms.endTime, terms, terms)] : stages
