@@ -209,7 +209,9 @@ export function withCustomer(
   )
   const own = (photos: IdentityPhotos) => withoutFormerPapers(photos, draft.knownPapers)
   taken.photos = photosFromFiles(customer.fileList, schemeOf(draft), own(draft.photos))
-  taken.agentPhotos = photosFromFiles(customer.fileList, photoSchemes.principal, own(draft.agentPhotos))
+  const isOtherAgent = Boolean(draft.managerName) && taken.managerName !== draft.managerName
+  const agentPhotos = isOtherAgent ? {} : own(draft.agentPhotos)
+  taken.agentPhotos = photosFromFiles(customer.fileList, photoSchemes.principal, agentPhotos)
   taken.knownPapers = customer.fileList?.map(({ id }) => id)
   taken.knownManager = known.managerName || draft.knownManager
   taken.ofOtherKind = draft.ofOtherKind

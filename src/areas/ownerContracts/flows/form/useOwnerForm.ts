@@ -220,7 +220,8 @@ export function useOwnerForm(origin: Origin) {
 
   function takeHouse(house: HouseEntry) {
     const { houseId, housePid, fullAddress } = house
-    update(form, { houseId, housePid, fullAddress }, careOf(house))
+    const isOther = form.houseId && houseId !== form.houseId
+    update(form, isOther && ownPlace(), { houseId, housePid, fullAddress }, careOf(house))
   }
 
   function takeAddress(fullAddress: string) {
