@@ -12,15 +12,15 @@ vi.mock('@/core/navigation', async original => ({ ...(await original<object>()),
 const banks = { '6225885710230001': '招商银行', '6222021202007741265': '中国工商银行' }
 const branch = { branchName: '招商银行西湖支行', branchNumber: '308331012345' }
 
-it('keeps a branch while its card is put right, and lets it go with the bank', async () => {
+async function startForm(query: object = {}) {
   const wallet = { id: 'w', platform: Platform.allinpay, userType: 1, isOwner: 1, status: 1 }
-  let sent: unknown
+  const sent: unknown[] = []
   connectEndpoints(async ({ url, data }) => {
-    if (url.includes('bind')) sent = data
+    if (url.includes('bind')) sent.push(data)
     if (url.includes('get_bank_name')) return { code: 200, data: banks[url.split('=')[1] as keyof typeof banks] ?? '' }
     return { code: 200, data: url.includes('get_owner_info') ? { name: '王芳' } : [wallet] }
   })
-  const entry = { id: 'screen', route: 'pages/wallet/addBankCard', query: { id: 'w' }, forms: new Set() }
+  const entry = { id: 'screen', route: 'pages/wallet/addBankCard', query: { id: 'w', ...query }, forms: new Set() }
   const host = mount({ setup: () => (provideScreen(entry as never), () => h(CardForm)) })
   await flushPromises()
   const input = (name: string) => host.get<HTMLInputElement>(`[data-field$=${name}] input`)
@@ -39,6 +39,11 @@ it('keeps a branch while its card is put right, and lets it go with the bank', a
 
   await type('6225885710230001')
   await choose()
+  return { host, input, type, choose, sent }
+}
+
+it('keeps a branch while its card is put right, and lets it go with the bank', async () => {
+  const { host, input, type, choose, sent } = await startForm()
   expect(await type('1')).toBe(branch.branchName)
   expect(await type('6225885710230001')).toBe(branch.branchName)
   expect(await type('6222021202007741265')).toBe('')
@@ -49,5 +54,13 @@ it('keeps a branch while its card is put right, and lets it go with the bank', a
   await input('bankReservedPhone').setValue('13800000001')
   await host.get('.van-button--block').trigger('click')
   await flushPromises()
-  expect(sent).toMatchObject({ branchBankName: '西湖支行', branchNumber: '' })
+  expect(sent).toMatchObject([{ branchBankName: '西湖支行', branchNumber: '' }])
+})
+
+it("asks for another branch where a company's account turns out to be at a bank that only its holder can tell", async () => {
+  const { input, type } = await startForm({ isPublicAccount: '1' })
+  await type('33050161624700000123')
+  await input('bankName').setValue('萧山农商银行')
+  await input('bankName').trigger('blur')
+  expect(input('branchNumber').element.value).toBe('')
 })
