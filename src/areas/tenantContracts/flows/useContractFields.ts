@@ -17,6 +17,7 @@ export function useContractFields(contract: () => ContractRecord | undefined) {
   )
   return {
     fields: computed(() => (isFramework() ? fieldDefaults(ContractModel.framework) : config.fieldsObj)),
-    customFields: computed(() => config.customFieldConfigs),
+    /** Undefined until the department's settings have come. */
+    customFields: computed(() => (config.isLoaded || isFramework() ? config.customFieldConfigs : undefined)),
   }
 }
