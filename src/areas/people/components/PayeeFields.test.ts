@@ -1,11 +1,9 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { defineComponent, h, nextTick, reactive } from 'vue'
 import { expect, it } from 'vitest'
-import { useDraft } from '@/components/form/useDraft'
 import { useForm } from '@/components/form/useForm'
 import PickerSelect from '@/components/pickers/PickerSelect.vue'
 import { connectEndpoints } from '@/core/endpoint'
-import { session } from '@/core/session'
 import { AccountKind } from '../codes'
 import { payeeLayouts, type QuitPayee } from '../rules/payee'
 import PayeeFields from './PayeeFields.vue'
@@ -47,25 +45,6 @@ it('lets a number that was typed be corrected, also after its rows were out of s
   const again = mount(PayeeFields, { props })
   await again.get('[data-field$=paymentNo] input').setValue('13812345678')
   expect(model.paymentNo).toBe('13812345678')
-})
-
-it('lets a number that came back after a lost session be corrected', async () => {
-  const sit = async (number: string) => {
-    const model: QuitPayee = reactive({ paymentType: AccountKind.alipay, paymentNo: '' })
-    const form = defineComponent({
-      setup() {
-        useDraft('payee', model)
-        return () => h(PayeeFields, { model, layout: payeeLayouts.account, locked: ['accountNo'] })
-      },
-    })
-    const page = mount(form)
-    await page.get('[data-field$=paymentNo] input').setValue(number)
-    session.end()
-    page.unmount()
-    return model.paymentNo
-  }
-  await sit('1381234')
-  expect(await sit('13812345678')).toBe('13812345678')
 })
 
 it('takes an account whose bank only its holder can tell', async () => {

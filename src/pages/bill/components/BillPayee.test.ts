@@ -1,11 +1,14 @@
 import { flushPromises, mount } from '@vue/test-utils'
-import { reactive } from 'vue'
+import { defineComponent, h, reactive } from 'vue'
 import { expect, it } from 'vitest'
 import type { PreHandleBill } from '@/areas/bills/api/settlement'
 import { payeeOf } from '@/areas/bills/rules/settlement'
+import { useDraft } from '@/components/form/useDraft'
 import PickerSelect from '@/components/pickers/PickerSelect.vue'
 import { connectEndpoints } from '@/core/endpoint'
+import { session } from '@/core/session'
 import BillPayee from './BillPayee.vue'
+import { useBillPayee } from './useBillPayee'
 
 it.each([
   [undefined, false],
@@ -21,3 +24,36 @@ it.each([
   expect(pickers).toContainEqual(expect.objectContaining({ label: '收款账号类型', disabled: true }))
   expect(pickers).toContainEqual(expect.objectContaining({ label: '银行卡类型', disabled: isLocked }))
 })
+
+it.each([
+  ['6222021202007741265', true],
+  ['', false],
+])(
+  'after a lost session, locks the account only where it is the bill’s own: "%s"',
+  async (paymentAccount, isLocked) => {
+    connectEndpoints(async () => ({ code: 200, data: { onOff: 0 } }))
+    const account = { paymentAccountType: 1, paymentAccount, bankAccountType: 1 }
+    const bill = { deptId: 'd', payerName: '钱国栋', ...account, extensionAttr: {} } as PreHandleBill
+    const form = defineComponent({
+      setup() {
+        const chosen = reactive({ payee: {} })
+        useDraft('settlement', chosen)
+        const payee = useBillPayee(
+          chosen.payee,
+          () => payeeOf(bill, false),
+          () => false,
+        )
+        return () => h(BillPayee, { payee, bill, isAgentPayment: false })
+      },
+    })
+    const first = mount(form)
+    const { payee } = first.getComponent(BillPayee).props()
+    Object.assign(payee, { bankCardNo: paymentAccount || '622202', branchBankName: '工商银行西湖支行' })
+    session.end()
+    first.unmount()
+    const again = mount(form)
+    await flushPromises()
+    expect(again.getComponent(BillPayee).props('payee').branchBankName).toBe('工商银行西湖支行')
+    expect('disabled' in again.get('[data-field$=bankCardNo] input').attributes()).toBe(isLocked)
+  },
+)
