@@ -31,7 +31,15 @@ export function applyOperations(kind: ApplyKind, application: Standing, marks: H
       marks: carryOut && [carryOut.mark],
       when: one => !!carryOut && one.status === passed && !one.processingStatus,
     },
-    { type: 'invalidate', name: '置为无效', icon: 'ban', sort: 4, marks: [`${mark}_zwwx`], when: is(passed, rejected) },
+    {
+      type: 'invalidate',
+      name: '置为无效',
+      icon: 'ban',
+      // A sublet's bar begins with the step that carries it out; the others end with theirs.
+      sort: kind === 'sublet' ? 2 : 4,
+      marks: [`${mark}_zwwx`],
+      when: is(passed, rejected),
+    },
     { type: 'remove', name: '删除', icon: 'trash-2', sort: 5, marks: [`${mark}_sc`], when: is(ApplyStatus.void) },
   ]
   return buildMenu(entries, application, marks)
