@@ -43,6 +43,7 @@ export const lockVendors: ByBrand<'lock', Vendor> = {
       fields: ['uuid'],
       maxlength: 32,
       missing: '请输入门锁编码!',
+      missingInRow: '请输入门锁编码',
       shortest: [8, '门锁编码最少8位!'],
     },
   },
