@@ -29,6 +29,13 @@ it('goes on at the rent that the contract before has come to', () => {
   expect(rentFrom('2027-06-01')).toMatchObject({ price: 440_044, deposit: 440_044 })
 })
 
+it('keeps the template of the contract before in a sublet alone', () => {
+  const old = { ...emptyForm('2026-01-01'), templateId: 't1' }
+  const terms = { contractPid: 'c1', beginTime: '2026-03-01', today: '2026-02-28' }
+  expect(successorOf('sublet', old, terms).templateId).toBe('t1')
+  expect(successorOf('change', old, terms).templateId).toBeUndefined()
+})
+
 it('signs with an occupant whom only the record names', () => {
   const stay = {
     perfectInfo: {},

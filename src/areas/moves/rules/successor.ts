@@ -38,6 +38,8 @@ export function successorOf(
     ...{ contractNo: '', files: [], isRevertSign: undefined, isDynamicPricing: DynamicPricing.off, isTmallTrade: 0 },
     signType: moveKinds[kind].signType,
     signTime: today,
+    // Another room is signed for on its department's usual template.
+    templateId: kind === 'change' ? undefined : old.templateId,
     isProduceRentDeposit: 1,
     // The new department says whether its tenants may ask for invoices.
     isAllowApplyInvoice: 0,
