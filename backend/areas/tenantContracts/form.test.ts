@@ -375,6 +375,22 @@ it('keeps the property fee that a contract was signed with when it is made anew'
   expect(await feeIn({ id: contract.id }), 'of a renewal').not.toBe(4200)
 })
 
+it('charges no other house’s property fee where that of the present one isn’t told', async () => {
+  const { store, fill, vacant, contract } = await startSigning()
+  const { id, name } = feeSubjects.find(({ tag }) => tag === 'PROPERTY_FEE')!
+  const line = { feeSubjectId: id, feeSubjectName: name, type: AmountRule.automatic, price: 4200, periodMonth: 1 }
+  contract.details.otherExpenses = [line]
+  const other = (await listHousesByIds({ houseIdList: [vacant.id], current: 1, size: 1 })).data!.records[0]!
+  const move: Act = async ({ form, takeHouses }) => {
+    expect(form.otherExpenses[0]!.price).toBeGreaterThan(4200)
+    store.faults.add({ path: '/app2b/house/get_houses_property_fee', reply: { code: '400' } })
+    await takeHouses([other])
+  }
+  const feeAfter = async (acts: Act[]) => (await fill('renewal', acts)).otherExpenses[0]!.price
+  expect(await feeAfter([move])).toBe(0)
+  expect(await feeAfter([]), 'of the same house').toBe(4200)
+})
+
 it('goes on from the contract before when a renewal is made anew, with the deposits that its own record doesn’t mark', async () => {
   const { store, fill, contract, view } = await startSigning()
   const [key, card] = feeSubjects.filter(isDeposit)

@@ -9,7 +9,7 @@ import { followsHouses } from '../../rules/fees'
 import type { FormState } from './state'
 
 /** What is asked about the other fees: which are deposits, and what the houses' property fee comes to. */
-export function askAboutFees({ form, answers, latest, isBegun }: FormState) {
+export function askAboutFees({ form, answers, terms, latest, isBegun }: FormState) {
   // Without them, a renewal would charge a deposit again that the contract before holds.
   const subjects = askUntilCome(
     options => askSubjects({ withoutRent: true }, options),
@@ -25,8 +25,10 @@ export function askAboutFees({ form, answers, latest, isBegun }: FormState) {
       ? okReply(getHousesPropertyFee({ idList: houseIds.split(',') }))
       : Promise.resolve({ data: 0 })
     return latest.run('propertyFee', fee, reply => {
-      if (reply) answers.propertyFee = reply.data ?? 0
-      else toast('物业费计算失败，请核对金额')
+      if (reply) return (answers.propertyFee = reply.data ?? 0)
+      // The fee of other houses isn't theirs. Those that had the contract before go on with what it says.
+      answers.propertyFee = terms.value.isSameHouse ? undefined : 0
+      toast('物业费计算失败，请核对金额')
     })
   }
   watch(
