@@ -51,8 +51,9 @@ const ofEntry: MenuEntry<Flow, FlowOperation>[] = [
 
 /** What can be done with a flow while this section of its detail is open. The approvals have a bar of their own. */
 export function flowOperations(flow: Flow, marks: HeldMarks, section: number) {
-  if (flow.isDelete || section === FlowSection.approvals) return []
-  return buildMenu(section === FlowSection.entry ? ofEntry : ofFlow, flow, marks)
+  if (section === FlowSection.approvals) return []
+  const operations = buildMenu(section === FlowSection.entry ? ofEntry : ofFlow, flow, marks)
+  return flow.isDelete ? operations.filter(({ type }) => type === 'bill') : operations
 }
 
 export const mayVoidFlow = (flow: Flow, marks: HeldMarks) => isValid(flow) && marks.has('mk_finance_bill_flow_zf')
