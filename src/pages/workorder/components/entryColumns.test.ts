@@ -26,14 +26,16 @@ it('gives a sort of job its address back, but not beside the house of another', 
   expect([turnTo('move'), turnTo('check')]).toEqual(['', '青禾公寓102'])
 })
 
-it("asks for the settings of a house's department only as long as the order is about that house", async () => {
+it("keeps a contract's tenant and its department's settings only as long as the order is about that house", async () => {
   connectEndpoints(async () => ({ code: 200 }))
   let entry!: Entry
   mount({ setup: () => void (entry = useEntry('repair')), render: () => null })
-  vi.mocked(selectHouse).mockResolvedValueOnce({ chooseType: ChooseType.picked, houseId: 'h1', deptId: 'd1' } as never)
+  const contract = { bizId: 'c1', houseId: 'h1', deptId: 'd1', name: '王芳', phone: '13800000000' }
+  vi.mocked(selectHouse).mockResolvedValueOnce({ chooseType: ChooseType.picked, ...contract } as never)
   await entry.chooseAddress()
-  expect(entry.deptId()).toBe('d1')
+  expect([entry.form.applyName, entry.deptId()]).toEqual(['王芳', 'd1'])
   vi.mocked(selectHouse).mockResolvedValueOnce({ chooseType: ChooseType.typed, fullAddress: '待定房源' } as never)
   await entry.chooseAddress()
-  expect([entry.form.houseId, entry.deptId()]).toEqual(['', undefined])
+  const { houseId, applyName, applyPhone } = entry.form
+  expect([houseId, applyName, applyPhone, entry.deptId()]).toEqual(['', '', '', undefined])
 })

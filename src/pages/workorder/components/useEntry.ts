@@ -27,6 +27,7 @@ import { open } from '@/core/navigation'
 import { session } from '@/core/session'
 
 const nobody: Person = { name: '', phone: '' }
+const noRequester = { applyName: '', applyPhone: '' }
 const nowhere = { houseId: '', housePid: '', fullAddress: '' }
 
 const fieldsOfSource = [
@@ -127,6 +128,12 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
     if (isForTenant()) followRole()
   }
 
+  /** Who rents one place doesn't ask for another. A name that was typed over theirs stays. */
+  function dropTenant() {
+    update(form, form.applyName === known.applyName && noRequester)
+    update(known, noRequester)
+  }
+
   async function chooseAddress() {
     const { fullAddress, sourceType } = form
     const houseOnOff = Number(needsHouse.value)
@@ -137,6 +144,7 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
     if (!chosen) return
     if (chosen.chooseType === ChooseType.picked) takeHouse(chosen)
     else {
+      if (isForTenant() && form.bizId) dropTenant()
       update(form, kind !== 'distribution' && noContract, nowhere, { fullAddress: chosen.fullAddress })
       about.deptId = order?.deptId
     }
