@@ -225,7 +225,10 @@ export function useApproval<Data extends Approved>(
   function current(): AuditInstance | undefined {
     const { auditInstanceId, auditStatus, auditRelationType, auditBizScene, auditEmpNameList } = record.data ?? {}
     const present = presentApproval(records)
-    if (present) return Object.assign({ auditEmpNameList, auditStatus, auditRelationType }, present)
+    if (present) {
+      const bizScene = present.bizScene ?? auditBizScene
+      return Object.assign({ auditEmpNameList, auditStatus, auditRelationType }, present, { bizScene })
+    }
     if (!auditInstanceId || !auditStatus) return undefined
     const { historyAuditInstanceList, outside } = records.data ?? {}
     // Once it has been refused, an approval may stand among the past ones.
