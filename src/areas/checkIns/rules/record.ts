@@ -91,11 +91,13 @@ export function subStateOf(stay: CheckInEntry): string {
   return who ? `待${who}确认` : ''
 }
 
+export const CONFIRMED = '入住人已确认'
+
 export function quitTip(stay: QuitConfirmation): string {
   const { quiteTemplateId, quiteIsSyncTenant } = stay
   const who = confirmerOf(stay)
   if (who) return `需${who}确认退房信息${quiteTemplateId ? '（含退房协议签署）' : '（不含退房协议签署）'}`
-  return quiteIsSyncTenant === 2 ? '入住人已确认' : ''
+  return quiteIsSyncTenant === 2 ? CONFIRMED : ''
 }
 
 /** In a person's history, a stay under a contract stands as its contract does. */
