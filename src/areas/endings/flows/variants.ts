@@ -193,7 +193,7 @@ export const quitVariants = {
     ...tenant,
     title: '办理转租',
     startsAs: QuitType.sublet,
-    has: ['payDay', 'files', 'branch', 'cleaning', 'confirmation', 'occupantsCheck'],
+    has: ['payDay', 'files', 'branch', 'cleaning', 'notifiers', 'confirmation', 'occupantsCheck'],
   },
   room: {
     ...tenant,
