@@ -82,6 +82,8 @@ export async function beginSublet(
     ? { ...fromView(refused), contractPid: next.contractPid, contractNo: '' }
     : { ...next, ...ofNewRenter(renter) }
   await draft.begin(start, old, { left: kept?.chosen, isSettled: Boolean(refused) })
+  const house = draft.house.value
+  if (house) void ownersAllowTenants(house.housePid || house.houseId)
   const before = kept?.quiteDate ?? (refused && leftFor(refused))
   const { form, term, isChosen } = draft
   // A first day that was chosen stays, as long as the old contract is over by then.
