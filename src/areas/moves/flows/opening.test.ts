@@ -62,3 +62,21 @@ it('keeps another last day than the old contract’s where staff may choose one,
   await draft.takeHouses([houseOf('other')])
   await expect.poll(() => draft.form.endTime).toBe(day(300))
 })
+
+it('ends with the new owner’s contract where only the department before keeps the last day', async () => {
+  const time = (days: number) => parseDate(addDays(getNowDay(), days))!.getTime()
+  const term = { beginTime: time(-100), endTime: time(400), price: 100, periodMonth: 1, deptId: 'before' }
+  const view = { renterContractViewDTO: { ...term, modelType: 1 }, contractSigner: { customerType: 1 } }
+  connectEndpoints(async ({ url, path = url, data }) => {
+    const isBefore = (data as { deptId?: string } | undefined)?.deptId === 'before'
+    const isRule = url.includes('get_biz_decision')
+    if (isRule && !isBefore) await new Promise(resolve => setTimeout(resolve, 30))
+    const limit = url.includes('get_owner_base_simple') ? { isLateEnd: 1, endTime: time(300) } : undefined
+    return { code: 200, data: wireReader.readReply(path, isRule ? { onOff: Number(isBefore) } : limit) }
+  })
+  const old = wireReader.readReply('/app2b/renter_contract/view', view) as ContractView
+  const draft = effectScope().run(() => useContractForm({ variant: formVariants.roomChange, mode: 'new' }))!
+  await beginRoomChange(draft, old, { contractId: 'old', changeReasonId: '', changeReasonType: 1 })
+  await draft.takeHouses([{ houseId: 'new', housePid: 'new', fullAddress: 'new', deptId: 'after' }])
+  await expect.poll(() => draft.form.endTime).toBe(addDays(getNowDay(), 300))
+})

@@ -200,7 +200,8 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     else form.predictBeginTime = date
   }
 
-  watch([bound, ownerLimit], ([house, answer]) => {
+  // The department of the new house may say only later that it keeps no last day.
+  watch([bound, ownerLimit, keptDay], ([house, answer]) => {
     if (!house?.cuts || !answer) return
     // The old contract's last day holds, whatever the new house allows.
     const applied = isEndKept() ? { ...limits.value, end: undefined } : limits.value
