@@ -1,5 +1,5 @@
 // How records of houses, rooms and projects read in their forms, and what a form sends back of them.
-import { CertificateKind, CustomerType } from '@/areas/people/codes'
+import { CertificateKind } from '@/areas/people/codes'
 import { normalizeCertificateNo } from '@/core/certificate'
 import { formatDate } from '@/core/date'
 import type { RoomType, SentRoomType, ViewedProject } from '../api/projects'
@@ -26,13 +26,11 @@ export const tidyOwner = (owner: PropertyOwner): PropertyOwner => ({
   idNo: normalizeCertificateNo(owner.idNo, owner.idType),
 })
 
-export function tidyBroadband<Line extends { accountNo?: string | null; accountType?: string | null }>(line: Line) {
-  const isOfPerson = Number(line.accountType) === CustomerType.person
-  return {
-    ...line,
-    accountNo: normalizeCertificateNo(line.accountNo, isOfPerson ? CertificateKind.identityCard : undefined),
-  }
-}
+/** Blanks go whoever holds the line, a person or a company. */
+export const tidyBroadband = <Line extends { accountNo?: string | null }>(line: Line) => ({
+  ...line,
+  accountNo: normalizeCertificateNo(line.accountNo, CertificateKind.identityCard),
+})
 
 /** A house's view under the names and in the forms that the forms use. */
 export const editableOf = (house: HouseView) => ({

@@ -175,7 +175,7 @@ export function presetRoom(
     ...defaultsOf({ orientation, houseArea, isShortRent }, Number),
     ...termPresets(fields),
     roomName: nextRoomName(names, Number(roomName?.genWay) === 1),
-    roomLevel: (levels.find(({ id }) => id === roomLevel?.default) ?? levels[0])?.id ?? '',
+    roomLevel: (levels.find(({ id }) => id === String(roomLevel?.default)) ?? levels[0])?.id ?? '',
     tagList: presetTags(fields.subRoom ?? {}, tags),
     avaliableDate: today,
   }
