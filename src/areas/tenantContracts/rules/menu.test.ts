@@ -44,6 +44,7 @@ test.each<[string, TenantContractState, string]>([
   ['let', { status: 2 }, 'renew retreat changeHouse sublease extend addAgreement reset voided change'],
   ['expired', { status: 5 }, 'renew retreat extend addAgreement voided'],
   ['framework', { status: 2, modelType: 3 }, 'renew retreat addAgreement reset voided change'],
+  ['a framework that was quit', { status: 6, modelType: 3, isSettlement: 0 }, 'checkout retreatInvited voided'],
   ['under approval', { status: 2, auditStatus: 1, auditInstanceId: 'a', auditRelationType: 2 }, ''],
   [
     'quit, its confirmation withdrawn',

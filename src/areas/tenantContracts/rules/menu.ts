@@ -281,13 +281,21 @@ const ofFaces = entries
 /** The detail has tabs and an approval bar for these. */
 const ofMenuOnly = ['billInfo', 'userInfo', 'property', ...approvalEntries.map(({ type }) => type)]
 
+/** A framework contract has no devices, and its quit stands: all that is left to do then is to settle it. */
+const neverOfFramework = ['retreatUpdate', 'returnLease', 'withdraw', 'openDevices', 'faceReminder']
+
 /** The operations in the footer of a contract's detail. */
 export function detailOperations(
   contract: TenantContractState,
   marks: HeldMarks,
   edition: { checksFaces?: boolean; hidesRenewal?: boolean } = {},
 ): OperationItem<TenantContractOperation>[] {
-  const hidden = [...ofMenuOnly, edition.hidesRenewal && 'renew', isRefusedForm(contract) && 'resubmit']
+  const hidden = [
+    ...ofMenuOnly,
+    ...(contract.modelType === ContractModel.framework ? neverOfFramework : []),
+    edition.hidesRenewal && 'renew',
+    isRefusedForm(contract) && 'resubmit',
+  ]
   return buildMenu([...entries, ...ofDetail, ...(edition.checksFaces ? ofFaces : [])], contract, marks)
     .filter(({ type }, index, all) => !hidden.includes(type) && all.findIndex(other => other.type === type) === index)
     .map(item => (item.type === 'addAgreement' ? { ...item, sort: 9 } : item))
