@@ -1,7 +1,9 @@
 import { mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
-import { nextTick, reactive } from 'vue'
+import { h, nextTick, reactive } from 'vue'
 import MoneyField from '@/components/form/MoneyField.vue'
+import { useForm } from '@/components/form/useForm'
+import { houseFieldDefaults } from '../../rules/fields'
 import { blankPrices, pricesOf, withSentPrices } from '../../rules/prices'
 import PriceBlock from './PriceBlock.vue'
 
@@ -27,4 +29,19 @@ it('lets it follow a price by the square metre also once the house is saved', ()
   const stored = { ...blankPrices(), priceRuleList: [], priceMode, pricePerSquareMeter: 5000, basePrice, houseArea: 30 }
   expect(pricesOf(stored, 5000).basePrice).toBeUndefined()
   expect(pricesOf({ ...stored, basePrice: 140_000 }, 5000).basePrice).toBe(140_000)
+})
+
+it('asks for no lowest rent by the square metre while the size of a new house is open', () => {
+  const model = reactive({ ...blankPrices(), priceMode: 2, actualPrice: 5000 })
+  const passes = (isSaved: boolean) => {
+    let check = () => false
+    mount({
+      setup() {
+        check = useForm(model, []).check
+        return () => h(PriceBlock, { model, fields: houseFieldDefaults, isSaved })
+      },
+    })
+    return check()
+  }
+  expect([false, true].map(passes)).toEqual([true, false])
 })
