@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import type { BillFee } from '@/areas/bills/api/bills'
 import { applyBillPayment, type PayeeInfo } from '@/areas/bills/api/settlement'
+import { nameSubjects } from '@/areas/fees/flows/subjectSource'
 import {
   payAgain,
   previewPayingAgain,
@@ -52,6 +53,12 @@ const fromPaid = (preview: AgainPreview) => ({
   predictDay: formatDate(preview.predictTime),
 })
 
+async function previewNamed(id: string): Promise<Envelope<RestartPreview>> {
+  const reply = await previewRestart({ id })
+  await nameSubjects(reply.data?.detailList ?? [], { silent: true })
+  return reply
+}
+
 /** The form of a new application, filled from the old one, and its request. */
 export function useReapplication(id: string, paysAgain: boolean) {
   const form = reactive({
@@ -67,7 +74,7 @@ export function useReapplication(id: string, paysAgain: boolean) {
   let oldFiles: FileRecord[] = []
 
   const preview = useRecord<RestartPreview | AgainPreview>(
-    () => (paysAgain ? previewPayingAgain : previewRestart)({ id }),
+    () => (paysAgain ? previewPayingAgain({ id }) : previewNamed(id)),
     data => {
       const { applyRemarks, billComment, billRemindDate } = data
       const own = 'payeeInfo' in data ? fromPaid(data) : fromRestart(data)
