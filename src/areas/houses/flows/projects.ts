@@ -2,7 +2,9 @@ import { confirm } from '@/components/overlay/dialogs'
 import type { IdName } from '@/core/endpoint'
 import { toast } from '@/core/feedback'
 import { okReply } from '@/core/request'
-import { houseRemoveBuilding } from '../api/projects'
+import type { BoardQuery } from '../api/board'
+import { houseCentralizedDiagram, houseRemoveBuilding, listBuildingProjectForMulti } from '../api/projects'
+import { buildingName } from '../rules/roomNumbers'
 
 /** True once the project is gone. */
 export const removeProject = ({ id, name }: IdName): Promise<boolean> =>
@@ -17,3 +19,23 @@ export const removeProject = ({ id, name }: IdName): Promise<boolean> =>
       return reply !== undefined
     },
   })
+
+/** The board's buildings. A gateway may tell only in the list of projects what they are called and whose they are. */
+export async function listBuildings(query: BoardQuery): ReturnType<typeof houseCentralizedDiagram> {
+  const reply = await houseCentralizedDiagram(query)
+  if (!reply.data || reply.data.records.every(({ buildingProjectId }) => buildingProjectId)) return reply
+  const projects = (await okReply(listBuildingProjectForMulti({ current: 1, size: 100 })))?.data?.records ?? []
+  const places = projects.flatMap(({ id: buildingProjectId, name: buildigProjectName, buildingInfoList = [] }) =>
+    buildingInfoList.map(building => ({
+      buildigInfoId: building.id,
+      buildingInfoName: buildingName(building),
+      buildingProjectId,
+      buildigProjectName,
+    })),
+  )
+  const records = reply.data.records.map(building => ({
+    ...building,
+    ...places.find(({ buildigInfoId }) => buildigInfoId === building.buildigInfoId),
+  }))
+  return { ...reply, data: { ...reply.data, records } }
+}
