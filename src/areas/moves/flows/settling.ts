@@ -169,7 +169,8 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
     }
     if (leavesStay) emitEvent('refreshCheckIn')
     const plan = { billInfos: addInfo.billInfos }
-    await announceSaved(saved, payload.contractSignerForm, plan, saved.auditFlag ? `${word}已提交审批` : done)
+    const text = saved.auditFlag ? `${word}已提交审批` : done
+    await announceSaved({ templateId, ...saved }, payload.contractSignerForm, plan, text)
     return true
   }
 

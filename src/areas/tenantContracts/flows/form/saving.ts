@@ -121,7 +121,8 @@ export async function previewAndSave(
     id = saved.id
     fillIn.keepFor(id)
     if (payload.isReset) await markWorkflowResubmitted()
-    await announceSaved(saved, payload.contractSignerForm, confirmed)
+    // Making the document anew needs its template, which not every gateway's answer tells.
+    await announceSaved({ templateId, ...saved }, payload.contractSignerForm, confirmed)
     return true
   }
 
