@@ -278,14 +278,6 @@ export function useTenant(state: FormState) {
     switchType,
     takeOver,
     takeHolder(reservation: SignedReservation) {
-      const { name, phone, certificateNo } = reservation
-      if (!isEnterprise.value && phone && phone === form.signer.phone && name === form.signer.name) {
-        // Still the same person: a reservation knows less of them, and takes nothing away.
-        const { certificateType, ...holder } = filledOf(reservedBy(reservation, form.signer))
-        const told = { ...holder, ...(certificateNo && { certificateType }) }
-        update(form.known.record, told)
-        return take(told)
-      }
       const holder = reservedBy(reservation, { ...form.signer, photos: ownPhotos('photos') })
       if (!isEnterprise.value) return takeOver(holder)
       // They only sign for it: the enterprise itself and its account stay.
