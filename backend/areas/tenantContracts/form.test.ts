@@ -706,7 +706,8 @@ it('tells of a blacklisted tenant, though the first reply was lost', async () =>
     await expect.poll(() => tenant.isBlacklisted).toBe(true)
   }
   store.faults.add({ path: '/users/tenant_member/check_black_member', times: 1, status: 502 })
-  await fill('new', [choices.term, choices.tenant, meet])
+  await fill('new', [choices.term, choices.tenant, meet, () => session.end()])
+  await fill('new', [({ tenant }) => expect(tenant.isBlacklisted, 'after a lost session').toBe(true)])
 })
 
 it('grants what the framework contract does off the price for the chosen payment', async () => {

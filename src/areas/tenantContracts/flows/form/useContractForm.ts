@@ -267,7 +267,11 @@ export function useContractForm(setup: FormSetup) {
   return {
     ...state,
     isReady,
-    keepAsLeft: () => keepAsLeft(),
+    keepAsLeft() {
+      // What speaks against the tenant wasn't typed, and so isn't kept.
+      tenant.screen()
+      return keepAsLeft()
+    },
     term,
     rent,
     periods,
