@@ -306,7 +306,7 @@ export function useTenant(state: FormState) {
 
     /** An identity card that was read from a photo: the tenant's, or the principal's of an enterprise. */
     takeCard({ name, sex, code, addr }: IdentityCard) {
-      if (isLocked.value || (keepsName.value && !isEnterprise.value)) return
+      if (!isEnterprise.value && (isLocked.value || keepsName.value)) return
       const kind = CertificateKind.identityCard
       if (!state.isFramework.value) take({ postalAddress: addr, domicileAddress: addr })
       take(
