@@ -27,7 +27,10 @@ export const configuredPicker = (setting: FieldSetting | undefined) =>
 export const configuredInput = (setting: FieldSetting | undefined) => ({ ...configured(setting), disabled: false })
 
 /** Everything besides name, phone, certificate and account. */
-export function useDetailColumns(takesPhone: (phone: string) => boolean = isGoodPhone) {
+export function useDetailColumns(
+  takesPhone: (phone: string) => boolean = isGoodPhone,
+  wrongPhone = '手机号码格式不正确',
+) {
   const educations = useDictOptions(dictionary.education)
   const hobbies = useDictOptions(dictionary.hobby)
 
@@ -118,7 +121,7 @@ export function useDetailColumns(takesPhone: (phone: string) => boolean = isGood
       type: 'phone',
       maxlength: takesAnyNumber ? 20 : 11,
       allowPhoneSeparators: takesAnyNumber,
-      check: phone => (takesPhone(phone) ? '' : '手机号码格式不正确'),
+      check: phone => (takesPhone(phone) ? '' : wrongPhone),
     },
   ]
 }

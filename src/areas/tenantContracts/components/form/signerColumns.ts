@@ -18,8 +18,14 @@ import { payable } from '../../rules/rent'
 type Columns = Column<SignerForm>[]
 
 const NO_CERTIFICATE = '请输入证件号'
+/** Where a signer is corrected. */
+export const WRONG_PHONE = '手机号码输入错误!'
 
-function phoneColumn({ form, tenant }: ContractDraft, malformed: string): Omit<Column<SignerForm>, 'prop'> {
+function phoneColumn(
+  { form, tenant, editsSigner }: ContractDraft,
+  malformed: string,
+): Omit<Column<SignerForm>, 'prop'> {
+  const wrong = editsSigner ? WRONG_PHONE : malformed
   return {
     type: 'phone',
     required: true,
@@ -30,7 +36,7 @@ function phoneColumn({ form, tenant }: ContractDraft, malformed: string): Omit<C
     trimMainlandLeadingZero: true,
     cb: () => (tenant.isBlacklisted = false),
     blur: tenant.lookUpPhone,
-    check: phone => (!takesPhone(phone, form) ? malformed : tenant.isBlacklisted ? '该用户已被加入黑名单' : ''),
+    check: phone => (!takesPhone(phone, form) ? wrong : tenant.isBlacklisted ? '该用户已被加入黑名单' : ''),
   }
 }
 
@@ -189,6 +195,8 @@ export function talentColumns(
     {
       ...configuredPicker(settings.politicalOutlook),
       ...missing('请选择政治面貌！'),
+      // The edition for affordable housing corrects a tenant without it.
+      ...(editsSigner && buildSettings.isAffordableHousing && { required: false }),
       prop: 'politicalOutlook',
       name: '政治面貌',
       options: politicalStatusList,
