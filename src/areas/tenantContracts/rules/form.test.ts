@@ -42,6 +42,7 @@ it.each([
   ['2024-01-31', 1, '2024-02-29'],
   ['2024-02-29', 12, '2025-02-28'],
   ['2024-08-01', 12, '2025-06-30'],
+  ['2025-07-01', 12, ''],
 ])('a term from %s of %i months ends on %s, within the owner’s', (beginTime, months, endTime) => {
   expect(pickQuick({ ...term, beginTime }, months, { end: '2025-06-30' }, formVariants.tenant)).toMatchObject({
     endTime,

@@ -91,6 +91,8 @@ export const quickTermOf = ({ year, month, day }: Length, offered: readonly numb
 
 const beginning = (beginTime: string) => ({ beginTime, predictBeginTime: beginTime })
 const ending = (endTime: string) => ({ endTime, predictEndTime: endTime })
+/** The owner's contract may be over by the first day: then there is no last one. */
+const endingFrom = (begin: string, end: string) => ending(end < begin ? '' : end)
 
 type Variant = Pick<FormVariant, 'beginMovesEnd' | 'cutsEnd'>
 const withinLimit = (end: string, limits: TermLimits, { cutsEnd }: Variant) =>
@@ -107,17 +109,17 @@ export function pickBegin(
   if (begin === term.beginTime) return beginning(begin)
   const moves = quickMonth && (variant.beginMovesEnd || !term.endTime)
   const end = moves ? withinLimit(endOfWholeMonths(begin, quickMonth), limits, variant) : term.endTime
-  return { ...beginning(begin), ...ending(end < begin ? '' : end), ...NO_RENT_FREE }
+  return { ...beginning(begin), ...endingFrom(begin, end), ...NO_RENT_FREE }
 }
 
 export function pickEnd(term: Term, picked: string, limits: TermLimits, variant: Variant): Partial<Term> {
   const end = withinLimit(picked, limits, variant)
-  return { ...ending(end), ...(end === picked && end !== term.endTime && NO_RENT_FREE) }
+  return { ...endingFrom(term.beginTime, end), ...(end === picked && end !== term.endTime && NO_RENT_FREE) }
 }
 
 export function pickQuick(term: Term, months: number, limits: TermLimits, variant: Variant): Partial<Term> {
   const end = withinLimit(endOfWholeMonths(term.beginTime, months), limits, variant)
-  return { ...beginning(term.beginTime), ...ending(end), ...(end !== term.endTime && NO_RENT_FREE) }
+  return { ...beginning(term.beginTime), ...endingFrom(term.beginTime, end), ...(end !== term.endTime && NO_RENT_FREE) }
 }
 
 const inDays = (days: number | undefined) => (days ? `${days}天` : '')

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { FreePosition } from '@/areas/billPlan/codes'
-import { addDays, freeLength, lengthOf, lengthUnits, ownEnd, type Length } from '@/areas/billPlan/rules/dates'
+import { addDays, freeLength, later, lengthOf, lengthUnits, ownEnd, type Length } from '@/areas/billPlan/rules/dates'
 import { useDecision } from '@/components/configured/useDecision'
 import { useLookup } from '@/components/form/useLookup'
 import { update } from '@/core/copy'
@@ -154,6 +154,12 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     return changeTerm(rules.pickBegin({ ...form, endTime }, date, months, limits.value, variant))
   }
 
+  function pickEnd(date: string) {
+    const patch = rules.pickEnd(form, date, limits.value, variant)
+    if (!patch.endTime) toast(rules.lateEndText(limits.value))
+    return changeTerm(patch, !!patch.endTime)
+  }
+
   function pickQuick(months: number) {
     if (months === quickMonth.value && form.endTime) return
     quickMonth.value = months
@@ -226,10 +232,13 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     isEndLocked,
     earliestBegin: computed(() => rules.earliestBegin(beginRules.value, referenceDay(), limits.value)),
     latestBegin: computed(() => rules.latestBegin(beginRules.value, referenceDay())),
-    latestEnd: computed(() => (variant.cutsEnd ? limits.value.end : undefined)),
+    latestEnd: computed(() => {
+      const { end } = limits.value
+      return variant.cutsEnd && end ? later(end, form.beginTime) : undefined
+    }),
     followBegin,
     pickBegin,
-    pickEnd: (date: string) => changeTerm(rules.pickEnd(form, date, limits.value, variant)),
+    pickEnd,
     pickQuick,
     pickRentFree,
     pickPredictedBegin,
