@@ -1,11 +1,13 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { defineComponent, effectScope, h, nextTick, reactive, ref } from 'vue'
+import { update } from '@/core/copy'
 import { connectEndpoints } from '@/core/endpoint'
 import { toastText } from '@/core/feedback'
 import { ifOn } from '@/core/decision'
 import { mergeFields, presetOf } from '@/core/fieldConfig'
 import { turning } from '../form/turnTo'
+import { useChoices } from '../form/useChoices'
 import { useForm } from '../form/useForm'
 import { columnRules, configured, optionsOf, type Column } from './columns'
 import CustForm from './CustForm.vue'
@@ -142,6 +144,16 @@ it('follows the record in what was not edited, and writes back the rest', async 
   expect([draft.name, draft.email, record.tags]).toEqual(['李四', 'a@b.cn', []])
   submit()
   expect(record).toMatchObject({ name: '李四', email: 'a@b.cn', tags: ['安静'] })
+})
+
+it('keeps a proposed value that somebody has settled as it stands', () => {
+  const usual = ref(1)
+  const { form } = useChoices<{ number: string }, { kind: number }>({ number: '' }, { kind: () => usual.value })
+  const { draft, submit } = useEdits(() => form)
+  update(draft, { number: '6222', kind: draft.kind })
+  submit()
+  usual.value = 2
+  expect(form).toMatchObject({ number: '6222', kind: 1 })
 })
 
 it('lets no 0 of a record pass for a choice that must be made', async () => {

@@ -9,21 +9,29 @@ const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.st
  */
 export function useEdits<Model extends object>(model: () => Model) {
   let base = copyOf(model())
-  const draft = reactive(copyOf(base)) as Model
+  const copy = reactive(copyOf(base)) as Model
+  /** Also where it reads as before: a value that was only proposed is settled by that. */
+  const written = new Set<unknown>()
+  const draft = new Proxy(copy, {
+    set(target, field, value) {
+      written.add(field)
+      return Reflect.set(target, field, value)
+    },
+  })
   const fields = (...records: Model[]) => Object.keys(update({}, ...records)) as (keyof Model)[]
-  const isEdited = (field: keyof Model) => !isSame(draft[field], base[field])
+  const isEdited = (field: keyof Model) => written.has(field) || !isSame(copy[field], base[field])
 
   watch(
     () => copyOf(model()),
     next => {
       for (const field of fields(base, next))
-        if (!isEdited(field) && !isSame(base[field], next[field])) draft[field] = copyOf(next[field])
+        if (!isEdited(field) && !isSame(base[field], next[field])) copy[field] = copyOf(next[field])
       base = next
     },
   )
 
   function submit(): void {
-    for (const field of fields(base, draft).filter(isEdited)) model()[field] = copyOf(draft[field])
+    for (const field of fields(base, copy).filter(isEdited)) model()[field] = copyOf(copy[field])
   }
 
   return { draft, submit }
