@@ -54,10 +54,8 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
     return shown
   }
   const groups = ref(show(planned(), before))
-  watch(
-    planned,
-    (next, former) => (groups.value = show(next, { billInfos: planToWire(groups.value), planned: former })),
-  )
+  const asLeft = (planned: readonly PlanGroup[]) => ({ billInfos: planToWire(groups.value), planned, couponHolder })
+  watch(planned, (next, former) => (groups.value = show(next, asLeft(former))))
   askUntilCome(
     options =>
       nameSubjects(
@@ -133,7 +131,7 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
   async function follow(period: number | undefined): Promise<boolean> {
     const reply = await withLoading(okReply(replan!(period)), '保存中')
     if (!reply) return false
-    groups.value = show(reply.data ?? [], { billInfos: planToWire(groups.value), planned: planned() })
+    groups.value = show(reply.data ?? [], asLeft(planned()))
     followed.value = period
     return true
   }
@@ -175,8 +173,7 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
     confirmed,
     /** For the same bills when they are planned anew. */
     goneThrough: (): GoneThrough => ({
-      billInfos: planToWire(groups.value),
-      planned: planned(),
+      ...asLeft(planned()),
       paymentMethod: payment.paymentMethod,
       followPeriodsNum: followed.value,
     }),

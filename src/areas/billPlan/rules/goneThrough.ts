@@ -1,12 +1,15 @@
+import type { CouponHolder } from '@/areas/coupons/api'
 import type { ConfirmedPlan, PlanBill, PlanGroup } from '../api'
 import { isCovered, isFixed, payableOf, totalOf, type ShownBill, type ShownGroup } from './plan'
 
 /** A plan as somebody has gone through it, beside the bills as they had been planned then. */
 export interface GoneThrough extends Pick<ConfirmedPlan, 'billInfos' | 'paymentMethod' | 'followPeriodsNum'> {
   planned?: readonly PlanGroup[]
+  /** Whose coupons lie on them, and on which terms. */
+  couponHolder?: CouponHolder
 }
 
-interface PlanRights {
+interface PlanRights extends Pick<GoneThrough, 'couponHolder'> {
   editable?: boolean
   settles?: boolean
 }
@@ -25,14 +28,12 @@ function edited(bill: ShownBill, { beginDate, endDate, billDetails }: PlanBill):
 // The total of some bills travels with the other sign.
 const toPay = (bill: PlanBill) => Math.abs(payableOf([bill]))
 
-function ticked(bill: ShownBill, before: PlanBill): ShownBill {
+function ticked(bill: ShownBill, before: PlanBill, keepsCoupons: boolean): ShownBill {
   if (!before.isDealWith || isCovered(bill) || toPay(before) !== toPay(bill)) return bill
   const { couponInfo } = before
-  const coupons = couponInfo && {
-    couponIdList: couponInfo.couponReceiveIdList,
-    couponAmount: couponInfo.deductionAmount,
-  }
-  return { ...bill, checked: true, coupons }
+  if (!keepsCoupons || !couponInfo) return { ...bill, checked: true }
+  const { couponReceiveIdList: couponIdList, deductionAmount: couponAmount } = couponInfo
+  return { ...bill, checked: true, coupons: { couponIdList, couponAmount } }
 }
 
 /** The bills of the same group in another plan. Several groups may have the same name. */
@@ -48,10 +49,12 @@ function billsLike<Bill>(
 /** Gives each bill the amounts, the tick and the coupons that it had before, unless its terms are others now. */
 export const asGoneThrough = (
   groups: readonly ShownGroup[],
-  { billInfos, planned }: GoneThrough,
-  { editable, settles }: PlanRights,
-): ShownGroup[] =>
-  groups.map(group => {
+  { billInfos, planned, couponHolder }: GoneThrough,
+  { editable, settles, couponHolder: present }: PlanRights,
+): ShownGroup[] => {
+  // Coupons are somebody's own, and good for the terms that they were chosen for.
+  const keepsCoupons = JSON.stringify(couponHolder) === JSON.stringify(present)
+  return groups.map(group => {
     const [decided, formerBills] = [billsLike(billInfos, groups, group), billsLike(planned, groups, group)]
     return {
       ...group,
@@ -59,10 +62,11 @@ export const asGoneThrough = (
         const [before, former] = [decided[index], formerBills[index]]
         if (!before || !former) return bill
         const shown = editable && gistOf(former) === gistOf(bill) ? edited(bill, before) : bill
-        return settles && before.beginDate === shown.beginDate ? ticked(shown, before) : shown
+        return settles && before.beginDate === shown.beginDate ? ticked(shown, before, keepsCoupons) : shown
       }),
     }
   })
+}
 
 /** Something that was decided on the bills before isn't in these, because their terms are others now. */
 export const lacksDecisions = (groups: readonly ShownGroup[], { billInfos, planned }: GoneThrough): boolean =>
@@ -73,6 +77,7 @@ export const lacksDecisions = (groups: readonly ShownGroup[], { billInfos, plann
       const [former, now] = [formerBills[index], presentBills[index]]
       const wasTicked = before.isDealWith && !isCovered(before)
       const wasEdited = former && gistOf(former) !== gistOf(before)
-      return (wasTicked && !now?.checked) || (wasEdited && (!now || gistOf(now) !== gistOf(before)))
+      const hasLostCoupons = before.couponInfo && !now?.coupons
+      return (wasTicked && !now?.checked) || hasLostCoupons || (wasEdited && (!now || gistOf(now) !== gistOf(before)))
     })
   })
