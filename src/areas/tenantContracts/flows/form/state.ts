@@ -257,7 +257,8 @@ export function createState(setup: FormSetup) {
               flag(Number(presetOf(fields.value.isProduceRentDeposit, undefined) ?? 1)),
             ),
       isUseBook: () => settledOr('isUseBook', () => flag(deducts.value)),
-      isAllowApplyInvoice: () => settledOr('isAllowApplyInvoice', () => flag(invoices.value.isUsual)),
+      isAllowApplyInvoice: () =>
+        invoices.value.isOffered ? settledOr('isAllowApplyInvoice', () => flag(invoices.value.isUsual)) : 0,
       ...proposeFrom(['contractMedium', 'templateId'], () => medium.proposed.value),
       ...proposeFrom(['certPlatform', 'sendFlg'], () => medium.beside.value),
     },
