@@ -24,7 +24,8 @@ function refuse(reason: string): false {
   return false
 }
 
-export async function beginReset(side: ContractSide, contract: Resettable): Promise<boolean> {
+/** `isOfHouse`: chosen from the menu of a house, to which a tenant's form then leads back. */
+export async function beginReset(side: ContractSide, contract: Resettable, isOfHouse = false): Promise<boolean> {
   const { id, status } = contract
   if (!(await canResetApprovedContractByDecision(contract, side))) return refuse(CONTRACT_RESET_DECISION_TIP)
   const reply = await okReply(contractChanges[side].checkResettable({ id }))
@@ -43,8 +44,11 @@ export async function beginReset(side: ContractSide, contract: Resettable): Prom
     ],
   })
   if (!resetType) return false
+  const reset = { id, contractResetStatus: 'contractResetStatus', addType: 'addType', resetType } as const
   return Boolean(
-    await open(forms[side], { id, contractResetStatus: 'contractResetStatus', addType: 'addType', resetType }),
+    side === 'tenant' && isOfHouse
+      ? await open(forms.tenant, { ...reset, type: 'reserveOperateFul' })
+      : await open(forms[side], reset),
   )
 }
 

@@ -43,6 +43,8 @@ function withTenant({ renterContractViewDTO, contractSigner }: ContractView): Co
 interface Circumstances {
   view: ContractView
   origin: RenewalOrigin
+  /** Chosen from the menu of a house. */
+  isOfHouse?: boolean
 }
 
 async function renew(contract: Contract, { view, origin }: Circumstances): Promise<void> {
@@ -129,7 +131,7 @@ const actions: Record<Operation, Action> = {
   faceReminder: ({ id }) => remindFace(id),
   renew,
   extend,
-  reset: async contract => void (await beginReset('tenant', contract)),
+  reset: async (contract, { isOfHouse }) => void (await beginReset('tenant', contract, isOfHouse)),
   changeHouse: contract => changeRoom(contract),
   sublease: contract => subletContract(contract),
   checkout: ({ id }) => open('pages/contractSubcontract/tenant/billplease', { id }),
@@ -161,8 +163,13 @@ const actions: Record<Operation, Action> = {
 }
 
 /** Checks, asks and acts. True when the contract was voided or deleted; otherwise it is to be loaded anew. */
-export async function operate(operation: Operation, view: ContractView, origin: RenewalOrigin = {}): Promise<boolean> {
-  const outcome = await actions[operation](withTenant(view), { view, origin })
+export async function operate(
+  operation: Operation,
+  view: ContractView,
+  origin: RenewalOrigin = {},
+  isOfHouse = false,
+): Promise<boolean> {
+  const outcome = await actions[operation](withTenant(view), { view, origin, isOfHouse })
   const isGone = operation in endings && outcome === true
   if (isGone) emitEvent('refreshContractList')
   return isGone

@@ -1,10 +1,17 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import type { CheckInEntry } from '@/areas/checkIns/api'
 import type { RoomOwner } from '@/areas/houses/api/records'
+import { ResetType } from '@/areas/tenantContracts/codes'
+import { exitFor } from '@/areas/tenantContracts/rules/entry'
+import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { connectEndpoints } from '@/core/endpoint'
 import { allMarks, typesOf } from '@/core/menu.fixtures'
+import { open } from '@/core/navigation'
 import { session } from '@/core/session'
-import { ownerMenu, stayMenu } from './recordMenus'
+import { contractMenu, ownerMenu, stayMenu } from './recordMenus'
+
+vi.mock('@/components/pickers/chooseRecord')
+vi.mock('@/core/navigation', async original => ({ ...(await original<object>()), open: vi.fn() }))
 
 it("offers an owner's contract what its entry of the room allows, where its view doesn't tell", async () => {
   session.marks.value = allMarks
@@ -25,4 +32,13 @@ it("offers what a check-in's own record allows, whatever the house's list tells 
   expect(await offered({ id: 's1', isEvaluated: 1 })).toBe(all)
   connectEndpoints(async () => ({ code: 403 }))
   expect(await offered({ id: 's1', status: 1, isEvaluated: 1 }), 'a record that is not for them').toBe(all)
+})
+
+it('leads back to the house once its contract has been made anew', async () => {
+  session.marks.value = allMarks
+  vi.mocked(chooseRecord).mockResolvedValue(ResetType.signAnew)
+  const data = { renterContractViewDTO: { id: 'c1', status: 2 }, contractSigner: {} }
+  connectEndpoints(async () => ({ code: 200, data }))
+  await (await contractMenu('c1'))!.find(({ type }) => type === 'reset')!.run()
+  expect(exitFor(vi.mocked(open).mock.lastCall![1]!)).toBe(1)
 })

@@ -30,7 +30,7 @@ export async function contractMenu(id: string) {
   return (
     view &&
     actionsOf(getTenantContractPermissions(view.renterContractViewDTO, session.marks.value), type =>
-      operate(type, view),
+      operate(type, view, {}, true),
     )
   )
 }
