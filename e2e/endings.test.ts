@@ -20,6 +20,7 @@ async function chargeDamage(app: App) {
   await app.screen.getByText('添加费用').click()
   await row('费用类型').click()
   await app.screen.getByText('赔偿金').click()
+  await expect(app.screen.getByText('滞纳金')).toHaveCount(0)
   await press('确认')
   await type('金额', '850.5')
   await press('保存')

@@ -2,7 +2,7 @@ import type { PropertyDelivery } from '@/areas/handover/api'
 import type { DeliveryConfig } from '@/areas/handover/rules/configuration'
 import type { QuitPayee, QuitPayeeSettings } from '@/areas/people/rules/payee'
 import type { FileRecord } from '@/core/api/files'
-import type { IdName } from '@/core/endpoint'
+import type { ById, IdName } from '@/core/endpoint'
 import type { FieldSetting } from '@/core/fieldConfig'
 import type { Fen } from '@/core/money'
 import type { QuitHandling, StoredQuit } from '../api'
@@ -52,8 +52,9 @@ export interface QuitFields extends QuitPayeeSettings {
   paymentMethod?: FieldSetting<string>
   templateId?: { checked?: number | boolean; default?: string }
   noticeOfLeaseTerminationConfig?: { checked?: number | boolean; empIds?: IdName[] }
-  disabledCost?: string[]
-  disabledBreachCost?: string[]
+  /** The fee subjects that aren't offered for a normal quit, and for a breach. */
+  disabledCost?: ById[]
+  disabledBreachCost?: ById[]
   deliveryConfig?: DeliveryConfig
 }
 
