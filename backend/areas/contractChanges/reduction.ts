@@ -194,7 +194,7 @@ export const reductionHandlers = [
     const prepaid = prepaidLines(context.store, { ...leaver, roomIds }, leavingDay(asked.quiteDate))
     // The contract's own accounts go on with it.
     const lines = [...roomLines(context.store, leaver, share, asked), ...prepaid.filter(line => line.belongingMeterId)]
-    return { detailList: lines.map(line => ({ ...line, systemFul: false })) }
+    return { detailList: lines.map(({ systemFul: _made, ...line }) => line) }
   }),
   answer(api.getContractLeaseLastHouse, (query, context) => {
     const { contract, remainingIds, price } = readLeaving(context, query)

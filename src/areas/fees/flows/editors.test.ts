@@ -165,6 +165,13 @@ test("a reduction's remark follows subject and direction; crossing days empty th
   expect([line.endDate, toastText.value]).toEqual([undefined, '开始日期不能大于结束日期'])
 })
 
+test('a line that was worked out for a reduction says what staff have made of it', async () => {
+  const line = { ...water, comment: '2024年5月水费' }
+  const { choose, result } = edit(quitLineEditor({ leavingAddresses: ['A栋101'] }), [line], 0)
+  await choose('property')
+  expect(result()[0]!.comment).toMatch(/缩租，新增物业费收款$/)
+})
+
 test('a property fee is computed until its amount is typed, which also drops a discount', async () => {
   const { line, choose, enter } = edit(contractFeeEditor({ houseIdList: ['h'] }))
   line.discountType = 1

@@ -18,7 +18,7 @@ export interface QuitFeeLine extends WithSubject {
   endDate?: Day
   feeDirection: number
   comment?: string
-  /** The system has made it. */
+  /** False: somebody has added it. A line that the system has made may not say so. */
   systemFul?: boolean
   /** Direction and subject are fixed. */
   unchangeable?: number | boolean
@@ -76,7 +76,8 @@ const isReductionRemark = (comment: string) => /^.*于[\d.]+操作“.*”缩租
 /** The line is for something else now, and so is its remark, unless somebody has typed one. */
 function followUp(line: QuitFeeLine, remark: (line: QuitFeeLine) => string): void {
   const { comment = '', systemFul } = line
-  if (!comment || systemFul || isQuitRemark(comment) || isReductionRemark(comment)) line.comment = remark(line)
+  if (!comment || systemFul !== false || isQuitRemark(comment) || isReductionRemark(comment))
+    line.comment = remark(line)
 }
 
 const newQuitLine = (feeDirection: number) => ({ feeDirection, beginDate: getNowDay(), endDate: getNowDay() })
