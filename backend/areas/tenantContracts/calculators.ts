@@ -16,6 +16,7 @@ import {
   splitRentPeriods,
   type DynamicPriceQuery,
 } from '@/areas/tenantContracts/api/drafting'
+import { sumChosenHouses } from '@/areas/tenantContracts/api/houses'
 import { ContractModel, PAID_AT_ONCE, SigningKind } from '@/areas/tenantContracts/codes'
 import type { OwnerTimeLimit } from '@/areas/tenantContracts/rules/term'
 import { addDays } from '@/areas/billPlan/rules/dates'
@@ -121,6 +122,10 @@ export const calculatorHandlers = [
     answer(getContractPreferentialPrice, ({ id }, context) => {
       const rooms = roomsOf(context.store, findContract(context, id))
       return { originalPrice: priceOf(rooms), preferentialPrice: preferentialPriceOf(rooms) }
+    }),
+    answer(sumChosenHouses, ({ houseIdList }, context) => {
+      const rooms = houseIdList.map(id => findRoom(context, id))
+      return { totalActualPrice: priceOf(rooms), totalPreferentialPrice: preferentialPriceOf(rooms) }
     }),
     answer(getExtensionWish, ({ id }, context) => {
       const months = findContract(context, id)

@@ -14,7 +14,7 @@ import {
   previewContractBills,
   type ContractPayload,
 } from '@/areas/tenantContracts/api/drafting'
-import { listHousesByIds } from '@/areas/tenantContracts/api/houses'
+import { listHousesByIds, listPickableHouses } from '@/areas/tenantContracts/api/houses'
 import { getTenantContractView } from '@/areas/tenantContracts/api/record'
 import {
   AMOUNT_OF_ITS_OWN,
@@ -457,6 +457,21 @@ it('leaves the rent of a house that has no price to staff, also where it is lock
   const look: Act = ({ isPriceFixed }) => void locks.push(isPriceFixed())
   await fill('renewal', [look, ({ rent }) => rent.choosePreferential(false), look, retype(() => 300_000), look])
   expect(locks).toEqual([true, false, false])
+})
+
+it('lets several houses for what they cost together at their preferential prices', async () => {
+  const { fill, store, vacant } = await startSigning()
+  const other = vacantRooms(store).find(({ id }) => id !== vacant.id)!
+  vacant.preferentialPrice = vacant.price - 10_000
+  const choose: Act = async ({ takeHouses }) => {
+    const { data } = await listPickableHouses({ current: 1, size: 500 })
+    const chosen = data!.records.filter(({ houseId }) => [vacant.id, other.id].includes(houseId))
+    await takeHouses(chosen.map(house => ({ ...house, preferentialPrice: undefined })))
+  }
+  const prefer: Act = ({ rent }) => rent.choosePreferential(true)
+  const acts = [turn(ContractModel.severalHouses), choose, choices.term, prefer]
+  const { houseIdList, price, isPreferential } = await fill('new', acts)
+  expect([houseIdList.length, price, isPreferential]).toEqual([2, vacant.price + other.price - 10_000, 1])
 })
 
 it('keeps the rent of a house that has no price without its framework contract, or the price rules', async () => {

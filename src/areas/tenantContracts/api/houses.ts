@@ -28,6 +28,12 @@ export const listHousesByIds = post<PageQuery & { houseIdList: string[]; fuzzyKe
   '/app2b/house_pub/list_by_ids',
 )
 
+/** What the houses are offered for together. */
+export const sumChosenHouses = post<
+  { houseIdList: string[] },
+  { totalActualPrice?: Fen; totalPreferentialPrice?: Fen }
+>('/app2b/renter_contract/sum_chosen_houses')
+
 /** True when the houses aren't just those that the contract has. */
 export const checkChangeRoomHouses = post<{ contractId: string; houseIdList: string[] }, boolean>(
   '/app2b/renter_contract/check_change_room_houses',

@@ -11,6 +11,7 @@ import { toast } from '@/core/feedback'
 import type { Fen } from '@/core/money'
 import { okReply } from '@/core/request'
 import { getContractPreferentialPrice, getDynamicPrice, getMultiHouseDynamicPrice } from '../../api/drafting'
+import { sumChosenHouses } from '../../api/houses'
 import type { ContractHouse } from '../../api/record'
 import { AMOUNT_OF_ITS_OWN, ContractModel } from '../../codes'
 import { priceFloor } from '../../rules/decisions'
@@ -143,6 +144,12 @@ export function useRent(state: FormState, periods: Periods) {
 
   async function askPreferentialPrice() {
     const id = sources.value.stored && origin.view?.renterContractViewDTO.id
+    if (!id && !house.value) {
+      // The list from which several are chosen tells no preferential prices.
+      const reply = await okReply(sumChosenHouses({ houseIdList: form.houses.map(({ houseId }) => houseId) }))
+      const { totalActualPrice: originalPrice, totalPreferentialPrice: preferentialPrice } = reply?.data ?? {}
+      return reply && { originalPrice, preferentialPrice }
+    }
     const reply = id ? await okReply(getContractPreferentialPrice({ id })) : {}
     const { regular: originalPrice, preferential: preferentialPrice } = pricesOf(form.houses)
     return reply && (reply.data ?? { originalPrice, preferentialPrice })
