@@ -21,11 +21,12 @@ function start(...ids: string[]) {
   return { lines, polls, scope, reading: scope.run(() => useMeterReading(() => lines))! }
 }
 
-it('takes readings with their kind, and marks the other meters without losing their values', async () => {
-  const { lines, polls, reading } = start('slow', 'failing', 'silent', 'blank')
+it('takes readings with their kind into all lines of a meter, and marks the other meters without losing their values', async () => {
+  const { lines, polls, reading } = start('slow', 'slow', 'failing', 'silent', 'blank')
   void reading.readAll()
   await vi.advanceTimersByTimeAsync(35_000)
   expect(lines.map(({ value, valueType, readErrorFlag }) => [value, valueType, readErrorFlag])).toEqual([
+    [0, 1, false],
     [0, 1, false],
     [7, 2, true],
     [7, 2, true],

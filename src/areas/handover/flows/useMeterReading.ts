@@ -26,12 +26,15 @@ export function useMeterReading(lines: () => MeterLine[]) {
     return ++newest
   }
 
-  function take(line: MeterLine, answer: MeterReading | undefined): void {
-    line.readErrorFlag = !hasReading(answer)
-    if (!answer || line.readErrorFlag) return
-    line.value = Number(answer.latestReading)
-    line.valueType = answer.billingMethod ?? line.valueType
-    line.disabledFul ||= isSmart(line)
+  /** One meter may stand in several lines: in those of the room and of what is shared. */
+  function take({ meterId }: MeterLine, answer: MeterReading | undefined): void {
+    for (const line of lines().filter(one => one.meterId === meterId)) {
+      line.readErrorFlag = !hasReading(answer)
+      if (!answer || line.readErrorFlag) continue
+      line.value = Number(answer.latestReading)
+      line.valueType = answer.billingMethod ?? line.valueType
+      line.disabledFul ||= isSmart(line)
+    }
   }
 
   async function read(line: MeterLine, { silent, ...timing }: typeof ALONE, run: number): Promise<void> {
@@ -63,7 +66,8 @@ export function useMeterReading(lines: () => MeterLine[]) {
     const meters = lines().filter(line => isSmart(line) && !line.isCleared && readTogether.includes(line.name))
     if (meters.length === 0) return toast('暂无获取最新读数')
     const run = begin()
-    await Promise.all(meters.map(line => read(line, TOGETHER, run)))
+    const each = new Map(meters.map(line => [line.meterId, line]))
+    await Promise.all([...each.values()].map(line => read(line, TOGETHER, run)))
     if (run === newest) progress.show = false
   }
 
