@@ -105,6 +105,22 @@ it.each([
   expect(netOf(balanceLines(store, leaverOf(store, 'tenantContract', id), end))).toBe(owedAfter - 300_000)
 })
 
+it('bills no day for a room that is given back before the contract begins', async () => {
+  const { store, administrator, contract, other } = await startLease()
+  const { id, begin: beginTime, end: endTime } = contract
+  const reduceLeaseDate = store.now()
+  const leaving = { id, houseIdList: [other] }
+  const { detailList } = (await administrator(api.getRentDetail, { ...leaving, quiteDate: reduceLeaseDate })).data
+  const term = { beginTime: formatDate(beginTime), endTime: formatDate(endTime), price: 300_000, periodMonth: 3 }
+  const plan = await administrator(api.previewReductionBills, {
+    ...{ ...leaving, reduceLeaseDate, reduceLeaseReason: '', billDetails: detailList, otherExpenses: [] },
+    ...{ beginTime, endTime, price: 300_000, customizeInfoList: timed(splitStages(term)) },
+  })
+  const planned = plan.data.flatMap(({ bills }) => bills)
+  // The deposit and the quarter that were paid for it go back; those of the room that stays count towards its rent.
+  expect([netOf(detailList), sumOf(planned, ({ totalAmount }) => totalAmount)]).toEqual([-1_200_000, 9 * 300_000])
+})
+
 it('gives back what is on the meter of a room that leaves, and leaves a reservation’s deposit whole', async () => {
   const { store, administrator, contract, other, owed } = await startLease()
   const { id, begin, plannedBillIds } = contract

@@ -1,7 +1,7 @@
 // A contract about several houses gives some of them back, and goes on for the others.
 import type { ConfirmedPlan, PlanGroup, RentStage } from '@/areas/billPlan/api'
 import { GroupName } from '@/areas/billPlan/codes'
-import { addDays } from '@/areas/billPlan/rules/dates'
+import { addDays, later } from '@/areas/billPlan/rules/dates'
 import { FeeDirection } from '@/areas/bills/codes'
 import { shareOut, signed, sumOf } from '@/areas/bills/rules/amounts'
 import { Handling, QuitType } from '@/areas/endings/codes'
@@ -64,9 +64,11 @@ function readLeaving(context: Context, { id, houseIdList }: Pick<api.Reduction, 
   return { contract, leaver, roomIds, remainingIds, price, deposit, share: contract.price && price / contract.price }
 }
 
-function readDay({ contract }: Leaving, time: number): string {
+/** Within the term; a contract that is still to begin, or past its end, is reduced today. */
+function readDay(store: Store, { contract }: Leaving, time: number): string {
   const day = formatDate(time) || fail('请选择缩租日期')
-  return day < formatDate(contract.begin) || day > formatDate(contract.end) ? fail('缩租日期须在合同周期内') : day
+  const isWithin = day >= formatDate(contract.begin) && day <= formatDate(contract.end)
+  return isWithin || day === formatDate(store.now()) ? day : fail('缩租日期须在合同周期内')
 }
 
 const feesOf = (store: Store, { leaver }: Leaving, day: string) =>
@@ -83,9 +85,9 @@ const stagesOf = (stagedList: api.ReductionWithTerms['stagedList'] = []): RentSt
  * remaining houses after the day counts towards the new rent.
  */
 function planOf(store: Store, leaving: Leaving, request: api.ReductionDraft): PlanGroup[] {
-  const { periodMonth, details, end } = leaving.contract
-  const day = readDay(leaving, request.reduceLeaseDate)
-  const term = { beginTime: addDays(day, 1), endTime: formatDate(end) }
+  const { periodMonth, details, begin, end } = leaving.contract
+  const day = readDay(store, leaving, request.reduceLeaseDate)
+  const term = { beginTime: later(addDays(day, 1), formatDate(begin)), endTime: formatDate(end) }
   if (formatDate(request.beginTime) !== term.beginTime || formatDate(request.endTime) !== term.endTime)
     fail('合同已被修改，请返回后重新打开')
   if (!request.customizeInfoList?.length) fail('合同时段不完整，请核实后提交')
@@ -132,7 +134,7 @@ function reduce(context: Context, request: api.Reduction | (api.ReductionWithTer
   const { empId } = me.employee
   const leaving = readLeaving(context, request)
   const { contract, leaver, roomIds, share } = leaving
-  const day = readDay(leaving, request.reduceLeaseDate)
+  const day = readDay(store, leaving, request.reduceLeaseDate)
   const { billDetails = [], reduceLeaseReason: reason } = request
   if (store.bills.by('source', contract.id).some(bill => stateOf(store, bill).isUnderWay))
     fail('存在处理中的收付款，暂不可缩租')
@@ -189,7 +191,11 @@ function reduce(context: Context, request: api.Reduction | (api.ReductionWithTer
 export const reductionHandlers = [
   answer(api.getRentDetail, (query, context) => {
     const leaving = readLeaving(context, query)
-    const asked = { id: query.id, terminateType: QuitType.normal, quiteDate: readDay(leaving, query.quiteDate) }
+    const asked = {
+      id: query.id,
+      terminateType: QuitType.normal,
+      quiteDate: readDay(context.store, leaving, query.quiteDate),
+    }
     const { leaver, roomIds, share } = leaving
     const prepaid = prepaidLines(context.store, { ...leaver, roomIds }, leavingDay(asked.quiteDate))
     // The contract's own accounts go on with it.

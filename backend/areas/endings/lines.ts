@@ -46,7 +46,8 @@ function lineOf(
   comment: string,
 ): QuitLine[] {
   const feeDirection = net > 0 ? FeeDirection.receive : FeeDirection.pay
-  const period = { beginDate: formatDate(begin), endDate: formatDate(end) }
+  // A contract may end before it has begun.
+  const period = { beginDate: formatDate(begin), endDate: formatDate(Math.max(begin, end)) }
   const subject = { feeSubjectId: subjectId, feeSubjectName: subjectName }
   return net ? [{ ...subject, ...period, feeDirection, amount: Math.abs(net), comment, systemFul: true }] : []
 }

@@ -75,8 +75,7 @@ export function useReduction(id: string, houseIdList: string[]) {
     const [view, rest] = await Promise.all([getTenantContractView({ id }), getContractLeaseLastHouse(leaving)])
     if (!view.data) return { code: view.code, msg: view.msg }
     if (!rest.data) return { msg: rest.msg || '合同内的房源至少保留一间！' }
-    const { beginTime, endTime } = view.data.renterContractViewDTO
-    const day = earlier(later(chosen.day ?? getNowDay(), formatDate(beginTime)), formatDate(endTime))
+    const day = chosen.day ?? getNowDay()
     const lines = await askLines(day)
     if (!lines.data) return { msg: lines.msg }
     return { ...view, data: { ...view.data, remaining: rest.data, day, lines: lines.data.detailList } }
@@ -120,7 +119,11 @@ export function useReduction(id: string, houseIdList: string[]) {
     return gistOf(newest) === gistOf(lines) && !own.open.length
   }
 
-  const term = computed(() => ({ beginTime: addDays(form.day, 1), endTime: formatDate(contract.value.endTime) }))
+  /** Houses that are given back before the contract begins never count. */
+  const term = computed(() => ({
+    beginTime: later(addDays(form.day, 1), formatDate(contract.value.beginTime)),
+    endTime: formatDate(contract.value.endTime),
+  }))
   const accepted = shallowRef<RentStage[]>(copyOf(chosen.stages))
 
   /** Lays the stages out anew; where that is refused, those that were accepted last come back. */
