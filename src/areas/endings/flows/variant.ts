@@ -61,8 +61,8 @@ export interface QuitVariant {
   words: QuitWords
   /** The company's settings for the form. */
   settings?: string
-  /** The method that is proposed where money changes hands on the spot. */
-  usualMethod: (settings: QuitFields) => string
+  /** The methods of which the first on offer is proposed where money changes hands on the spot; "first" is the list's. */
+  usualMethods: (settings: QuitFields) => readonly string[]
   /** The type that it begins with, where that isn't a normal quit. */
   startsAs?: QuitType
   reasons: DictionaryName

@@ -77,7 +77,7 @@ const tenant: QuitVariant = {
   holder: 'tenantContract',
   words: tenantWords,
   settings: 'contract.cancelByMaintainer',
-  usualMethod: ({ paymentMethod }) => paymentMethod?.default ?? '支付宝',
+  usualMethods: ({ paymentMethod }) => [paymentMethod?.default ?? '支付宝'],
   reasons: 'quitReason',
   usualReason: '其他',
   view: viewed(api.viewContractForQuit, record => quitOfContract(record)),
@@ -113,7 +113,7 @@ const stay: QuitVariant = {
   title: '办理退房',
   holder: 'checkIn',
   words: stayWords,
-  usualMethod: () => payMethodTag.cash,
+  usualMethods: () => [payMethodTag.cash],
   reasons: 'checkOutReason',
   usualReason: '其他',
   view: viewed(viewCheckIn, quitOfStay),
@@ -140,6 +140,7 @@ const stay: QuitVariant = {
   templates: { type: TemplateType.checkOut, isCertified: 0 },
   save: request => api.saveCheckOut(toCheckOut(request)),
   has: ['type', 'handling', 'files', 'confirmation', 'invitation', 'application'],
+  marks: ['mk_house_chec_in_tf', 'mk_room_quit_apply_bltf'],
 }
 
 export const quitVariants = {
@@ -220,7 +221,7 @@ export const quitVariants = {
     holder: 'ownerContract',
     words: ownerWords,
     settings: 'contract.ownerQuit',
-    usualMethod: () => payMethodTag.cash,
+    usualMethods: () => [payMethodTag.cash],
     reasons: 'quitReason',
     view: viewOwner,
     feeList: api.getOwnerQuitFeeList,
@@ -240,6 +241,11 @@ export const quitVariants = {
     endsOnLastDay: true,
     has: ['type', 'dayOfType', 'payDay', 'handling', 'confirmation', 'invitation'],
   },
-  stay: { ...stay, marks: ['mk_house_chec_in_tf', 'mk_room_quit_apply_bltf'] },
-  stayChange: { ...stay, title: '办理换房', payee: undefined, isLaterStep: true, has: ['type', 'files'] },
+  stay,
+  /** Carries out the occupant's application. */
+  stayApplied: { ...stay, usualMethods: () => [payMethodTag.cash, 'first'], droppedMethods: systemMethods },
+  stayChange: {
+    ...stay,
+    ...{ title: '办理换房', marks: undefined, payee: undefined, isLaterStep: true, has: ['type', 'files'] },
+  },
 } satisfies Record<string, QuitVariant>
