@@ -215,7 +215,7 @@ it('pays a person’s share out at once again after a slip to a company, unless 
   expect(await payoutAfter(slip, billShares, back)).toBe(Payout.delayed)
 })
 
-it('renews a contract over a part of a building, whose name the contract leaves out', async () => {
+it('renews a contract over a part of a building by its rooms alone, and asks for its name', async () => {
   const { store, fill } = await startSigning()
   const { id: buildingInfoId, projectId } = store.houses.buildings.all()[0]!
   const room = { id: 'r', doorplate: '301' }
@@ -226,7 +226,8 @@ it('renews a contract over a part of a building, whose name the contract leaves 
       { buildingInfoId, address: '', isAll: 0, floorList: [{ floor: 3, isAll: 0, roomList: [room] }] },
     ],
   })
-  const { buildingFloorRoomList: rooms } = await fill({ id: former.id }, [])
+  const { buildingFloorRoomList: rooms, ...sent } = await fill({ id: former.id }, [])
+  expect(sent).toMatchObject({ houseId: '', housePid: '', fullAddress: '' })
   expect(rooms[0]!.address).toContain(store.houses.projects.get(projectId)!.name)
 })
 

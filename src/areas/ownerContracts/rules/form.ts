@@ -106,6 +106,8 @@ export const blankForm = (today: string): OwnerForm => ({
   property: undefined,
 })
 
+export const NO_HOUSE = { houseId: '', housePid: '', fullAddress: '' }
+
 /** The form has them as the record does, and sends them so. */
 const plainFields = [
   ...(['contractMode', 'houseId', 'housePid'] as const),
@@ -116,6 +118,8 @@ export function formFromView({ ownerContractViewDTO: contract, contractSigner }:
   return {
     ...ownerDetailsIn(contract),
     ...pick(contract, [...plainFields, 'deposit']),
+    // The rooms of a project say where it is. What the record calls them would outlive the choice of others.
+    ...(contract.houseScopeType === HouseScope.project && NO_HOUSE),
     ...(isShared(contract)
       ? { depositMonth: 1, periodMonth: 3 }
       : pick(contract, ['price', 'depositMonth', 'periodMonth'])),

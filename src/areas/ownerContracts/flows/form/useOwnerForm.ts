@@ -40,6 +40,7 @@ import {
   blankForm,
   formFromView,
   isShared,
+  NO_HOUSE,
   onlyHouseOf,
   renewalOf,
   roomsToWire,
@@ -230,10 +231,7 @@ export function useOwnerForm(origin: Origin) {
     update(form, form.houseId && ownPlace(), { houseId: '', housePid: '', fullAddress })
   }
 
-  const noHouses = () => ({
-    ...{ houseId: '', housePid: '', fullAddress: '' },
-    ...{ buildingFloorRoomList: [], handover: undefined },
-  })
+  const noHouses = () => ({ ...NO_HOUSE, buildingFloorRoomList: [], handover: undefined })
   function switchScope(houseScopeType: HouseScope) {
     turnTo(form, form.houseScopeType, houseScopeType, noHouses())
     form.houseScopeType = houseScopeType
