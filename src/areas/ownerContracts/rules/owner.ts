@@ -11,6 +11,7 @@ import {
   type IdentityPhotos,
 } from '@/areas/people/rules/photos'
 import { filledOf } from '@/areas/tenantContracts/rules/people'
+import { contactPhone } from '@/areas/tenantContracts/rules/record'
 import type { FileRecord } from '@/core/api/files'
 import { normalizeCertificateNo } from '@/core/certificate'
 import { copyOf, pick, update, withEmptied } from '@/core/copy'
@@ -23,7 +24,7 @@ export interface OwnerDraft extends OwnerSigner {
   isProxy: 0 | 1
   photos: IdentityPhotos
   agentPhotos: IdentityPhotos
-  /** The numbers that they came with, from a contract or as a former customer, and of what kind these are. */
+  /** Who they were when they came, from a contract or as a former customer: their numbers, and of what kind these are. */
   onRecord?: Partial<OwnerSigner>
   /** The papers that they came with. Another customer doesn't keep them. */
   knownPapers?: string[]
@@ -134,6 +135,23 @@ export function fillPayeeAccount(
     if (isAnother || isOpen || isCorrected(own) || (own === 'subBank' && isOtherBank))
       update<object>(owner, { [ofPayee]: owner[own] })
   }
+}
+
+/**
+ * Under another name as well as another phone, somebody else owns the house: the account on record isn't theirs. `typed`: the
+ * owner without what is only proposed. True where one has gone.
+ */
+export function leaveAccount(owner: OwnerDraft, typed = owner): boolean {
+  const { onRecord: former, name, payeeName } = owner
+  const phone = contactPhone(owner)
+  if (!former?.name || former.name === name || !phone || phone === former.phone) return false
+  const isFormers = (number: 'paymentNo' | 'payeePaymentNo') => !!former[number] && owner[number] === former[number]
+  const gone = [
+    ...(isFormers('paymentNo') ? accounts.map(([own]) => own) : []),
+    ...(isFormers('payeePaymentNo') && payeeName === name ? accounts.map(([, ofPayee]) => ofPayee) : []),
+  ]
+  update<object>(typed, Object.fromEntries(gone.map(field => [field, undefined])))
+  return gone.length > 0
 }
 
 const agentFields = ['managerName', 'managerPhone', 'principalGender', 'principalIdType', 'principalIdNo'] as const

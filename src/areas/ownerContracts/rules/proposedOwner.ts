@@ -26,7 +26,8 @@ export type OwnerChoices = Omit<OwnerDraft, keyof ProposedOwner> & Partial<Propo
 /** A record doesn't tell who chose its payee: one who reads as the owner stays the owner, whatever is corrected. */
 export function choicesIn(owner: OwnerDraft): OwnerChoices {
   const { certificateType, principalIdType, payeePaymentType, ...rest } = owner
-  const { name, certificateNo, principalIdNo, payeePaymentNo, payeeName = '', payeePhone, payeeIdNo } = owner
+  const { name, certificateNo, principalIdNo, payeeName = '', payeePhone, payeeIdNo } = owner
+  const { paymentNo, payeePaymentNo } = owner
   const usual = proposedPayee(owner)
   /** Somebody else is still known by their sex, also where the contract has no number of theirs. */
   const isTold =
@@ -36,7 +37,7 @@ export function choicesIn(owner: OwnerDraft): OwnerChoices {
     ...rest,
     payeeName,
     onRecord: {
-      customerType: owner.customerType,
+      ...{ customerType: owner.customerType, name, phone: contactPhone(owner), paymentNo },
       ...{ certificateType, certificateNo, principalIdType, principalIdNo, payeePaymentType, payeePaymentNo },
     },
   }

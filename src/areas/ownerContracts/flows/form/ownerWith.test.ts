@@ -6,6 +6,7 @@ import type { OwnerSigner } from '../../api/record'
 import { usualOwnerFields } from '../../rules/fields'
 import {
   fillPayeeAccount,
+  leaveAccount,
   ownerDraft,
   ownerToWire,
   switchKind,
@@ -81,6 +82,24 @@ it('corrects the bank of the account that owner and payee share, and leaves what
   expect(after(corrected, {})).toEqual(['建设银行', ''])
   expect(after(corrected, { payeePaymentNo: '6333' })).toEqual(['工商银行', '西湖支行'])
   expect(after({}, { payeeSubBank: '文三支行' })).toEqual(['工商银行', '文三支行'])
+})
+
+it.each<[string, Partial<OwnerSigner>, Partial<OwnerSigner>, (string | undefined)[]]>([
+  ['goes when somebody else owns the house', {}, { name: '王芳', phone: '13900005678' }, [undefined, undefined]],
+  ['stays where a name is corrected', {}, { name: '李铭' }, ['6222', '6222']],
+  [
+    'stays with a payee who isn’t the owner',
+    { payeeName: '李芳' },
+    { name: '王芳', phone: '139' },
+    [undefined, '6222'],
+  ],
+])('the account on record %s', (_, payee, entered, expected) => {
+  const known = { ...own, paymentNo: '6222', payeeName: own.name, ...card, ...payee }
+  const setting = { fields: usualOwnerFields(), isShared: false, isElectronic: false }
+  const owner = ownerWith(choicesIn(ownerDraft({ ...emptyOwner(), ...known })), () => setting)
+  Object.assign(owner, entered)
+  leaveAccount(owner, typedIn(owner) as OwnerDraft)
+  expect([owner.paymentNo, owner.payeePaymentNo]).toEqual(expected)
 })
 
 it('sends nothing of the person who was entered first with a company, and brings them back', () => {
