@@ -27,7 +27,7 @@ export async function acceptsRisks(
   if (!counts) return false
   const [occupantCount, contractCount] = counts
   const list = [
-    linesDay !== quiteDate && `费用是按${formatDay(linesDay)}计算的，与实际离房日期不一致`,
+    linesDay !== quiteDate && `费用是按${formatDay(linesDay)}计算的，与所填日期不一致`,
     contractCount && `该框架合同下还有${contractCount}份单房合同在租，不会一并退租，请另行办理`,
     nextBegin &&
       nextBegin <= quiteDate &&

@@ -18,10 +18,11 @@ import type { QuitState } from './state'
 import type { QuitHandover } from './useHandover'
 import type { QuitFieldsState } from './useQuitFields'
 
-export const agreesToRecalculate = (isAfterDay = false) =>
+/** `changed`: what the day is called that has changed. */
+export const agreesToRecalculate = (changed?: string) =>
   confirm({
     icon: 'warning',
-    title: isAfterDay ? '实际离房日期已调整，是否重新计算退租费用' : '重新计算退租费用',
+    title: changed ? `${changed}已调整，是否重新计算退租费用` : '重新计算退租费用',
     tips: [
       '选择“重新计算”后，当前退租费用将全部重新计算，手工添加或修改的费用不会保留\n',
       { red: '智能水电账单及设备不做处理。' },

@@ -91,7 +91,7 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
       const linesDay = chosen.linesDay ?? form.quiteDate
       fields.chooseDay(day)
       chosen.linesDay = variant.feeList && day !== linesDay ? linesDay : undefined
-      if (chosen.linesDay && (await agreesToRecalculate(true))) await lines.workOut({ isAnew: true })
+      if (chosen.linesDay && (await agreesToRecalculate(variant.words.day))) await lines.workOut({ isAnew: true })
     },
     async recalculate() {
       if (await agreesToRecalculate()) await lines.workOut({ isAnew: true })
