@@ -80,3 +80,26 @@ it('ends with the new owner’s contract where only the department before keeps 
   await draft.takeHouses([{ houseId: 'new', housePid: 'new', fullAddress: 'new', deptId: 'after' }])
   await expect.poll(() => draft.form.endTime).toBe(addDays(getNowDay(), 300))
 })
+
+it('keeps what is known of a tenant who has reserved the new house', async () => {
+  const tenant = { customerType: 1, name: '沈佳宜', phone: '13612345678', certificateNo: 'E1', certificateType: 2 }
+  const contactAndFiles = { emergencyName: '沈父', fileDTOList: [{ id: 'card', bizType: 2, subBizType: 1 }] }
+  const view = {
+    renterContractViewDTO: { modelType: 1, beginTime: 0, price: 100, periodMonth: 1 },
+    contractSigner: { ...tenant, ...contactAndFiles },
+  }
+  connectEndpoints(async () => ({ code: 200 }))
+  const old = wireReader.readReply('/app2b/renter_contract/view', view) as ContractView
+  const draft = effectScope().run(() => useContractForm({ variant: formVariants.roomChange, mode: 'new' }))!
+  await beginRoomChange(draft, old, { contractId: 'old', changeReasonId: '', changeReasonType: 1 })
+  const { signer } = draft.form
+  const { photos } = signer
+  const reservation = { id: 'R', name: tenant.name, phone: tenant.phone }
+  await draft.takeReservation({ ...reservation, subsidyPrice: 500 } as never)
+  await draft.takeReservation(reservation as never)
+  const known = { certificateNo: 'E1', certificateType: 2, emergencyName: '沈父', photos }
+  expect(signer).toMatchObject({ ...known, subsidyPrice: undefined })
+  signer.name = '沈妹妹'
+  await draft.takeReservation({ ...reservation, name: signer.name } as never)
+  expect(signer).toMatchObject({ certificateNo: undefined, emergencyName: undefined })
+})

@@ -258,6 +258,26 @@ export function useTenant(state: FormState) {
     return withoutFormerPapers(form.signer[field], ofFormer)
   }
 
+  /** A reservation knows less than the form of the very person in it, and takes nothing away but the subsidy of before. */
+  function addHolder(reservation: SignedReservation) {
+    const { record } = form.known
+    // Without a number, its kind says nothing.
+    const unknown = !reservation.certificateNo && { certificateType: undefined, principalIdType: undefined }
+    const told = filledOf({ ...reservedBy(reservation, form.signer), ...unknown })
+    take(withoutFormer(form.signerChoices, pick(record, ['subsidyPrice'])))
+    take(told)
+    update(record, { subsidyPrice: undefined }, told)
+    lookUpPhone()
+    screen()
+  }
+
+  function isInForm({ name, phone }: SignedReservation) {
+    const field = isEnterprise.value ? 'managerName' : 'name'
+    // Under a name typed over another, the rest may still be somebody else's.
+    const names = [form.signer[field], form.known.record[field] || name]
+    return phone === contactPhone(form.signer) && names.every(known => known === name)
+  }
+
   return reactive({
     isLocked,
     isReserved,
@@ -278,6 +298,7 @@ export function useTenant(state: FormState) {
     switchType,
     takeOver,
     takeHolder(reservation: SignedReservation) {
+      if (isInForm(reservation)) return addHolder(reservation)
       const holder = reservedBy(reservation, { ...form.signer, photos: ownPhotos('photos') })
       if (!isEnterprise.value) return takeOver(holder)
       // They only sign for it: the enterprise itself and its account stay.
