@@ -14,9 +14,15 @@ const has = (lines: readonly ContractFee[], { feeSubjectId }: ContractFee) =>
 export const joinFees = (...lists: (readonly ContractFee[])[]): ContractFee[] =>
   lists.flat().reduce<ContractFee[]>((lines, line) => (has(lines, line) ? lines : [...lines, { ...line }]), [])
 
-/** The company's settings keep their amounts in yuan, and leave open what each contract agrees on. */
+/**
+ * The company's settings keep their amounts in yuan, and leave open what each contract agrees on. Where nobody may fill it in,
+ * nothing is charged.
+ */
 export const configuredFees = (lines: readonly ContractFee[] = []): ContractFee[] =>
-  lines.map(line => ({ ...line, price: (line.price ?? '') === '' ? undefined : toFen(line.price) }))
+  lines.map(line => {
+    const open = line.unEditable === 1 ? 0 : undefined
+    return { ...line, price: (line.price ?? '') === '' ? open : toFen(line.price) }
+  })
 
 /** The scheme's fees over those that are there: a subject that both have takes the scheme's terms. */
 export function withSchemeFees(lines: readonly ContractFee[], scheme: RentScheme | undefined): ContractFee[] {
