@@ -58,7 +58,9 @@ function toSave(payload: OwnerPayload, confirmed: ConfirmedPlan | undefined): Ow
   if (payload.contractMode !== OwnerMode.sharedRent) return { ...payload, ...confirmed }
   const unsaid = [...fixedRentFields, ...(confirmed ? [] : (['deposit', 'periodMonth', 'payPatternValue'] as const))]
   const nothing = Object.fromEntries(unsaid.map(field => [field, undefined]))
-  return { ...payload, payPatternValue: PAYDAY_OF_SHARED, ...nothing, ...confirmed }
+  // Confirmed bills go on from the contract that is made anew, and not from the one before it.
+  const basis = confirmed && { ...confirmed, contractPid: payload.contractId ?? payload.contractPid }
+  return { ...payload, payPatternValue: PAYDAY_OF_SHARED, ...nothing, ...basis }
 }
 
 /**
