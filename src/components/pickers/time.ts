@@ -14,6 +14,8 @@ export interface TimeOptions {
   endDate?: string
   beginTime?: string
   endTime?: string
+  /** The first time of every day, "HH:mm:ss". */
+  dayBegin?: string
 }
 
 export interface PickedTime {
@@ -49,10 +51,13 @@ export const dateFormatter = (type: string, option: PickerOption): PickerOption 
 const yearsFromNow = (years: number) => new Date(midnightOf(dateParts().year + years, 1, 1))
 
 /** The first and last moment that can be chosen. */
-export function timeLimits({ beginDate, endDate, beginTime = '00:00:00', endTime = '23:59:59' }: TimeOptions): {
-  min: Date
-  max: Date
-} {
+export function timeLimits({
+  dayBegin = '00:00:00',
+  beginDate,
+  endDate,
+  beginTime = dayBegin,
+  endTime = '23:59:59',
+}: TimeOptions): { min: Date; max: Date } {
   return {
     min: parseDate(beginDate && `${beginDate} ${beginTime}`) ?? yearsFromNow(-10),
     max: parseDate(endDate && `${endDate} ${endTime}`) ?? yearsFromNow(21),
