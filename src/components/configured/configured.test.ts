@@ -63,7 +63,7 @@ it('asks again with the next tap for the settings that a lost connection has kep
   const config = effectScope().run(() => useFieldConfig('m', () => 'a', { bank: { required: 0 } }))!
   for (const required of [0, 1]) {
     await config.loaded()
-    expect([config.isLoaded, config.fieldsObj.bank.required]).toEqual([true, required])
+    expect([config.isLoaded, config.isAnswered, config.fieldsObj.bank.required]).toEqual([true, !!required, required])
     dispatchEvent(new Event('pointerdown'))
   }
 })

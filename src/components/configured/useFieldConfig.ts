@@ -47,7 +47,7 @@ export async function loadFieldConfig<Fields extends object>(
  * The same for a screen: it starts with the form's own settings and follows module and department. Where the connection is
  * lost, the next taps ask again.
  * It waits while the department is undefined; an empty one asks for the company's settings.
- * `onLoad` runs after every load, to put the defaults into a new record.
+ * `onLoad` runs after every load, to put the defaults into a new record. A lost connection ends one too, unanswered.
  */
 export function useFieldConfig<Fields extends object>(
   moduleMark: MaybeRefOrGetter<string>,
@@ -56,7 +56,7 @@ export function useFieldConfig<Fields extends object>(
   { features = 'default', merge, onLoad }: FieldConfigOptions & { onLoad?: (fieldsObj: Fields) => void } = {},
 ) {
   const own = () => (typeof defaults === 'function' ? (defaults() as Fields) : defaults)
-  const config = shallowReactive({ ...configOf(undefined, own()), isLoaded: false })
+  const config = shallowReactive({ ...configOf(undefined, own()), isLoaded: false, isAnswered: false })
   const loaded = askUntilCome(
     options => {
       const department = deptId()
@@ -64,7 +64,7 @@ export function useFieldConfig<Fields extends object>(
       return configGet({ moduleMark: toValue(moduleMark), deptId: department, features }, options)
     },
     reply => {
-      update(config, configOf(reply?.data, own(), merge), { isLoaded: true })
+      update(config, configOf(reply?.data, own(), merge), { isLoaded: true, isAnswered: !!reply })
       onLoad?.(config.fieldsObj)
     },
     { on: [() => toValue(moduleMark), deptId], flush: 'sync' },

@@ -18,6 +18,6 @@ export function useContractFields(contract: () => ContractRecord | undefined) {
   return {
     fields: computed(() => (isFramework() ? fieldDefaults(ContractModel.framework) : config.fieldsObj)),
     /** Undefined until the department's settings have come. */
-    customFields: computed(() => (config.isLoaded || isFramework() ? config.customFieldConfigs : undefined)),
+    customFields: computed(() => (config.isAnswered || isFramework() ? config.customFieldConfigs : undefined)),
   }
 }
