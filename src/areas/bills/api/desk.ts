@@ -98,10 +98,13 @@ export const billBizStatNew = post<DeskCriteria, DeskStat>('/app2b/bill/biz_stat
 export const billDetailList = post<DeskQuery, Page<FeeLineEntry>>('/app2b/bill_detail/list', listed)
 export const billDetailBizStat = post<DeskCriteria, DeskStat>('/app2b/bill_detail/biz_stat', listed)
 export const getFeeLine = post<ById, FeeLineRecord>('/app2b/bill_detail/view', {
-  // Of a single line, not every gateway tells the direction but by its state.
+  // Of a single line, not every gateway tells the direction but by its payments and its state.
   read: sent => ({
     ...sent,
-    feeDirection: sent.feeDirection ?? (sent.feeStatus?.endsWith('付款') ? FeeDirection.pay : FeeDirection.receive),
+    feeDirection:
+      sent.feeDirection ??
+      sent.feeInfoList?.[0]?.feeDirection ??
+      (sent.feeStatus?.endsWith('付款') ? FeeDirection.pay : FeeDirection.receive),
   }),
 })
 export const listStatementLines = post<

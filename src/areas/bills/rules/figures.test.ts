@@ -25,6 +25,7 @@ it.each([
   [{ feeStatus: '待付款' }, FeeDirection.pay],
   [{ feeStatus: '已收款' }, FeeDirection.receive],
   [{ feeStatus: '已作废', feeDirection: '2' }, FeeDirection.pay],
+  [{ feeStatus: '已作废', feeInfoList: [{ feeDirection: 2 }] }, FeeDirection.pay],
 ])('knows the direction of the line %o', async (sent, direction) => {
   connectEndpoints(async ({ url, read }) => ({ code: 200, data: wireReader.readReply(url, sent, read as never) }))
   expect((await getFeeLine({ id: '' })).data?.feeDirection).toBe(direction)
