@@ -167,6 +167,7 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
       await notice({ title: '实名认证未通过', tips: `${word}未完成。请核对租客的姓名、手机号和证件号后重新提交` })
       return false
     }
+    fillIn.keepFor(saved.id)
     if (leavesStay) emitEvent('refreshCheckIn')
     const plan = { billInfos: addInfo.billInfos }
     const text = saved.auditFlag ? `${word}已提交审批` : done
