@@ -3,15 +3,17 @@ import type { HouseCriteria, HouseFigures, RoomCell } from '@/areas/houses/api/b
 import type { HouseDetailOptions } from '@/areas/houses/screens'
 
 /** Rooms don't say on which card they stand. */
-export interface PlacedRoom extends RoomCell {
+interface OnCard {
   cardId?: string
 }
+export type PlacedRoom = RoomCell & OnCard
+export type RoomPlace = Pick<RoomCell, 'houseId' | 'housePid' | 'houseType'> & OnCard
 
 /** The functions that a view gives its frame. */
 export interface InventoryView {
   reload(): Promise<void>
   /** Brings what holds the room up to date; the list stays where it is. */
-  refresh(room: PlacedRoom): Promise<void>
+  refresh(room: RoomPlace): Promise<void>
 }
 
 /** The functions that the frame gives its view. */
@@ -23,7 +25,7 @@ export interface Inventory {
   /** Every view calls it once. */
   attach(view: InventoryView): void
   /** Shows a room, or the house around it, and brings the view up to date when the user comes back. */
-  openRoom(room: PlacedRoom, more?: HouseDetailOptions): void
+  openRoom(room: RoomPlace, more?: HouseDetailOptions): void
   openQuickLinks(room: PlacedRoom): void
   /** For after a change: brings up to date what `refresh` names, and the counts. */
   refreshSoon(refresh: () => unknown): void
