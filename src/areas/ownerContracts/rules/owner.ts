@@ -138,19 +138,22 @@ export function fillPayeeAccount(
 }
 
 /**
- * Under another name as well as another phone, somebody else owns the house: the account on record isn't theirs. `typed`: the
+ * Under another name, phone and certificate, somebody else owns the house: the account on record isn't theirs. `typed`: the
  * owner without what is only proposed. True where one has gone.
  */
 export function leaveAccount(owner: OwnerDraft, typed = owner): boolean {
-  const { onRecord: former, name, payeeName } = owner
+  const { onRecord: former, name, payeeName, certificateNo } = owner
   const phone = contactPhone(owner)
-  if (!former?.name || former.name === name || !phone || phone === former.phone) return false
+  const isHolder = !phone || phone === former?.phone || (certificateNo && certificateNo === former?.certificateNo)
+  if (!former?.name || former.name === name || isHolder) return false
   const isFormers = (number: 'paymentNo' | 'payeePaymentNo') => !!former[number] && owner[number] === former[number]
   const gone = [
     ...(isFormers('paymentNo') ? accounts.map(([own]) => own) : []),
     ...(isFormers('payeePaymentNo') && payeeName === name ? accounts.map(([, ofPayee]) => ofPayee) : []),
   ]
-  update<object>(typed, Object.fromEntries(gone.map(field => [field, undefined])))
+  const none = Object.fromEntries(gone.map(field => [field, undefined]))
+  // Whoever enters it again wants it.
+  update<object>(typed, none, { onRecord: { ...former, ...none } })
   return gone.length > 0
 }
 

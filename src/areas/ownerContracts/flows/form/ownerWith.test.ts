@@ -84,15 +84,11 @@ it('corrects the bank of the account that owner and payee share, and leaves what
   expect(after({}, { payeeSubBank: '文三支行' })).toEqual(['工商银行', '文三支行'])
 })
 
+const wang = { name: '王芳', phone: '13900005678', certificateNo: '' }
 it.each<[string, Partial<OwnerSigner>, Partial<OwnerSigner>, (string | undefined)[]]>([
-  ['goes when somebody else owns the house', {}, { name: '王芳', phone: '13900005678' }, [undefined, undefined]],
-  ['stays where a name is corrected', {}, { name: '李铭' }, ['6222', '6222']],
-  [
-    'stays with a payee who isn’t the owner',
-    { payeeName: '李芳' },
-    { name: '王芳', phone: '139' },
-    [undefined, '6222'],
-  ],
+  ['goes when somebody else owns the house', {}, wang, [undefined, undefined]],
+  ['stays where name and phone are corrected', {}, { ...wang, certificateNo: own.certificateNo }, ['6222', '6222']],
+  ['stays with a payee who isn’t the owner', { payeeName: '李芳' }, wang, [undefined, '6222']],
 ])('the account on record %s', (_, payee, entered, expected) => {
   const known = { ...own, paymentNo: '6222', payeeName: own.name, ...card, ...payee }
   const setting = { fields: usualOwnerFields(), isShared: false, isElectronic: false }
