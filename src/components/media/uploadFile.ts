@@ -7,8 +7,8 @@ import { isPhone } from '@/platform/result'
 export interface UploadParams {
   /** The kind of record. */
   bizType: number
-  /** The place within it: front or back of a card, pictures or receipts. */
-  subBizType: number
+  /** The place within it: front or back of a card, pictures or receipts. Empty where the file may show anything. */
+  subBizType: number | ''
   /** Of the first file, where the record counts the files of several places through. */
   orderIndex?: number
   /** The record, where there is one already. */

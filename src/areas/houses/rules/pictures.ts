@@ -19,7 +19,7 @@ export const housePhotoTypes = [
 /** Kinds that pictures get elsewhere. */
 const otherNames: Record<number, string> = { 9: '楼道', 20: '配置', 21: '装修', 22: '预定', 23: '退租' }
 
-export const pictureKindName = (kind: number | undefined): string =>
+export const pictureKindName = (kind: number | '' | undefined): string =>
   housePhotoTypes.find(({ id }) => id === Number(kind))?.name ?? otherNames[Number(kind)] ?? '房间'
 
 const [BEDROOM, OTHER] = [3, 11]
@@ -30,14 +30,16 @@ export function tourAddress(typed: string | null | undefined): string | undefine
   return parseWebAddress(/^[a-z][a-z\d+.-]*:(?!\d)/i.test(text) ? text : `https://${text}`)?.href
 }
 
-/** How the pictures of each kind of place are filed, and what a new one is taken to show. */
+/** How the pictures of each kind of place are filed, and what a new one is taken to show, if anything. */
 export const pictureUploads = {
   house: { bizType: 1, subBizType: BEDROOM },
   publicArea: { bizType: 1, subBizType: OTHER },
   room: { bizType: 13, subBizType: BEDROOM },
   project: { bizType: 14, subBizType: OTHER },
-  roomType: { bizType: 15, subBizType: OTHER },
-}
+  roomType: { bizType: 15, subBizType: '' },
+  /** Edited beside those of one of its rooms. */
+  typeOfRoom: { bizType: 15, subBizType: OTHER },
+} as const
 
 /** Photos of certificates are nobody's business. */
 const CERTIFICATE = 25

@@ -51,7 +51,7 @@ function ofHouse(house: HouseView): PhotoEdit {
   // Those of a project's room without a type are filed as a type's are.
   if (isCentralized(house) && !roomTypeId) own.of = 'roomType'
   return {
-    albums: roomTypeId ? [own, { of: 'roomType', label: '房型图片', files: roomTypePicList }] : [own],
+    albums: roomTypeId ? [own, { of: 'typeOfRoom', label: '房型图片', files: roomTypePicList }] : [own],
     // A centralized room shares that of its type.
     vrUrl: !isCentralized(house) ? house.vrUrl : roomTypeId ? house.roomTypeVrUrl : undefined,
     vrNote: isCentralized(house) ? '同房型的房间共用' : undefined,
