@@ -1,4 +1,5 @@
 import type { HeldMarks, Mark } from '@/core/marks'
+import { HouseType } from '../codes'
 import { isCentralized } from './identity'
 
 /** The same right has one mark for houses in communities and another for centralized ones. */
@@ -30,3 +31,7 @@ export function mayEditRent(house: { houseType: number; isCooperation?: number }
   const hasRight = held.has(houseMark('rentPlans', house)) || held.has(houseMark('price', house))
   return hasRight && !house.isCooperation && (mayEdit || isCentralized(house))
 }
+
+/** Partners see the numbers of the staff at shared houses alone. */
+export const hidesStaffNumbers = ({ houseType, isCooperation }: { houseType: number; isCooperation?: number }) =>
+  isCooperation === 1 && houseType !== HouseType.shared
