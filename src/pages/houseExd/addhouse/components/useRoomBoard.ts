@@ -28,8 +28,8 @@ const mixed = (chosen: string) => `子间不可和合租公区、整租房源一
 /** The rooms of a project, one building and one floor at a time, and what is done with those that are ticked. */
 export function useRoomBoard(buildingProjectId: string, firstBuildingId = '') {
   const buildingId = ref(firstBuildingId)
-  /** The floor that is shown, if there is one of that number. */
-  const floorNumber = ref<number>()
+  /** The floor that is shown, if there is one of that number. A building opens above its basement. */
+  const floorNumber = ref<number | undefined>(1)
   /** It holds across the floors of a building. */
   const chosen = ref<{ id: string; name: string; typeName?: string; level: RoomLevel }[]>([])
   const level = computed(() => chosen.value[0]?.level)
@@ -58,7 +58,7 @@ export function useRoomBoard(buildingProjectId: string, firstBuildingId = '') {
 
   function showBuilding(id: string) {
     buildingId.value = id
-    floorNumber.value = undefined
+    floorNumber.value = 1
     void withLoading(record.reload())
   }
 
