@@ -96,10 +96,7 @@ const viewRules = (fields: LettingFields) => [
   ...needed(fields.comment, 'comment', '请输入备注!'),
 ]
 
-const noteRules = (fields: LettingFields) => [
-  ...needed(fields.label, 'lableList', '请输入房源标签!'),
-  ...viewRules(fields),
-]
+const labelRules = (fields: LettingFields) => needed(fields.label, 'lableList', '请输入房源标签!')
 
 /** `end` closes what they say. */
 export const propertyRules = (
@@ -150,19 +147,26 @@ export const broadbandRules = <Path extends string>(form: Broadband, path: Path)
   ),
 ]
 
-export const otherRules = (fields: HouseFields, isShared: boolean): FormRule<HouseForm>[] => [
+const furnishingRules = (fields: HouseFields, isShared: boolean) => [
   ...(isShared ? [] : [...userLimitRules(fields), ...listingRules(fields)]),
   ...needed(fields.initDecorationType, 'initDecorationTypeId', '请选择初始装修!'),
-  ...noteRules(fields),
+]
+
+export const otherRules = (fields: HouseFields, isShared: boolean): FormRule<HouseForm>[] => [
+  ...furnishingRules(fields, isShared),
+  ...labelRules(fields),
+  ...viewRules(fields),
 ]
 
 /** What a new house keeps on its second screen. */
 export const moreRules = (form: NewHouse, fields: HouseFields, isShared: boolean): FormRule<NewHouse>[] => [
-  ...needed(fields.picVideoList, 'picVideoList', isShared ? '请上传公区图片!' : '请上传房源图片!'),
-  ...otherRules(fields, isShared),
+  ...broadbandRules(form.houseBroadbandForm, 'houseBroadbandForm.'),
+  ...furnishingRules(fields, isShared),
   ...propertyRules(form, fields),
   ...filingRules(form, fields),
-  ...broadbandRules(form.houseBroadbandForm, 'houseBroadbandForm.'),
+  ...labelRules(fields),
+  ...needed(fields.picVideoList, 'picVideoList', isShared ? '请上传公区图片!' : '请上传房源图片!'),
+  ...viewRules(fields),
 ]
 
 export const rentRules = (form: Prices, fields: PriceFields): FormRule<Prices>[] => [

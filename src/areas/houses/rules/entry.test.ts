@@ -3,7 +3,7 @@ import { problemOf } from '@/components/form/useForm'
 import { mergeFields } from '@/core/fieldConfig'
 import type { RoomType } from '../api/projects'
 import { PeriodType, SchemeRule } from '../codes'
-import { ENTERPRISE_CITY, filingRules, ownerRules } from './checks'
+import { ENTERPRISE_CITY, filingRules, moreRules, ownerRules } from './checks'
 import { houseFieldDefaults, offeredModes, presetRoom } from './fields'
 import {
   blankPrices,
@@ -16,7 +16,7 @@ import {
   withSentPrices,
 } from './prices'
 import { roomTypeFormOf, toSentRoomType } from './convert'
-import { blankFiling, blankOwner } from './records'
+import { blankFiling, blankNewHouse, blankOwner } from './records'
 import { nextRoomName, planFloors, repeatedNumber, roomNumbers } from './roomNumbers'
 import { filingCities } from './sections'
 
@@ -107,6 +107,19 @@ it.each([
 ])('asks of a filing what its city asks: %s %o', (cityId, typed, problem) => {
   const form = { ...blankFiling(), cityId, ...typed }
   expect(problemOf(form, filingRules(form, { organizationName: { required: 1 } }))).toBe(problem)
+})
+
+it('asks for the pictures of a new house after its papers', () => {
+  const [initDecorationType, propertyNo, checkCode, label, picVideoList, comment] = Array(6).fill({ required: 1 })
+  const fields = { comment, picVideoList, label, checkCode, propertyNo, initDecorationType }
+  expect(moreRules(blankNewHouse(), fields, true).map(({ message }) => message)).toEqual([
+    '请选择初始装修!',
+    '请输入产权编号!',
+    '请输入房源核验码!',
+    '请输入房源标签!',
+    '请上传公区图片!',
+    '请输入备注!',
+  ])
 })
 
 it.each([
