@@ -23,8 +23,9 @@ import {
   PUBLIC_AREA,
   wholeHouseId,
 } from '@/areas/houses/rules/identity'
+import { meterState } from '@/areas/houses/rules/quickLinks'
 import { stateLook, type StateLook } from '@/core/codes'
-import { onlineStates, OnlineStatus, ValveStatus } from '../codes'
+import { onlineStates, OnlineStatus, type ValveStatus } from '../codes'
 import { brandName } from '../rules/brands'
 import { HouseType, RentalMode, RoomStatus } from '@/areas/houses/codes'
 
@@ -135,13 +136,9 @@ const guards = ({ house }: DeviceSite) =>
     })),
   )
 
-/** Nothing where the state isn't known. */
-const supplyTag = (valve: ValveStatus | undefined, on: string, off: string): StateLook | undefined =>
-  valve === undefined
-    ? undefined
-    : valve === ValveStatus.cutOff
-      ? { tone: 'off', text: off }
-      : { tone: 'let', text: on }
+/** Nothing where the list doesn't tell it. */
+const supplyTag = (kind: 'electric' | 'water', id: string, valveStatus?: ValveStatus): StateLook | undefined =>
+  valveStatus === undefined ? undefined : meterState({ id, valveStatus }, kind)
 
 /** Where a house has meters. The gateway may tell of bound ones alone, and not of the place. */
 interface MeterPlace {
@@ -182,7 +179,7 @@ function electricRow(
   return {
     id: meter.electricMeterId,
     name: name || meter.name || '电表',
-    tag: supplyTag(meter.valveStatus, '供电中', '已断电'),
+    tag: supplyTag('electric', meter.electricMeterId, meter.valveStatus),
     lines: [],
     place: placeAt('pages/smart-meter/detail', { id: meter.electricMeterId }),
   }
@@ -221,7 +218,7 @@ function waterRow(
   return {
     id,
     name,
-    tag: supplyTag(meter.valveStatus, '供水中', '已断水'),
+    tag: supplyTag('water', meter.waterMeterId, meter.valveStatus),
     lines: [],
     place: placeAt('pages/smart-meter/smartWater/detail', { id: meter.waterMeterId, meterType }),
   }
