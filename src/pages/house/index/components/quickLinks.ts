@@ -19,10 +19,10 @@ import type { IconName } from '@/core/icons'
 import type { Mark } from '@/core/marks'
 import { open, openPlace, placeAt, type Place } from '@/core/navigation'
 import { okReply } from '@/core/request'
-import { hasMark } from '@/core/session'
+import { hasMark, session } from '@/core/session'
 import { isPublicPlace } from '@/areas/houses/rules/identity'
 import { moduleMarkOf } from '@/areas/houses/rules/fields'
-import { houseMark } from '@/areas/houses/rules/rights'
+import { houseMark, mayEditRent } from '@/areas/houses/rules/rights'
 import { signContract } from '../../components/startBusiness'
 
 /** The pressed room as of now. */
@@ -154,7 +154,7 @@ export function quickActions(room: QuickRoom): QuickLink[] {
       icon: 'bell',
       run: () => setReminder(room),
     },
-    may('rentPlans') && {
+    mayEditRent(room, mayEdit, session.marks.value) && {
       name: '租金配置',
       icon: 'badge-japanese-yen',
       run: () => open(RENT_PLANS, { moduleMark: moduleMarkOf(houseType), houseId, houseType }),
