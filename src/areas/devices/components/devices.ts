@@ -41,6 +41,8 @@ export interface DeviceRow {
 
 export interface DeviceSite {
   house: HouseView
+  /** All rooms that are known of the house: one of them may not tell the others. */
+  rooms: HouseView['roomList']
   /** The house is the person's to change. */
   mayEdit: boolean
   /** From this charge on a lock counts as low, in percent. */
@@ -69,23 +71,23 @@ async function convert<From, To>(request: Promise<Envelope<From>>, toRows: (data
 function lockRow(
   { house, mayEdit, lowBattery }: DeviceSite,
   roomName: string,
-  houseId: string,
+  houseId: string | undefined,
   lock: HouseDoorLock['doorLock'],
 ): DeviceRow {
   if (!lock?.id) {
     const mayBind = mayEdit && hasMark('mk_smartDevices_doorLoc_bd')
-    const query = { houseId, fullAddress: addressOf(house, roomName), isBatch: true, source: detailSource(house) }
+    const query = { fullAddress: addressOf(house, roomName), isBatch: true, source: detailSource(house) }
     return {
-      id: houseId,
+      id: roomName,
       name: roomName,
       tag: unbound,
       lines: [],
-      place: mayBind ? placeAt('pages/smartDoorLock/singleBinding', query) : undefined,
+      place: houseId && mayBind ? placeAt('pages/smartDoorLock/singleBinding', { houseId, ...query }) : undefined,
     }
   }
   const isLow = lock.onlineStatus === OnlineStatus.online && lock.power !== undefined && lock.power < lowBattery
   return {
-    id: houseId,
+    id: roomName,
     name: roomName,
     tag: isLow
       ? { tone: 'overdue', text: `电量低于${lowBattery}%` }
@@ -103,17 +105,18 @@ function lockRow(
  * Companies may keep the locks of those who rent from their staff.
  */
 async function locks(site: DeviceSite): Promise<Envelope<DeviceRow[]>> {
-  const { house } = site
-  const { id, housePid, houseType, roomName, doorLock, status, roomList } = house
+  const { house, rooms } = site
+  const { id, housePid, houseType, roomName, doorLock, status } = house
   const seesLet = (await isAllowRentedDevice()).data !== false
   if (!hasRooms(house)) {
     const own = lockRow(site, isPublicPlace(house) ? roomName : MAIN_DOOR, id, doorLock)
     return { code: 200, data: seesLet || status !== RoomStatus.let ? [own] : [] }
   }
-  // Of the doors of a project's suite only the names are told.
-  const placeBehind = (name: string) =>
-    (name !== MAIN_DOOR && roomList.find(room => room.roomName === name)?.id) ||
-    (name === MAIN_DOOR || name === PUBLIC_AREA ? housePid : id)
+  // Of the doors of a project's suite only the names are told. No lock is bound to another room than its own.
+  const placeBehind = (name: string): string | undefined =>
+    name === MAIN_DOOR || name === PUBLIC_AREA
+      ? housePid
+      : (rooms.find(room => room.roomName === name)?.id ?? (isPublicPlace(house) ? id : undefined))
   const toRow = ({ roomName: name, houseId, doorLock: lock }: HouseDoorLock) =>
     lockRow(site, name, houseId || placeBehind(name), lock)
   return convert(
