@@ -7,12 +7,14 @@ import type { HouseView } from '../api/view'
 import { GasSupply } from '../codes'
 import { isPerSquareMeter, pricesOf, withSentPrices } from './prices'
 import {
+  blankCompany,
   blankFiling,
   blankProject,
   blankRoomType,
   reopened,
   SOUTH,
   type CommunityChoice,
+  type ProjectCompany,
   type ProjectForm,
   type PropertyOwner,
   type RoomTypeForm,
@@ -99,6 +101,12 @@ export const projectIn = (form: ProjectForm): ProjectForm => ({
   ...reopened(blankProject(), form),
   companyLicenseNo: normalizeCertificateNo(form.companyLicenseNo, CertificateKind.creditCode),
 })
+
+/** The view may not tell whose a project is. A company that is empty before and after an edit isn't sent: it may be on record. */
+export function untoldCompany(project: ProjectCompany, form: ProjectCompany): object {
+  const untold = (Object.keys(blankCompany()) as (keyof ProjectCompany)[]).filter(key => !project[key] && !form[key])
+  return Object.fromEntries(untold.map(key => [key, undefined]))
+}
 
 /** What a project's edit says of its place besides: as it came, but for what the form has changed of it. */
 export function placeOfProject(

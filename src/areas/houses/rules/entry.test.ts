@@ -15,8 +15,8 @@ import {
   toggleScheme,
   withSentPrices,
 } from './prices'
-import { roomTypeFormOf, toSentRoomType } from './convert'
-import { blankFiling, blankNewHouse, blankOwner } from './records'
+import { roomTypeFormOf, toSentRoomType, untoldCompany } from './convert'
+import { blankCompany, blankFiling, blankNewHouse, blankOwner } from './records'
 import { nextRoomName, planFloors, repeatedNumber, roomNumbers } from './roomNumbers'
 import { filingCities } from './sections'
 
@@ -152,4 +152,9 @@ it('sends a room type back as it came, where nobody has changed it', () => {
   }
   const type = { ...kept, id: 't', picList: [], priceRuleList: [], rentSchemeList: [] } as unknown as RoomType
   expect(toSentRoomType(roomTypeFormOf(type), 'project', type)).toMatchObject({ ...kept, goodList: ['bed'] })
+})
+
+it('leaves out a company that neither the project nor its form names, but not one that was emptied', () => {
+  const sent = { ...blankCompany(), ...untoldCompany({ ...blankCompany(), companyName: '星河公寓' }, blankCompany()) }
+  expect(sent).toEqual({ companyName: '' })
 })
