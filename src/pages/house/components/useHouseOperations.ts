@@ -6,6 +6,7 @@ import { HouseType } from '@/areas/houses/codes'
 import type { HouseView } from '@/areas/houses/api/view'
 import { filledOf } from '@/areas/tenantContracts/rules/people'
 import { listNoBreakByHouseId } from '@/areas/tenantContracts/api/ofHouse'
+import { maySeeOwnerEnd } from '@/areas/ownerContracts/components/houseRecords'
 import { ownerContractList, type OwnerContractEntry } from '@/areas/ownerContracts/api/ofHouse'
 import { lockHouse, unlockHouse } from '@/areas/houses/flows/houseLock'
 import { changePrice, openNote } from '@/areas/houses/flows/notes'
@@ -49,19 +50,19 @@ async function openContracts({ house, business: { renterContract: inForce } }: H
     }))
 }
 
-const chooseOwnerContract = (contracts: OwnerContractEntry[]) =>
+const chooseOwnerContract = (contracts: OwnerContractEntry[], seesEnd: boolean) =>
   chooseRecord({
     title: '选择业主合同',
     choices: contracts.map(({ id, name, statusName, beginTime, endTime }) => ({
       value: id,
       title: name,
-      lines: [formatPeriod(beginTime, endTime)],
+      lines: [formatPeriod(beginTime, seesEnd ? endTime : undefined, { openEnd: '****' })],
       tag: { tone: 'info' as const, text: statusName },
     })),
   })
 
-/** What can be done with the house on the screen. `refresh` shows what became of it. */
-export function useHouseOperations(detail: () => HouseDetail, refresh: () => void) {
+/** What can be done with the house on the screen, which `fromPage` has opened. `refresh` shows what became of it. */
+export function useHouseOperations(detail: () => HouseDetail, refresh: () => void, fromPage?: string) {
   const operations = computed(() => {
     const { house, mayEdit, business, hasDoorLock, isLivedIn } = detail()
     return houseOperations(
@@ -133,8 +134,9 @@ export function useHouseOperations(detail: () => HouseDetail, refresh: () => voi
     async ownerContracts({ house }) {
       if (!(await mayOperate(house.id, ContractOperation.viewOwnerContract))) return
       const contracts = (await okReply(ownerContractList({ housePId: house.housePid })))?.data ?? []
-      const id = contracts.length > 1 ? await chooseOwnerContract(contracts) : contracts[0]?.id
-      if (id) jumpTo('pages/ownerContract/detail', { goType: 'houseFul', id })
+      const id =
+        contracts.length > 1 ? await chooseOwnerContract(contracts, maySeeOwnerEnd(fromPage)) : contracts[0]?.id
+      if (id) jumpTo('pages/ownerContract/detail', { goType: 'houseFul', id, fromPage })
     },
 
     price: ({ house }) =>
