@@ -133,7 +133,7 @@ it('holds to what another department fixes, whatever was chosen before', async (
   expect(house).toMatchObject({ cityId: shanghai, communityId: '', isShortRent: 1, houseBizMode: 1, houseArea: 88 })
 })
 
-it('writes the title for the newest layout, whatever was asked for before it', async () => {
+it.each([true, false])('writes the title for the newest layout, whether one had come before it: %s', async hadCome => {
   const { store, settled } = await startForms()
   configure(store, { fields: { 'house.whole': { title: { autoGen: 1 } } } })
   const community = store.houses.communities.all()[0]
@@ -143,8 +143,10 @@ it('writes the title for the newest layout, whatever was asked for before it', a
       return { ...form, record: form.settings, settled }
     },
     [
-      ({ house }) => void Object.assign(house, { communityId: community!.id, communityName: community!.name }),
       async ({ house }) => {
+        Object.assign(house, { communityId: community!.id, communityName: community!.name })
+        await nextTick()
+        if (hadCome) await settled()
         house.room = 3
         await nextTick()
         house.room = 4

@@ -32,8 +32,8 @@ async function askText(which: ListingText, listing: Listed, { communityId, room,
   return (listing.isShortRent && texts?.shortPromotionDesc) || texts?.promotionDesc
 }
 
-/** The newest question for each text of a listing: the answer to an older one tells of a former place or layout. */
-const newest = new WeakMap<Listed, Partial<Record<ListingText, symbol>>>()
+/** The newest question for each text of a listing, until it is answered: an older one's answer tells of a former place or layout. */
+const asked = new WeakMap<Listed, Partial<Record<ListingText, symbol>>>()
 
 /** Answers whether the text has changed. What the user types meanwhile stays. */
 export async function generateText(which: ListingText, listing: Listed, basis: ListingBasis): Promise<boolean> {
@@ -43,9 +43,11 @@ export async function generateText(which: ListingText, listing: Listed, basis: L
   }
   const before = listing[which]
   const question = Symbol(which)
-  newest.set(listing, { ...newest.get(listing), [which]: question })
+  asked.set(listing, { ...asked.get(listing), [which]: question })
   const text = await askText(which, listing, basis)
-  if (!text || newest.get(listing)?.[which] !== question || listing[which] !== before) return false
+  if (asked.get(listing)?.[which] !== question) return false
+  asked.set(listing, { ...asked.get(listing), [which]: undefined })
+  if (!text || listing[which] !== before) return false
   update(listing, { [which]: text, [listingTexts[which].flag]: true })
   return text !== before
 }
@@ -57,8 +59,8 @@ export async function fillTexts(listing: Listed, basis: ListingBasis, fields: Le
 }
 
 /**
- * Writes anew what was generated and not touched since, and tells the user where that made a difference. `naming`: only
- * texts that name this community.
+ * Writes anew what was generated and not touched since, or is being generated, and tells the user where that made a
+ * difference. `naming`: only texts that name this community.
  */
 export async function renewTexts(
   listings: readonly Listed[],
@@ -68,7 +70,11 @@ export async function renewTexts(
   const renewed = new Set<ListingText>()
   const work = listings.flatMap(listing =>
     texts
-      .filter(which => listing[which].includes(naming) && listing[which] && listing[listingTexts[which].flag])
+      .filter(which =>
+        listing[which]
+          ? listing[which].includes(naming) && listing[listingTexts[which].flag]
+          : asked.get(listing)?.[which],
+      )
       .map(async which => (await generateText(which, listing, basis)) && renewed.add(which)),
   )
   await Promise.all(work)
