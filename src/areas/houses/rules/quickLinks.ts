@@ -17,9 +17,6 @@ export interface PartySummary {
   terms: string
 }
 
-/** A record that tells no terms says nothing of them. */
-const termsOf = (terms: Parameters<typeof rentTermsText>[0]) => (terms.periodMonth ? rentTermsText(terms) : '')
-
 /** Who rents the room, or lives there without a contract; what one record doesn't tell the other may. */
 export function tenantOf({
   renterContract: contract,
@@ -35,7 +32,7 @@ export function tenantOf({
     period: formatPeriod(begin, end, { separator: '-' }),
     terms:
       contract?.renterContractId || !stay
-        ? termsOf({ depositMonth: of('depositMonth'), periodMonth: of('periodMonth'), deposit: of('deposit') })
+        ? rentTermsText({ depositMonth: of('depositMonth'), periodMonth: of('periodMonth'), deposit: of('deposit') })
         : stay.periodMonth === PAID_AT_ONCE
           ? '一次性付'
           : '每月结算',
@@ -48,7 +45,7 @@ export function ownerOf({ ownerContract: contract }: Pick<RoomSummary, 'ownerCon
     name: contract.name || contract.managerName,
     phone: contract.phone || contract.managerPhone,
     period: formatPeriod(contract.beginTime, contract.endTime),
-    terms: contract.ownerContractMode === OwnerMode.sharedRent ? '' : termsOf(contract),
+    terms: contract.ownerContractMode === OwnerMode.sharedRent ? '' : rentTermsText(contract),
   }
 }
 

@@ -27,7 +27,9 @@ export const ownerContracts = (fromPage?: string): RecordKind<OwnerContractEntry
         maySeeOwnerEnd(fromPage)
           ? formatPeriod(contract.beginTime, contract.ownerEndTime)
           : formatPeriod(contract.beginTime, undefined, { openEnd: '****' }),
-        contract.ownerContractMode === OwnerMode.sharedRent ? '' : formatRent(contract.price, { symbol: true }),
+        contract.price && contract.ownerContractMode !== OwnerMode.sharedRent
+          ? formatRent(contract.price, { symbol: true })
+          : '',
       ],
       ['付款方式：', contract.ownerContractMode === OwnerMode.sharedRent ? '分成' : rentTermsText(contract)],
       ...(awaitsQuitSignature(contract) ? [['退租：', '待业主签字'] as const] : []),

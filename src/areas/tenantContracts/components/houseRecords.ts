@@ -20,7 +20,11 @@ export const tenantContracts = (houseType: number): RecordKind<ContractEntry> =>
     auditStatus: contract.auditStatus,
     tag: stateLook(tenantStates, contract.status, contract.statusName),
     lines: [
-      ['租期：', formatPeriod(contract.beginTime, contract.endTime), formatRent(contract.price, { symbol: true })],
+      [
+        '租期：',
+        formatPeriod(contract.beginTime, contract.endTime),
+        contract.price ? formatRent(contract.price, { symbol: true }) : '',
+      ],
       ['付款方式：', rentTermsText(contract)],
     ],
   }),

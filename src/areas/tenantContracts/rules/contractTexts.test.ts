@@ -8,6 +8,7 @@ it.each([
   [{ depositMonth: 90, periodMonth: 1, deposit: 150_000 }, '押1500元付1'],
   [{ depositMonth: 90, periodMonth: 1, deposit: 0 }, '押-付1'],
   [{ depositMonth: 90, periodMonth: 99, deposit: 150_000 }, '一次性付'],
+  [{}, ''],
 ])('the terms %o read %s', (terms, text) => {
   expect(rentTermsText(terms)).toBe(text)
 })
