@@ -125,6 +125,18 @@ test('a title that is written while further data is entered is there afterwards'
   await expect(row('水户号').last().locator('input')).toHaveValue('1234')
 })
 
+test('a new house waits for its title when it is saved at once', async ({ app }) => {
+  const { tap, told, fill, chooseCommunity } = hands(app)
+  configure(app.store, { fields: { 'house.whole': { title: { autoGen: 1 } } } })
+  await app.visit('pages/houseExd/addhouse/whole')
+  await fill({ ...door, 出租价格: '3000', 最多入住人数: '3' })
+  app.store.faults.add({ path: '/app2b/house/auto_create_title', times: 1, delay: 2000 })
+  await chooseCommunity('小区地址', '文鼎苑')
+  await tap('保存')
+  await told('添加成功')
+  expect(roomsOf(app.store)[0]!.title).toContain('文鼎苑')
+})
+
 test("a new house follows its department's settings and keeps what was typed", async ({ app }) => {
   const { store } = app
   const { row, tap, told, fill, chooseCommunity } = hands(app)

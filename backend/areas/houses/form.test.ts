@@ -157,3 +157,28 @@ it.each([true, false])('writes the title for the newest layout, whether one had 
   )
   expect(title).toContain('4室')
 })
+
+it('writes the titles of rooms for the newest community, however quickly it is changed', async () => {
+  const { store, settled } = await startForms()
+  configure(store, { fields: { 'house.share': { subRoom: { title: { autoGen: 1 } } } } })
+  const [first, second, third] = store.houses.communities.all()
+  const choose = ({ house }: Form, { id, name }: { id: string; name: string }) => {
+    Object.assign(house, { communityId: id, communityName: name })
+    return nextTick()
+  }
+  const titles = await fillIn(
+    () => {
+      const form = useNewHouse(true)
+      return { ...form, record: form.settings, settled }
+    },
+    [
+      form => choose(form, first!),
+      async form => {
+        await choose(form, second!)
+        await choose(form, third!)
+      },
+    ],
+    ({ rooms }) => rooms.value.map(({ title }) => title),
+  )
+  for (const title of titles) expect(title).toContain(third!.name)
+})

@@ -70,11 +70,8 @@ export async function renewTexts(
   const renewed = new Set<ListingText>()
   const work = listings.flatMap(listing =>
     texts
-      .filter(which =>
-        listing[which]
-          ? listing[which].includes(naming) && listing[listingTexts[which].flag]
-          : asked.get(listing)?.[which],
-      )
+      .filter(which => !listing[which] || listing[listingTexts[which].flag])
+      .filter(which => asked.get(listing)?.[which] || (listing[which] && listing[which].includes(naming)))
       .map(async which => (await generateText(which, listing, basis)) && renewed.add(which)),
   )
   await Promise.all(work)

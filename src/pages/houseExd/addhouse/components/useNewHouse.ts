@@ -18,6 +18,7 @@ import { putBack } from '@/components/form/putBack'
 import { turnTo } from '@/components/form/turnTo'
 import { useKeptDraft } from '@/components/form/useDraft'
 import { useLeaveQuestion } from '@/components/form/useLeaveQuestion'
+import { useSaveWaits } from '@/components/form/useSubmit'
 import { useRecord } from '@/components/frame/useRecord'
 import { copyOf, editsIn, pick, update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
@@ -44,6 +45,8 @@ export function useNewHouse(isShared: boolean) {
   const rooms = toRef(further, 'rooms')
   const hasMore = toRef(further, 'hasMore')
   useLeaveQuestion(() => further.hasTypedRoom)
+  /** A house never goes out with texts that are just being written. */
+  const saveWaitsFor = useSaveWaits()
 
   const name = isShared ? 'newHouse/shared' : 'newHouse'
   const restoreHouse = useKeptDraft(name, house)
@@ -110,7 +113,7 @@ export function useNewHouse(isShared: boolean) {
   function addRoomsUpToCount() {
     while (isShared && rooms.value.length < house.room) {
       rooms.value.push({ ...nextRoom(), ...automaticRoom })
-      void fillTexts(rooms.value.at(-1)!, basis(), fields.value.subRoom)
+      saveWaitsFor(fillTexts(rooms.value.at(-1)!, basis(), fields.value.subRoom))
     }
   }
   // Not when the form opens: a draft may have fewer rooms than its layout.
@@ -126,16 +129,16 @@ export function useNewHouse(isShared: boolean) {
     () => {
       if (!house.communityId) return
       const listings = isShared ? rooms.value : [house]
-      if (namedCommunity) void renewTexts(listings, basis(), { naming: isShared ? namedCommunity : '' })
-      else
-        for (const listing of listings) void fillTexts(listing, basis(), isShared ? fields.value.subRoom : fields.value)
+      const wanted = isShared ? fields.value.subRoom : fields.value
+      if (namedCommunity) saveWaitsFor(renewTexts(listings, basis(), { naming: isShared ? namedCommunity : '' }))
+      else for (const listing of listings) saveWaitsFor(fillTexts(listing, basis(), wanted))
       namedCommunity = house.communityName
     },
   )
   // The title tells the layout as well.
   watch(
     () => [house.room, house.livingRoom, house.toilet].join(),
-    () => !isShared && house.communityId && void renewTexts([house], basis(), { texts: ['title'] }),
+    () => !isShared && house.communityId && saveWaitsFor(renewTexts([house], basis(), { texts: ['title'] })),
   )
 
   /** Without an index a further room is added. */
