@@ -123,17 +123,21 @@ test('a refused share keeps the partners that were chosen', async ({ app }) => {
   await told('共享成功')
 })
 
-test('a house is offered only to platforms that take it, whatever its history shows', async ({ app }) => {
-  const { screen } = app
+test('a house leaves the platform that its history shows, though the app offers others only', async ({ app }) => {
+  const { page, screen } = app
   const { press } = formOf(app)
   await app.signIn()
   await app.visit('pages/marketing/houseDropOffList?houseId=h1&fullAddress=h1')
   await press('全部平台')
   await screen.locator('.sheet').getByText('58租房').click()
-  await press('上架')
+  await press('下架')
   const platforms = screen.locator('.sheet [aria-pressed]')
   await expect(platforms.filter({ hasText: '闲鱼租房' })).toBeVisible()
   await expect(platforms.filter({ hasText: '58租房' })).toHaveCount(0)
+  await expect(screen.getByText('已选择58租房')).toBeVisible()
+  const sent = page.waitForRequest('**/promotion_house/list_off_shelf')
+  await press('确定')
+  expect((await sent).postDataJSON()).toMatchObject({ platformList: [2] })
 })
 
 test('a withdrawn coupon is handed in again by its submitter', async ({ app }) => {

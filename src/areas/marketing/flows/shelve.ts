@@ -106,7 +106,10 @@ export async function shelveHouses(
   // A single house's button says enough, but for Xianyu's mark of a real house.
   const needsAsking = !isBrief || (isOn && offered[0] === PlatformCode.xianyu)
   const choice = needsAsking
-    ? await openPopup(PlatformPopup, { way, offered, preselected, unaffordable, marksReal })
+    ? await openPopup(PlatformPopup, {
+        ...{ way, offered, unaffordable, marksReal },
+        preselected: offered.find(code => code === preselected),
+      })
     : { platformList: offered, isFishReal: 0 as const }
   // Whoever works down the cards one by one has nothing to close.
   return !!choice && send(houses, way, choice, isBrief)
@@ -150,7 +153,7 @@ async function send(
 }
 
 interface HouseOffer {
-  /** The platform of the history that is shown. It counts where the house can be put on it. */
+  /** The platform of the history that is shown. The app may not offer it otherwise. */
   preselected?: number
   /** Only platforms for which the company has coins can be chosen. */
   needsCoins?: boolean
