@@ -76,7 +76,8 @@ export async function renewTexts(
   )
   await Promise.all(work)
   const names = bothTexts.filter(which => renewed.has(which)).map(which => listingTexts[which].name)
-  if (names.length) await notice({ title: '温馨提示', tips: `自动生成的${names.join('、')}已按新的小区和户型更新` })
+  // Not awaited: its own button waits for whatever a save does.
+  if (names.length) void notice({ title: '温馨提示', tips: `自动生成的${names.join('、')}已按新的小区和户型更新` })
 }
 
 /** A generated description tells whether short lets are offered, so it follows the switch; a saved one is known by its wording. */
