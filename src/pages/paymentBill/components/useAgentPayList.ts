@@ -41,6 +41,8 @@ export function useAgentPayList(desk: AgentPayDesk) {
   const { figures, count } = useFigures(() => query.value, countAgentPay, { status: undefined })
 
   function chooseTab(status: AgentPayStatus) {
+    // A tab shows all that it counts, also after a look at those that wait for their payee.
+    filters.set({ status: '' })
     if (status === tab.value) return
     // Here every tab has filters of its own.
     if (desk === 'managing') {
