@@ -39,10 +39,8 @@ export function isRefusedEntry(store: Store, bill: Bill): boolean {
   return approval?.scene === AuditScene.billEntry && wasRefused(approval)
 }
 
-/** A time that went out as a text comes back without its milliseconds. */
-export function refuseStale({ updateTime }: Bill, originUpdateTime: number): void {
-  if (![updateTime, updateTime - (updateTime % 1000)].includes(originUpdateTime))
-    fail('账单已发生变更，请返回核对后重试')
+export function refuseStale({ updateTime }: Bill, originUpdateTime: string | number): void {
+  if (updateTime !== originUpdateTime) fail('账单已发生变更，请返回核对后重试')
 }
 
 /** Midnight of a day that a form has sent. */

@@ -23,7 +23,8 @@ export interface SplitPart extends Period {
 
 export interface SplitPreview {
   splitDataList: SplitPart[]
-  originUpdateTime: Stamp
+  /** The bill's version, which goes back as it came. */
+  originUpdateTime: string | number
   /** What is open of each line. Whatever was settled stays with the first part. */
   originFeeList: { feeId: string; amount: Fen }[]
 }
@@ -33,9 +34,9 @@ export const billSplitPreview = post<
   { billId: string; splitNumber: number; splitTypeList: SplitType[]; splitDataList?: Period[] },
   SplitPreview
 >('/app2b/bill/split_preview', { fresh: true })
-export const splitBill = change<{ billId: string; originUpdateTime: Stamp; splitDataList: SplitPart[] }>(
-  '/app2b/bill/split',
-)
+export const splitBill = change<
+  { billId: string; splitDataList: SplitPart[] } & Pick<SplitPreview, 'originUpdateTime'>
+>('/app2b/bill/split')
 
 export interface CombinableLine extends Omit<BillFee, 'feeSubjectName'> {
   feeSubjectValue: string
