@@ -184,6 +184,7 @@ test('the parts of a split add up, and are merged again, also where a reply is l
   await expect(screen.getByText('账单已变更')).toBeVisible()
   await app.agree()
   await field(app, '电费').locator('input').first().fill('13.4')
+  await screen.getByText('其他费用').click()
   await expect(field(app, '电费').locator('input').last()).toHaveValue('200')
   await button(app, '保存').click()
   await expect(head(app)).toContainText('(1/2)')

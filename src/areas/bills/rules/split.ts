@@ -49,12 +49,6 @@ export const splitPeriod = (scope: SplitScope, types: readonly SplitType[]): Per
     ? { beginTime: scope.rentalBeginTime, endTime: scope.rentalEndTime }
     : { beginTime: scope.beginTime, endTime: scope.endTime }
 
-/** One type always stays chosen. */
-export function toggleType(chosen: readonly SplitType[], type: SplitType): SplitType[] {
-  if (!chosen.includes(type)) return [...chosen, type]
-  return chosen.length > 1 ? chosen.filter(one => one !== type) : [...chosen]
-}
-
 /** With years of 365 days and months of 30. */
 const durationOf = (days: number) => ({
   year: Math.floor(days / 365),
