@@ -115,10 +115,11 @@ function countsOf(all: BillWithState[], shown: BillWithState[]): BillCounts {
   }
 }
 
-/** Whoever has a part in the approval of a contract, check-in or reservation sees its bills, whatever their rights. */
+/** Whoever has a part in the approval of a contract, claim, check-in or reservation sees its bills, whatever their rights. */
 function billsToRead(context: Context, query: Parameters<typeof billsOf>[1]): BillWithState[] {
-  const isOfRecord = Number(query.bizType) !== billOwner.house && !query.reimbursementId
-  if (!isOfRecord || !takesPart(context, query.id)) requireRight(context, recordMarks)
+  const { bizType, id, reimbursementId } = query
+  const isOfRecord = Number(bizType) !== billOwner.house && (reimbursementId || id) === id
+  if (!isOfRecord || !takesPart(context, id)) requireRight(context, recordMarks)
   return billsOf(context, query)
 }
 

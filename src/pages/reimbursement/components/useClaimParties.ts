@@ -12,6 +12,7 @@ import { confirm } from '@/components/overlay/dialogs'
 import { employeeViewInfo, type EmployeePayee } from '@/core/api/staff'
 import { normalizeCertificateNo } from '@/core/certificate'
 import type { IdName } from '@/core/endpoint'
+import { session } from '@/core/session'
 
 type Employee = IdName & { phone?: string }
 
@@ -66,7 +67,8 @@ export function useClaimParties(
 
   const employee = computed((): Employee | undefined => {
     const { payee, applyId: id, applyEmpName: name } = form
-    return payee ?? (paysApplicant(id) ? { id, name } : undefined)
+    const me = session.employee.value
+    return payee ?? (paysApplicant(id) ? { id, name, phone: me?.empId === id ? me.phone : '' } : undefined)
   })
   const known = useLookup(
     () => employee.value?.id ?? '',
