@@ -78,7 +78,7 @@ const verdicts = {
       danger: '拒绝',
       recordId: ids,
       tips: () => `${about.subject}，报销合计: ${formatMoney(about.money, { unit: true })}`,
-      input: { placeholder: '请输入拒绝原因', required: '请输入拒绝理由', maxlength: 100 },
+      input: { label: '拒绝原因', placeholder: '请输入', required: '请输入拒绝理由', maxlength: 100 },
       submit: deciding(operationComment => send({ operationResult: ClaimVerdict.refuse, operationComment }), isDecided),
     }),
 }

@@ -36,7 +36,7 @@ export const receiptActions: Record<ReceiptOperation, (receipt: ReceiptRecord) =
       danger: '拒绝',
       tips: `确定要拒绝「${customerName}/${customerPhone}」的开收据申请吗？`,
       position: 'bottom',
-      input: { placeholder: '请输入拒绝原因' },
+      input: { label: '拒绝原因', placeholder: '请输入拒绝原因' },
       submit: sending(rejectComment => rejectReceipt({ idList: [id], rejectComment })),
     }),
   async preViewBill({ billInfoList }) {
