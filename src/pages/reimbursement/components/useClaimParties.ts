@@ -27,8 +27,8 @@ const DEBIT_CARD = 1
 /** Whoever may not read a colleague's account gets only their name, and types the rest. */
 function accountOf({ name, phone = '' }: Employee, known: Partial<EmployeePayee> = {}): Partial<Payer> {
   return {
-    payerName: known.name ?? name,
-    payerPhone: known.phone ?? phone,
+    payerName: known.name || name,
+    payerPhone: known.phone || phone,
     payerIdType: known.idType ?? CertificateKind.identityCard,
     payerIdNo: known.idCardNo ?? '',
     paymentAccountType: known.payeePaymentType,
