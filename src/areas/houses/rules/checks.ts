@@ -91,10 +91,8 @@ const listingRules = (fields: LettingFields) => [
   ...needed(fields.promotionDesc, 'promotionDesc', '请输入房源描述!'),
 ]
 
-const viewRules = (fields: LettingFields) => [
-  ...needed(fields.vrUrl, 'vrUrl', '请输入VR看房地址!'),
-  ...needed(fields.comment, 'comment', '请输入备注!'),
-]
+const tourRules = (fields: LettingFields) => needed(fields.vrUrl, 'vrUrl', '请输入VR看房地址!')
+const remarkRules = (fields: LettingFields) => needed(fields.comment, 'comment', '请输入备注!')
 
 const labelRules = (fields: LettingFields) => needed(fields.label, 'lableList', '请输入房源标签!')
 
@@ -155,7 +153,8 @@ const furnishingRules = (fields: HouseFields, isShared: boolean) => [
 export const otherRules = (fields: HouseFields, isShared: boolean): FormRule<HouseForm>[] => [
   ...furnishingRules(fields, isShared),
   ...labelRules(fields),
-  ...viewRules(fields),
+  ...tourRules(fields),
+  ...remarkRules(fields),
 ]
 
 /** What a new house keeps on its second screen. */
@@ -166,7 +165,8 @@ export const moreRules = (form: NewHouse, fields: HouseFields, isShared: boolean
   ...filingRules(form, fields),
   ...labelRules(fields),
   ...needed(fields.picVideoList, 'picVideoList', isShared ? '请上传公区图片!' : '请上传房源图片!'),
-  ...viewRules(fields),
+  ...tourRules(fields),
+  ...remarkRules(fields),
 ]
 
 export const rentRules = (form: Prices, fields: PriceFields): FormRule<Prices>[] => [
@@ -190,8 +190,9 @@ export const roomRules = (form: RoomForm, fields: RoomFields, otherNames: readon
   ...refused('roomName', form.roomName.trim() && otherNames.includes(form.roomName.trim()) && '房间名称不能重复'),
   ...neededArea(fields.houseArea, form.houseArea),
   ...userLimitRules(fields),
+  ...tourRules(fields),
   ...listingRules(fields),
-  ...viewRules(fields),
+  ...remarkRules(fields),
 ]
 
 export const newRoomRules = (

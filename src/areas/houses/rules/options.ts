@@ -1,4 +1,3 @@
-import { optionLists } from '@/core/options'
 import { BusinessMode, GasSupply } from '../codes'
 
 // The fixed choices of the house forms and details.
@@ -17,9 +16,7 @@ export const businessModes = [
   { id: BusinessMode.agency, name: '代理', full: '代理(业主委托公司出房)' },
 ]
 
-export const orientations = optionLists.orientationData.map(row =>
-  row.name === '南北' ? { ...row, name: '南北通透' } : row,
-)
+export const orientations = named(['无', '东', '南', '西', '北', '南北通透', '东南', '东北', '西南', '西北', '东西'], 0)
 export const waterTypes = named(['民水', '商业用水'])
 export const electricityTypes = named(['民电', '商业用电'])
 export const heatingTypes = named(['未知', '自采暖', '集中供暖'], 0)
