@@ -19,8 +19,10 @@ export const requestSmsCode = async (phoneNumber: string) =>
 interface SmsCodeOptions {
   /** Follows the seconds while the control counts down. */
   waitingText?: string
-  /** For codes that come by another way than the common one. Unless it answers something, the next may be asked for at once. */
+  /** For codes that come by another way than the common one. It answers nothing where none was sent. */
   request?: (phone: string) => Promise<unknown>
+  /** Where none was sent, the next may be asked for at once. */
+  retriesAtOnce?: boolean
   sentText?: string
   /** The control's text once a code has been sent. */
   againText?: string
@@ -28,7 +30,7 @@ interface SmsCodeOptions {
 
 /**
  * Has a verification code sent and counts down until the next may be asked for,
- * whatever came of the first. The caller checks the number before.
+ * most often whatever came of the first. The caller checks the number before.
  */
 export function useSmsCode(phone: () => string, options: SmsCodeOptions = {}) {
   const { waitingText = 's后重新获取', request, sentText = '短信发送成功，请注意接收！' } = options
@@ -62,7 +64,7 @@ export function useSmsCode(phone: () => string, options: SmsCodeOptions = {}) {
     if (isSent) {
       toast(sentText)
       idleText.value = options.againText ?? idleText.value
-    } else if (request) stop()
+    } else if (options.retriesAtOnce) stop()
   }
 
   onScopeDispose(stop)
