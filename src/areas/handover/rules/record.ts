@@ -45,13 +45,14 @@ const allLines = (record: PropertyDelivery): HandoverLine[] =>
 
 const goodsOf = (record: PropertyDelivery): GoodsLine[] => goodsLists.flatMap(list => record[list])
 const holdsValue = (line: HandoverLine) => Boolean(line.value)
+/** A meter that nobody has read may hold 0. */
+export const isRead = (line: MeterLine): boolean => holdsValue(line) || Boolean(line.accountNumber)
 
 /** Forms save all lines of a handover, also where nobody has gone through it. A check-in's count even so. */
 const tells: Record<HolderKind, (record: PropertyDelivery) => boolean> = {
   checkIn: record => allLines(record).length > 0,
   tenantContract: record => goodsOf(record).some(holdsValue) || metersOf(record).length > 0,
-  ownerContract: record =>
-    goodsOf(record).some(holdsValue) || metersOf(record).some(line => holdsValue(line) || Boolean(line.accountNumber)),
+  ownerContract: record => goodsOf(record).some(holdsValue) || metersOf(record).some(isRead),
 }
 
 /** Nothing was handed over: the lines tell of nothing, and there is neither photo nor remark. */
