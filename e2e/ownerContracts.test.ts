@@ -364,3 +364,22 @@ test('keeps a correction of the owner over a lost session', async ({ app }) => {
   await told('编辑成功')
   expect(contract.signer.payeeName).toBe('韩小英')
 })
+
+test('links a contract to its house later, and offers the usual goods where none are on record', async ({ app }) => {
+  const { screen, store } = app
+  const { press, told } = formOf(app)
+  await app.signIn()
+  await app.visit(`pages/ownerContract/detail?id=${seeded(store, '翠苑四区').id}&tabSign=property`)
+  await operate(app, '关联房源')
+  await screen.getByPlaceholder('房源编号/房源地址').fill(addressOfHome(store, freeHome(store)))
+  await screen.locator('li').first().click()
+  await press('关联房源')
+  await told('关联房源成功')
+  await expect(screen).toContainText('添加交割')
+  store.faults.add({ path: '/app2b/owner_contract/get_property_delivery', times: 1, reply: { code: '200', data: {} } })
+  await press('添加交割')
+  await screen.locator('.van-stepper__plus').first().click()
+  await press('保存')
+  await told('编辑成功')
+  await expect(screen).toContainText('待业主确认')
+})
