@@ -89,7 +89,7 @@ export function ownerRentText(
   const prices = stagedList.length ? stagedList.map(stage => stage.price) : [price ?? 0]
   const [lowest, highest] = [Math.min(...prices), Math.max(...prices)]
   const from = lowest < highest ? `${formatMoney(lowest, { plain: true })}～` : ''
-  return `${from}${formatRent(highest)} · ${rentTermsText({ ...terms, deposit })}`
+  return [from + formatRent(highest), rentTermsText({ ...terms, deposit })].filter(Boolean).join(' · ')
 }
 
 /** What is covered of a building: "整栋", "3层，5层，301、502". */
