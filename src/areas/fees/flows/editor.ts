@@ -28,6 +28,8 @@ export interface FeeEditor<Line extends WithSubject> {
   place?: string | number
   /** A further line is only added once those on the screen are complete. */
   checksBeforeAdding?: boolean
+  /** While one line is changed, further ones can be added after it. */
+  addsWhileChanging?: boolean
   /** Further lines begin with a choice of several subjects. */
   addsSeveral?: boolean
   /** There is always a line: the last one can't be removed. */

@@ -52,6 +52,7 @@ export function orderFeeEditor(kind: JobKind, stage: FeeStage, finisher: Finishe
     titles: ['添加费用项', '编辑费用项'],
     addText: '添加费用',
     checksBeforeAdding: true,
+    addsWhileChanging: true,
     newLine: () => withPeriod({ remarks: '', replacePayment: 0 }, getDayStartTimestamp()),
     onOpen: line => void update(line, withPeriod(line, getDayStartTimestamp())),
     onSubject: (line, { id, bigId }) => (line.id = bigId ? [bigId, id] : [id]),
