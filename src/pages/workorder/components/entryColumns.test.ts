@@ -1,7 +1,9 @@
 import { mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
+import type { HouseSearch } from '@/areas/houses/api/houses'
 import { ChooseType } from '@/areas/houses/codes'
 import { selectHouse } from '@/areas/houses/flows/selectHouse'
+import { houseQuery } from '@/areas/houses/rules/houseSearch'
 import { connectEndpoints } from '@/core/endpoint'
 import { requestColumns } from './entryColumns'
 import { useEntry, type Entry } from './useEntry'
@@ -38,4 +40,16 @@ it("keeps a contract's tenant and its department's settings only as long as the 
   await entry.chooseAddress()
   const { houseId, applyName, applyPhone } = entry.form
   expect([houseId, applyName, applyPhone, entry.deptId()]).toEqual(['', '', '', undefined])
+})
+
+it('offers the tenants of the house that it is raised from, and all of them to whoever types', async () => {
+  const ask = vi.fn(async (_options: { data?: unknown }) => ({ code: 200, data: [] }))
+  connectEndpoints(ask as never)
+  let entry!: Entry
+  const house = { houseId: 'h1', housePid: 'h1', fullAddress: '文鼎苑公区' }
+  mount({ setup: () => void (entry = useEntry('universal', undefined, house)), render: () => null })
+  await entry.chooseAddress()
+  const options = vi.mocked(selectHouse).mock.lastCall![0]
+  for (const typed of ['', '王芳']) await options.getList!(houseQuery(options, typed))
+  expect(ask.mock.calls.slice(-2).map(([{ data }]) => (data as HouseSearch).houseId)).toEqual(['h1', undefined])
 })

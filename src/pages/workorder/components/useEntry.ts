@@ -1,4 +1,6 @@
 import { computed, reactive, watch } from 'vue'
+import type { HouseSearch } from '@/areas/houses/api/houses'
+import { searchContractHouses } from '@/areas/houses/api/links'
 import { ChooseType } from '@/areas/houses/codes'
 import { selectHouse } from '@/areas/houses/flows/selectHouse'
 import type { FoundHouse } from '@/areas/houses/rules/houseSearch'
@@ -29,6 +31,10 @@ import { session } from '@/core/session'
 const nobody: Person = { name: '', phone: '' }
 const noRequester = { applyName: '', applyPhone: '' }
 const nowhere = { houseId: '', housePid: '', fullAddress: '' }
+
+/** A house offers its own tenants at once. Whoever types looks among all: what rooms share has no tenant of its own. */
+const searchTenants = ({ houseId, ...query }: HouseSearch) =>
+  searchContractHouses({ ...query, houseId: query.fuzzyKeyword ? undefined : houseId })
 
 const fieldsOfSource = [
   ...(['houseId', 'housePid', 'fullAddress', 'applyName', 'applyPhone'] as const),
@@ -137,10 +143,10 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
   async function chooseAddress() {
     const { fullAddress, sourceType } = form
     const houseOnOff = Number(needsHouse.value)
-    const within = isForTenant() ? house?.houseId : undefined
+    const within = isForTenant() && house && { houseId: house.houseId, getList: searchTenants }
     const chosen = await (kind === 'distribution'
       ? open('pages/workorder/distribution/houseAddress', { houseOnOff }, { fullAddress })
-      : selectHouse({ ...addressSearch(kind, sourceType), houseOnOff, houseId: within, keyWord: fullAddress }))
+      : selectHouse({ ...addressSearch(kind, sourceType), ...within, houseOnOff, keyWord: fullAddress }))
     if (!chosen) return
     if (chosen.chooseType === ChooseType.picked) takeHouse(chosen)
     else {
