@@ -68,6 +68,19 @@ test('records that have no id are all shown', async () => {
   expect(list.rows).toHaveLength(20)
 })
 
+test('a list whose pages may be short goes on until one brings nothing new', async () => {
+  const fetch = async ({ current }: PageQuery) => ({
+    code: '200',
+    data: { records: [{ id: Math.min(current, 3) }], total: 100, pages: 1 },
+  })
+  const list = effectScope().run(() => usePagedList({ fetch, goesOn: ({ total }) => total >= 100 }))!
+  for (let page = 1; page <= 4; page++) {
+    await new Promise(done => setTimeout(done))
+    await list.loadNext()
+  }
+  expect([list.rows.length, list.state]).toEqual([3, 'end'])
+})
+
 test.each([10, 12])('a list that comes whole, of %i rows and uncounted, has an end', async length => {
   const records = Array.from({ length }, (_, index) => ({ id: index + 1 }))
   const fetch = async () => ({ code: '200', data: { records } as Page<Row> })

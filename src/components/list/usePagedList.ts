@@ -23,6 +23,8 @@ export interface PagedListOptions<Row> {
   size?: number
   /** Names a record, in the row and in the query for that record alone. */
   idField?: keyof Row & string
+  /** Whether there is more behind a page that holds fewer records than were asked for. */
+  goesOn?: (page: Page<Row>) => boolean
 }
 
 /** loading · more: there are further pages · end: all is there · failed: the last page asked for didn't come. */
@@ -60,6 +62,7 @@ export function usePagedList<Row extends object>({
   restartOn,
   size = 10,
   idField,
+  goesOn = () => false,
 }: PagedListOptions<Row>): PagedList<Row> {
   const rows = shallowRef<readonly Readonly<Row>[]>([])
   const total = ref(0)
@@ -108,7 +111,8 @@ export function usePagedList<Row extends object>({
     stale.value = false
     // What always comes whole may come without a count, and then comes again however often it is asked for.
     const isLast = page.pages ? number >= page.pages : page.records.length !== asked || !fresh.length
-    state.value = isLast || page.records.length < size ? 'end' : 'more'
+    const isOver = (isLast || page.records.length < size) && !(fresh.length && goesOn(page))
+    state.value = isOver ? 'end' : 'more'
   }
 
   function clear(): void {

@@ -85,6 +85,8 @@ export function useViews() {
     fetch: page => inspectionDiagram({ ...filters.board.query, ...page }),
     restartOn: restartOn('board'),
     idField: 'buildingProjectId',
+    // The count alone tells whether there is more, however few projects a page brings.
+    goesOn: ({ total }) => total >= 100,
   })
   const records = usePagedList({
     fetch: page => listInspections({ ...filters.records.query, ...page }),
