@@ -36,11 +36,14 @@ function lackOf({ isVerified, isCertified }: SavedOwnerContract): string {
   return isCertified === 0 ? '企业尚未完成电子签章认证，请前往PC端认证后再签署电子合同' : ''
 }
 
-async function announce(saved: SavedOwnerContract | undefined, { isReset, templateId }: OwnerPayload): Promise<void> {
+async function announce(
+  saved: SavedOwnerContract | undefined,
+  { isReset, contractMedium, templateId }: OwnerPayload,
+): Promise<void> {
   emitEvent('refreshOwnerContractList')
   if (isReset) await markWorkflowResubmitted()
   toast(saved?.auditFlag ? '已提交审批，审批通过后生效' : isReset ? '重置合同成功!' : '保存业主合同成功!')
-  if (!saved?.signUrl) return
+  if (contractMedium !== ContractMedium.electronic || !saved?.signUrl) return
   // It is saved, whatever becomes of this question. The contract itself offers the invitation, too.
   if (await askDecision(showsInvitation(2), session.employee.value?.deptId).catch(() => false))
     // A link to sign with says by itself that the document is out.
