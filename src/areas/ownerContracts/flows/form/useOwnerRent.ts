@@ -34,6 +34,7 @@ import { monthsHaveThirtyDays } from '../../rules/decisions'
 import type { OwnerFields } from '../../rules/fields'
 import type { DraftForm } from '../../rules/proposals'
 import { endAfterYears, EVEN_RENT, freeTimeIn, isShared, setTerm, wholeYears, type OwnerForm } from '../../rules/form'
+import { followTerm } from '../../rules/split'
 
 /** The back end leaves out where the rent-free time of its stages lies. */
 const wholeStages = (stages: readonly RentStage[], terms: StageTerms): Stage[] =>
@@ -152,6 +153,8 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
       if (endTime !== form.endTime) toast('合同周期发生了变化')
       const beginTime = formatDate(moved?.beginTime) || own.beginTime
       update(form, free, { beginTime, endTime, lengthened: { from: own.endTime, to: endTime } })
+      // The income may be shared by now.
+      followTerm(form.ownerContractAllocationConfig, form)
       measure()
       return refreshPeriods()
     })
