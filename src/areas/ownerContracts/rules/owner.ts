@@ -31,7 +31,7 @@ export interface OwnerDraft extends OwnerSigner {
   /** Who signed for them when they came. They don't sign for another company. */
   knownManager?: string
   /** What was entered for a company while the owner is a person, and the other way round. */
-  ofOtherKind?: Partial<OwnerSigner>
+  ofOtherKind?: Partial<OwnerDraft>
 }
 
 export const hasAgent = (owner: OwnerDraft): boolean => isCompany(owner) || owner.isProxy === 1
@@ -173,17 +173,29 @@ const customerFields = [
   ...(['profession', 'employer', 'employerAddress'] as const),
 ]
 const fieldsOfKind = ['certificateNo', 'phone', ...customerFields] as const
+const payeeFields = ownFields.filter(field => field.startsWith('payee'))
+
+const isOnRecord = ({ onRecord, customerType }: Partial<OwnerDraft>): boolean =>
+  Boolean(onRecord?.name) && onRecord!.customerType === customerType
+
 /**
  * Each kind of owner gets back what was entered for it, and none of the other's goes out with it. A name that was typed
- * before the kind was chosen stays, and so does the account of a payee who is somebody else. `typed`: the owner without what
- * is only proposed, as the kind of an account.
+ * before the kind was chosen stays, and so does the account of a payee who is somebody else. Once both kinds were entered,
+ * whoever is on record goes and comes back with all that they have. `typed`: the owner without what is only proposed, as the
+ * kind of an account.
  */
 export function switchKind(owner: OwnerDraft, customerType: CustomerType, typed = owner): void {
+  const { ofOtherKind: other, ...ofOtherKind } = typed
   const isPayee = !owner.payeeName || owner.payeeName === owner.name
+  if (other && (isOnRecord(owner) || isOnRecord(other))) {
+    const isTheirs = isPayee || (isOnRecord(owner) && owner.payeeName === owner.onRecord!.payeeName)
+    const none = Object.fromEntries(Object.keys(typed).map(field => [field, undefined]))
+    const payee = isTheirs ? {} : pick(ofOtherKind, payeeFields)
+    return void update<object>(typed, none, other, payee, { customerType, ofOtherKind })
+  }
   const fields = [...fieldsOfKind, ...accounts.flatMap(([own, ofPayee]) => (isPayee ? [own, ofPayee] : own))]
-  const ofOtherKind = pick(typed, ['name', ...fields])
   const blank = Object.fromEntries(fields.map(field => [field, undefined]))
-  const known = owner.ofOtherKind && pick(owner.ofOtherKind, ['name', ...fields])
+  const known = other && pick(other as OwnerDraft, ['name', ...fields])
   update<object>(typed, blank, { certificateNo: '', phone: '' }, known, { customerType, ofOtherKind })
 }
 

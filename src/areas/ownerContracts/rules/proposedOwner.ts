@@ -37,7 +37,7 @@ export function choicesIn(owner: OwnerDraft): OwnerChoices {
     ...rest,
     payeeName,
     onRecord: {
-      ...{ customerType: owner.customerType, name, phone: contactPhone(owner), paymentNo },
+      ...{ customerType: owner.customerType, name, phone: contactPhone(owner), paymentNo, payeeName },
       ...{ certificateType, certificateNo, principalIdType, principalIdNo, payeePaymentType, payeePaymentNo },
     },
   }

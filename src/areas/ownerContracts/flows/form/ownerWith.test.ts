@@ -104,16 +104,17 @@ it('sends nothing of the person who was entered first with a company, and brings
   switchKind(draft, CustomerType.enterprise)
   expect(ownerToWire(draft)).toMatchObject({ name: '李明', phone: '', certificateNo: '', employer: undefined })
   expect(ownerToWire(draft).payeePaymentNo).toBeUndefined()
-  const company = { id: 'c1', name: '青禾公司', certificateNo: '91330106MA2B0XYJ3K', payeePaymentNo: '6222' }
+  const payee = { payeeName: '王五', payeePaymentNo: '6222' }
+  const company = { id: 'c1', name: '青禾公司', certificateNo: '91330106MA2B0XYJ3K', ...payee }
   const fields = usualOwnerFields()
   const setting = { fields, isShared: false, isElectronic: false }
   const taken = ownerWith(choicesIn(withCustomer(draft, company, false)), () => setting)
   switchKind(taken, CustomerType.person)
   const { name, phone, certificateNo } = own
   expect(ownerToWire(taken)).toMatchObject({ name, phone, certificateNo, employer: '学校', ...account })
-  expect(taken.certificateType, 'no credit code').toBe(identityCard)
+  expect(taken).toMatchObject({ certificateType: passport, payeeName: name })
   switchKind(taken, CustomerType.enterprise)
-  expect(taken).toMatchObject({ name: company.name, certificateNo: company.certificateNo })
+  expect(taken).toMatchObject({ name: company.name, certificateNo: company.certificateNo, ...payee })
 })
 
 it('leaves the account of somebody else who is paid when the owner becomes a person again', () => {
