@@ -139,7 +139,7 @@ export function fillPayeeAccount(
 
 /**
  * Under another name, phone and certificate, somebody else owns the house: the account on record isn't theirs. `typed`: the
- * owner without what is only proposed. True where one has gone.
+ * owner without what is only proposed. True where an account has gone.
  */
 export function leaveAccount(owner: OwnerDraft, typed = owner): boolean {
   const { onRecord: former, name, payeeName, certificateNo } = owner
@@ -151,7 +151,8 @@ export function leaveAccount(owner: OwnerDraft, typed = owner): boolean {
     ...(isFormers('paymentNo') ? accounts.map(([own]) => own) : []),
     ...(isFormers('payeePaymentNo') && payeeName === name ? accounts.map(([, ofPayee]) => ofPayee) : []),
   ]
-  const none = Object.fromEntries(gone.map(field => [field, undefined]))
+  // What is known of a customer besides goes out unseen.
+  const none = Object.fromEntries([...gone, ...customerFields].map(field => [field, undefined]))
   // Whoever enters it again wants it.
   update<object>(typed, none, { onRecord: { ...former, ...none } })
   return gone.length > 0
