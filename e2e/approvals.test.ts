@@ -254,6 +254,24 @@ test('the submitter urges and withdraws', async ({ app }) => {
   await expect(rowWith(app, '重新装修')).toHaveCount(0)
 })
 
+test('a list that was opened narrowed is so again after a detour, unless it was left as it stood', async ({ app }) => {
+  const { page, screen, signIn, visit } = app
+  const detour = async () => {
+    for (const name of ['待我审批', '我发起的']) await screen.getByRole('tab', { name }).click()
+  }
+  await signIn(AGENT)
+  await visit(`${CENTRE}?listType=3`)
+  await expect(button(page, '审批中')).toBeVisible()
+  await detour()
+  await expect(button(page, '审批状态')).toBeVisible()
+  await visit(`${CENTRE}?listType=3`)
+  await button(page, '审批类型').click()
+  await screen.getByText('调价审批', { exact: true }).last().click()
+  await detour()
+  await expect(button(page, '审批中')).toBeVisible()
+  await expect(button(page, '审批类型')).toBeVisible()
+})
+
 test('a withdrawal whose reply was lost leaves no question open, and the detail shows it', async ({ app }) => {
   const { page, store, signIn, visit } = app
   await signIn(AGENT)
