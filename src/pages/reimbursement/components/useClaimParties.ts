@@ -19,6 +19,8 @@ type Employee = IdName & { phone?: string }
 export interface PartyChoices {
   /** The employee who was chosen to get the money. */
   payee?: Employee
+  /** The department of the house that was chosen to bear the cost. */
+  houseDeptId?: string
 }
 
 const payeeFields = Object.values(payerLayout.keys) as (keyof Payer & keyof ClaimParties)[]
