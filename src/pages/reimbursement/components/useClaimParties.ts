@@ -81,9 +81,11 @@ export function useClaimParties(
     const found = employee.value ? accountOf(employee.value, known.value?.data) : own()
     const certificate = { kind: found.payerIdType, number: found.payerIdNo }
     const payerIdType = kindOfNumber(settings().receivePaymentIdType, certificate, certificate)
-    const isNewCard = found.paymentAccountType === AccountKind.bankCard && !found.paymentAccount
+    const paymentAccountType = found.paymentAccountType || (form.payee && AccountKind.bankCard)
+    const isNewCard = paymentAccountType === AccountKind.bankCard && !found.paymentAccount
     return {
       ...found,
+      paymentAccountType,
       payerIdType,
       payerIdNo: normalizeCertificateNo(found.payerIdNo, payerIdType),
       bankAccountType: found.bankAccountType || (isNewCard ? DEBIT_CARD : undefined),
