@@ -263,6 +263,31 @@ test('a lock joins a network; a wrong password can be typed again and stands in 
   await expect(screen.getByText('门锁详情')).toBeVisible()
 })
 
+test('who leaves a lock that joins no network can send it another password at once', async ({ app }) => {
+  const { page, screen } = app
+  async function join(password: string) {
+    await tap(app, '更多')
+    await tap(app, '配置网络')
+    await tap(app, '确定')
+    await screen.getByText('Halvik-2.4G').click(slowly)
+    await screen.getByPlaceholder('请输入密码').fill(password)
+    await tap(app, '下一步')
+    await sees(app, '设备入网中...')
+  }
+  await visitLock(app, 'h7')
+  // From now on the lock's own screen uses the link, too.
+  await tap(app, '授权')
+  await sees(app, '被授权人')
+  await page.goBack()
+  await setPhone(app, { fault: 'silent' })
+  await join('wrong-secret')
+  await expect.poll(async () => (await frames(app)).at(-1), slowly).toBe('19.1')
+  await page.goBack()
+  await setPhone(app, { fault: undefined })
+  await join('12345678')
+  await sees(app, '设备入网成功')
+})
+
 test('a lock found nearby is bound; a refused binding repeats only that step', async ({ app }) => {
   const { screen, store } = app
   await app.signIn()
