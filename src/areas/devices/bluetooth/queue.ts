@@ -40,6 +40,9 @@ interface Queued<Scene extends string> extends CommandTask<Scene> {
   end(outcome: TaskOutcome): void
 }
 
+/** Said instead of a command that is refused for another one. */
+export const BUSY = '连接设备中，请稍后重试'
+
 /** Devices need a moment between being connected, or their last answer, and a new command. */
 const WRITE_DELAY = 300
 
@@ -57,10 +60,15 @@ export class CommandQueue<Scene extends string> extends BleTransport {
     super(options)
   }
 
+  /** A command is in progress. */
+  get isBusy(): boolean {
+    return this.tasks.some(({ traceId }) => traceId)
+  }
+
   /** Adds a task. One whose scene is queued already isn't run again: it ends as that one does. */
   run(task: CommandTask<Scene>): Promise<TaskOutcome> {
-    if (task.exclusive && this.tasks.some(({ traceId }) => traceId)) {
-      toast('连接设备中，请稍后重试')
+    if (task.exclusive && this.isBusy) {
+      toast(BUSY)
       return Promise.resolve({ ok: false })
     }
     const twin = this.tasks.find(({ sceneKey }) => sceneKey === task.sceneKey)

@@ -30,6 +30,11 @@ export class LockLink {
     return this.queue?.isSubscribed ?? false
   }
 
+  /** Only what may wait its turn can be asked of the lock now. */
+  get isBusy(): boolean {
+    return this.isUnlocking || !!this.queue?.isBusy
+  }
+
   private ensure(): DoorLockBleQueue {
     if (this.queue) return this.queue
     const { id, sn, mac } = this.lock

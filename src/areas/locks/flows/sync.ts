@@ -1,4 +1,5 @@
 // Bringing a Lumio lock and the back end into step: through the network, or with the phone at the door.
+import { BUSY } from '@/areas/devices/bluetooth/queue'
 import { requireBluetooth, withProgress } from '@/areas/devices/flows/prompts'
 import { confirm } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
@@ -52,11 +53,18 @@ export async function syncKeysByNetwork(lock: DoorLockView, link: LockLink): Pro
 
 export const bluetoothProgress = () => ({ running: '正在通过蓝牙同步', hint: nearLockHint() })
 
+/** False while the lock is at work or Bluetooth is off, and the user has been told. */
+async function requireLock(link: LockLink): Promise<boolean> {
+  if (!link.isBusy) return requireBluetooth()
+  toast(BUSY)
+  return false
+}
+
 /** Brings the keys to the lock, and tells how that ended. */
 export async function syncKeys(lock: DoorLockView, link: LockLink, way: Way): Promise<boolean> {
   if (way === 'network')
     return withProgress(syncKeysByNetwork(lock, link), { running: '正在同步中...', done: '操作成功' })
-  if (!(await requireBluetooth())) return false
+  if (!(await requireLock(link))) return false
   const isDone = await withProgress(syncKeysByBle(link), bluetoothProgress(), () => link.release())
   if (isDone) await okReply(syncDoorLockInfo({ id: lock.id }, { silent: true }))
   toast(isDone ? '同步成功' : '同步失败', 4000)
@@ -84,14 +92,14 @@ export async function syncInfo(lock: DoorLockView, link: LockLink, way: Way): Pr
     link.release()
     const work = okReply(syncDoorLockInfo({ id: lock.id })).then(Boolean)
     if (await withProgress(work, { running: '正在同步中...' })) toast('同步成功')
-  } else if (await requireBluetooth()) {
+  } else if (await requireLock(link)) {
     const isDone = await withProgress(readLock(lock, link), bluetoothProgress(), () => link.release())
     toast(isDone ? '同步成功' : '同步失败')
   }
 }
 
 export async function initBleLock(link: LockLink): Promise<void> {
-  if (!(await requireBluetooth())) return
+  if (!(await requireLock(link))) return
   const { ok } = await withLoading(link.run({ sceneKey: 'INITIALIZE', exclusive: true }), '初始化中...')
   toast(ok ? '初始化成功' : '初始化失败，请重试')
 }

@@ -1,3 +1,4 @@
+import { BUSY } from '@/areas/devices/bluetooth/queue'
 import { requireBluetooth } from '@/areas/devices/flows/prompts'
 import { lazy } from '@/components/common/lazy'
 import { openPopup } from '@/components/overlay/dialogs'
@@ -53,7 +54,7 @@ export async function unlockOverBluetooth(linkTo: (lock: LockAddress) => LockLin
     const key = (await okReply(getBluetoothKeyByAuthId({ id: access.pwdAuthId })))?.data
     if (!key) return '开锁失败'
     const link = linkTo(options.lock ?? key)
-    if (link.isUnlocking) return '连接设备中，请稍后重试'
+    if (link.isBusy) return BUSY
     return (await runUnlockBatch(link, access.thirdPartyPwdId, options)) ? '开锁成功' : '开锁失败'
   }
 
