@@ -125,8 +125,8 @@ export class CommandQueue<Scene extends string> extends BleTransport {
     const reply = await this.relay.generate(task).catch(() => undefined)
     const failAll = () => task === this.tasks[0] && this.removeAllTask()
     if (task !== this.tasks[0]) return
-    if (!isOk(reply) || !reply?.data) return void failAll()
-    const { traceId = '', content, extraParam = {} } = reply.data
+    if (!isOk(reply)) return void failAll()
+    const { traceId = '', content, extraParam = {} } = reply?.data ?? {}
     update(task, { traceId, extra: extraParam })
     if (content) await this.write(content, failAll)
     else if (this.relay.doneWithoutFrame?.includes(task.sceneKey)) this.endFirst({ ok: true, extra: task.extra })

@@ -212,8 +212,11 @@ describe('the queue', () => {
   const scenes = { unlock: 9, sync: 7, info: 1, wifi: 19 }
   type Scene = keyof typeof scenes
 
-  /** A back end whose commands have one frame; `empty` scenes have none. */
-  function setUpQueue({ empty = [] as Scene[], respond = undefined as Relay<Scene>['respond'] | undefined } = {}) {
+  /** A back end whose commands have one frame, unless they are given otherwise. */
+  function setUpQueue({
+    commands = {} as Partial<Record<Scene, GeneratedCommand>>,
+    respond = undefined as Relay<Scene>['respond'] | undefined,
+  } = {}) {
     const around = surroundings()
     const made: Scene[] = []
     const relay: Relay<Scene> = {
@@ -222,10 +225,7 @@ describe('the queue', () => {
       async generate({ sceneKey }) {
         made.push(sceneKey)
         const frame = toHexText(Uint8Array.of(scenes[sceneKey], 1, sceneKey === 'wifi' ? 2 : 1))
-        const data: GeneratedCommand = {
-          traceId: `t${scenes[sceneKey]}`,
-          content: empty.includes(sceneKey) ? '' : frame,
-        }
+        const data = sceneKey in commands ? commands[sceneKey] : { traceId: `t${scenes[sceneKey]}`, content: frame }
         return { code: 200, data }
       },
       respond:
@@ -274,10 +274,11 @@ describe('the queue', () => {
   })
 
   it.each([
-    ['sync', ['sync true', 'unlock true']],
-    ['info', ['info false', 'unlock false']],
-  ] as const)('meets %s without a frame', async (scene, outcomes) => {
-    const { run, ends } = setUpQueue({ empty: [scene] })
+    ['sync', { traceId: 't7' }, ['sync true', 'unlock true']],
+    ['sync', undefined, ['sync true', 'unlock true']],
+    ['info', { traceId: 't1' }, ['info false', 'unlock false']],
+  ] as const)('meets %s without a frame: %j', async (scene, command, outcomes) => {
+    const { run, ends } = setUpQueue({ commands: { [scene]: command } })
     run(scene)
     run('unlock')
     await pass(5000)
