@@ -96,6 +96,10 @@ export class CommandQueue<Scene extends string> extends BleTransport {
     else onError?.()
   }
 
+  protected override writeWaiting(): void {
+    void delay(WRITE_DELAY).then(() => super.writeWaiting())
+  }
+
   protected override dropFrames(): void {
     this.drops++
     super.dropFrames()

@@ -264,6 +264,16 @@ describe('the queue', () => {
     expect(sent().at(-1)).toBe('aa01')
   })
 
+  it('gives a device that has just been connected a moment before its command', async () => {
+    const { run, queue, sent } = setUpQueue()
+    run('unlock')
+    while (!queue.isSubscribed) await pass(10)
+    await pass(250)
+    expect(sent()).toEqual([])
+    await pass(100)
+    expect(sent()).toEqual(['090101'])
+  })
+
   it('refuses an exclusive command while another is in progress', async () => {
     const { run, ends } = setUpQueue()
     run('sync')

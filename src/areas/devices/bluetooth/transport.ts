@@ -29,6 +29,11 @@ export class BleTransport extends BleLink {
   protected linkReady(): void {
     if (this.options.immediate && !this.frames.length) this.idleTimer.start(IDLE_TIME, () => this.disconnect())
     this.emit({ name: 'subscription_successful' })
+    this.writeWaiting()
+  }
+
+  /** The frame for which the link was made. */
+  protected writeWaiting(): void {
     void this.writeNext()
   }
 
