@@ -210,7 +210,7 @@ it('begins a resubmission with the amounts and coupons of the refused move, wher
     isDealWith: 1,
     couponInfo: { couponReceiveIdList: ['c'], deductionAmount: 5000 },
   })
-  const rights = { editable: true, settles: true }
+  const rights = { editable: true, settles: true, couponHolder: { phone: '13612345678' } }
   const before = { billInfos: refused.billInfos, planned: refused.originalContractBill?.addBillInfoList }
   expect(last(planToWire(asGoneThrough(fresh, before, rights)))).toEqual(last(refused.billInfos))
   const dearer = planToScreen(changeTo(500_000).addInfo.billInfos)

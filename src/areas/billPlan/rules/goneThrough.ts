@@ -5,7 +5,7 @@ import { isCovered, isFixed, payableOf, totalOf, type ShownBill, type ShownGroup
 /** A plan as somebody has gone through it, beside the bills as they had been planned then. */
 export interface GoneThrough extends Pick<ConfirmedPlan, 'billInfos' | 'paymentMethod' | 'followPeriodsNum'> {
   planned?: readonly PlanGroup[]
-  /** Whose coupons lie on them, and on which terms. */
+  /** Whose coupons lie on them, and on which terms. A refused move that is submitted again doesn't tell. */
   couponHolder?: CouponHolder
 }
 
@@ -53,7 +53,7 @@ export const asGoneThrough = (
   { editable, settles, couponHolder: present }: PlanRights,
 ): ShownGroup[] => {
   // Coupons are somebody's own, and good for the terms that they were chosen for.
-  const keepsCoupons = JSON.stringify(couponHolder) === JSON.stringify(present)
+  const keepsCoupons = !couponHolder || JSON.stringify(couponHolder) === JSON.stringify(present)
   return groups.map(group => {
     const [decided, formerBills] = [billsLike(billInfos, groups, group), billsLike(planned, groups, group)]
     return {
