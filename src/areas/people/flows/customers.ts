@@ -1,4 +1,3 @@
-import { employeeViewInfo } from '@/core/api/staff'
 import { toast, withLoading } from '@/core/feedback'
 import { isOk, type Envelope } from '@/core/request'
 import { enterpriseMemberview, tenantMemberview } from '../api/customers'
@@ -17,5 +16,3 @@ async function load<Customer>(request: Promise<Envelope<Customer>>): Promise<Cus
 /** A former customer's whole record, for a form to take over. */
 export const loadMember = (id: string) => load(tenantMemberview({ id }))
 export const loadCompany = (id: string) => load(enterpriseMemberview({ id }))
-/** An employee, with the account that money is paid to. */
-export const loadStaffPayee = (id: string) => load(employeeViewInfo({ id }))
