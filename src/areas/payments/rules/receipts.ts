@@ -1,3 +1,4 @@
+import { AuditStatus } from '@/areas/approvals/codes'
 import { isFree, leadingApprovalEntries, isRefused, type ApprovalOperation } from '@/areas/approvals/rules/audit'
 import { ReceiptStatus, ReceiptType, receiptTypeNames } from '@/areas/bills/codes'
 import { sumOf } from '@/areas/bills/rules/amounts'
@@ -17,6 +18,15 @@ export const receiptLooks: StateLooks<ReceiptStatus> = {
   [issued]: { text: '已开收据', tone: 'let' },
   [refused]: { text: '已拒绝', tone: 'overdue' },
   [ReceiptStatus.void]: { text: '已作废', tone: 'off' },
+}
+
+/** How its approval stands, in the words of whoever decides on it. */
+export const receiptAuditNames: Record<AuditStatus, string> = {
+  [AuditStatus.none]: '未发起',
+  [AuditStatus.running]: '待审批',
+  [AuditStatus.rejected]: '已驳回',
+  [AuditStatus.withdrawn]: '已撤销',
+  [AuditStatus.passed]: '已通过',
 }
 
 /** What a line puts on the receipt. */
