@@ -24,14 +24,18 @@ it('writes values with their units, and damages', () => {
 })
 
 it.each<[string, Parameters<typeof toRecord>[0], boolean[]]>([
-  ['no line', {}, [true, true, true]],
-  ['goods that nobody counted', { roomGoodsDeliveryList: [{ name: '床', value: 0 }] }, [false, true, true]],
-  ['a meter that nobody read', { roomEnergyDeliveryList: [meter('电表')] }, [false, false, true]],
-  ["a meter's account", { roomEnergyDeliveryList: [meter('电表', { accountNumber: '1' })] }, [false, false, false]],
-  ['a photo', { fileDTOList: [photo('a')] }, [false, false, false]],
+  ['no line', {}, [true, true, true, true]],
+  ['goods that nobody counted', { roomGoodsDeliveryList: [{ name: '床', value: 0 }] }, [false, true, true, true]],
+  ['a meter that nobody read', { roomEnergyDeliveryList: [meter('电表')] }, [false, false, true, true]],
+  [
+    "a meter's account",
+    { roomEnergyDeliveryList: [meter('电表', { accountNumber: '1' })] },
+    [false, false, false, true],
+  ],
+  ['a photo', { fileDTOList: [photo('a')] }, [false, false, false, false]],
 ])('tells whether anything was handed over: %s', (_what, reply, expected) => {
-  const holders = ['checkIn', 'tenantContract', 'ownerContract'] as const
-  expect(holders.map(holder => isBlank(toRecord(reply), holder))).toEqual(expected)
+  const looks = ['checkIn', 'tenantContract', 'ownerContract', 'digest'] as const
+  expect(looks.map(look => isBlank(toRecord(reply), look))).toEqual(expected)
 })
 
 it('names removed photos, also the last of a line, and cuts brands to the count', () => {

@@ -45,19 +45,23 @@ const allLines = (record: PropertyDelivery): HandoverLine[] =>
 
 const goodsOf = (record: PropertyDelivery): GoodsLine[] => goodsLists.flatMap(list => record[list])
 const holdsValue = (line: HandoverLine) => Boolean(line.value)
-/** A meter that nobody has read may hold 0. */
-export const isRead = (line: MeterLine): boolean => holdsValue(line) || Boolean(line.accountNumber)
+
+/** As what a handover is shown. "digest": a contract's that is only read, or one of several houses. */
+export type HandoverLook = HolderKind | 'digest'
+
+/** One that nobody has read may hold 0. A tenant's contract shows it even so, an owner's where its account is known. */
+export const showsMeter = (look: HandoverLook, line: MeterLine): boolean =>
+  look === 'tenantContract' || holdsValue(line) || (look === 'ownerContract' && Boolean(line.accountNumber))
 
 /** Forms save all lines of a handover, also where nobody has gone through it. A check-in's count even so. */
-const tells: Record<HolderKind, (record: PropertyDelivery) => boolean> = {
-  checkIn: record => allLines(record).length > 0,
-  tenantContract: record => goodsOf(record).some(holdsValue) || metersOf(record).length > 0,
-  ownerContract: record => goodsOf(record).some(holdsValue) || metersOf(record).some(isRead),
-}
+const tells = (look: HandoverLook, record: PropertyDelivery): boolean =>
+  look === 'checkIn'
+    ? allLines(record).length > 0
+    : goodsOf(record).some(holdsValue) || metersOf(record).some(line => showsMeter(look, line))
 
 /** Nothing was handed over: the lines tell of nothing, and there is neither photo nor remark. */
-export const isBlank = (record: PropertyDelivery, holder: HolderKind): boolean =>
-  !tells[holder](record) && photosOf(record).length === 0 && !record.comment
+export const isBlank = (record: PropertyDelivery, look: HandoverLook): boolean =>
+  !tells(look, record) && photosOf(record).length === 0 && !record.comment
 
 /** Something in it has a count or a reading, or there is a remark. */
 export const hasHandedOver = (record: PropertyDelivery): boolean =>
