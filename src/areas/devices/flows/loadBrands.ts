@@ -8,7 +8,7 @@ import { splitBrands, type BrandKind } from '../rules/brands'
  */
 export async function loadBrands(kind: BrandKind): Promise<Envelope<ReturnType<typeof splitBrands>>> {
   const reply = await listDeviceAuthAccounts()
-  const accounts = (isOk(reply) && reply.data) || []
+  if (!isOk(reply)) return { code: 200, data: splitBrands(kind, []) }
   const enabled = (await okReply(listEnabledDeviceBrands()))?.data?.map(({ value }) => Number(value))
-  return { code: 200, data: splitBrands(kind, accounts, enabled) }
+  return { code: 200, data: splitBrands(kind, reply.data ?? [], enabled) }
 }
