@@ -188,6 +188,7 @@ export function batchRequest(
     mixBrandLockList: [],
     yundingLockList: [],
     guojiaLockList: [],
+    ...(isOneOf(source, Brand.lumio) && { zhiFangLockList: [], marstechLockList: [] }),
   }
   return { ...alwaysSent, ...headOf(source, pubAllocationMode), [`${keyOf(source)}List`]: entries }
 }
