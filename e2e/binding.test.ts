@@ -76,6 +76,29 @@ test("another company's lock is refused; a row's lock is bound at once and can b
   expect(app.store.doorLocks.all().flatMap(({ address }) => address ?? [])).toEqual([expect.stringContaining('春晓园')])
 })
 
+test('a lock found nearby replaces the one on the door, and keeps the remark', async ({ app }) => {
+  const { screen, store } = app
+  await start(app, 'pages/smartDoorLock/bindBoor')
+  await chooseBrand(app, 'Lumio')
+  const row = screen.locator('article').first()
+  await row.locator('.form-field').click()
+  await option(app).click()
+  await tap(app, '确定')
+  await sees(app, '绑定成功')
+  const { roomId, sn } = store.doorLocks.all().at(-1)!
+  await row.getByRole('button', { name: '备注' }).click()
+  await screen.locator('.sheet textarea').fill('北门')
+  await tap(app, '确定')
+  await sees(app, '修改成功')
+  await row.locator('.form-field').click()
+  await tap(app, '蓝牙绑定')
+  await screen.getByText('点击绑定').first().click({ timeout: 15_000 })
+  await screen.getByPlaceholder('请输入6位管理员密码').fill('246810', { timeout: 15_000 })
+  await tap(app, '绑定')
+  await expect.poll(() => store.doorLocks.by('room', roomId)[0]?.sn, { timeout: 15_000 }).not.toBe(sn)
+  expect(store.doorLocks.by('room', roomId)).toMatchObject([{ adminPwd: '246810', remark: '北门' }])
+})
+
 test('a batch over two pages keeps its choices by house, and lists the one that fails', async ({ app }) => {
   const { screen, store } = app
   await start(app, 'pages/smart-meter/bindMeter')

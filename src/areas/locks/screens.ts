@@ -36,7 +36,16 @@ export interface FoundLock {
 }
 
 /** `source` names where the binding began, for `bindDeviceGoToBack`. */
-type BindingQuery = { brand: number; authAccountId: string; houseId?: string; fullAddress?: string; source?: string }
+type BindingQuery = {
+  brand: number
+  authAccountId: string
+  houseId?: string
+  fullAddress?: string
+  source?: string
+  remark?: string
+  /** The lock that the new one replaces. */
+  originLockId?: string
+}
 
 declare module '@/core/navigation' {
   interface Screens {
