@@ -2,6 +2,7 @@ import { mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
 import { nextTick } from 'vue'
 import { isConfirmed } from '@/areas/binding/flows/binding'
+import type { DeviceKind } from '@/areas/binding/codes'
 import { plainAccount } from '@/areas/binding/rules/vendors'
 import { Brand, brandOf } from '@/areas/devices/rules/brands'
 import { MeterRole, PriceMode } from '@/areas/meters/codes'
@@ -9,10 +10,10 @@ import { update } from '@/core/copy'
 import { useBatch } from '@/pages/smart-device/components/useBatch'
 import { startForms } from '../../testForms'
 
-async function startBatch() {
+async function startBatch(kind: DeviceKind = 'electric') {
   const { settled } = await startForms()
   let batch!: ReturnType<typeof useBatch>
-  const screen = mount({ setup: () => void (batch = useBatch('electric', undefined, () => ({}))), render: () => null })
+  const screen = mount({ setup: () => void (batch = useBatch(kind, undefined, () => ({}))), render: () => null })
   async function shown() {
     await nextTick()
     await settled()
@@ -76,6 +77,17 @@ it.each([
   await expect.poll(() => list.rows).toHaveLength(listed)
   const { device, remark, terms } = fillings.get(houseId)!
   expect([device, remark, terms.unitPrice]).toEqual([undefined, ...(listed === 1 ? ['北墙', 0.95] : ['', undefined])])
+  screen.unmount()
+})
+
+it('sends no lock again that has failed, unless it is entered anew', async () => {
+  const { state, fillings, showFailed, screen, shown } = await startBatch('lock')
+  await shown()
+  const [first] = [...fillings.values()]
+  update(first!, { device: { key: '1234', label: '1234', fields: { pwd: '1234' } }, lockId: 'bound' })
+  expect(state.filled).toHaveLength(1)
+  await showFailed([first!.house.houseId])
+  expect(state.filled).toEqual([])
   screen.unmount()
 })
 

@@ -161,15 +161,18 @@ export function useBatch(kind: DeviceKind, meterType: WaterKind | undefined, cri
     }
   }
 
-  /** What was entered for the houses that failed stays. A device of a list is chosen anew, for it may be taken by now. */
+  /**
+   * What was entered for the houses that failed stays. A device of a list is chosen anew, for it may be taken by now. So is
+   * every lock: one that is on its door after all would be sent again from a row that nobody sees.
+   */
   async function showFailed(houseIds: string[]) {
     const sent = filled.value
-    const isListed = !!vendorOf(source.value ?? main.value).picker
+    const isChosenAnew = kind === 'lock' || !!vendorOf(source.value ?? main.value).picker
     fillings.clear()
     setAside.clear()
     for (const { house, device, remark, meterSubType, terms: prices } of sent) {
       if (!houseIds.includes(house.houseId)) continue
-      const kept = { remark, meterSubType, device: isListed ? undefined : device }
+      const kept = { remark, meterSubType, device: isChosenAnew ? undefined : device }
       fillings.set(house.houseId, { ...blankFilling(house, prices), ...kept })
     }
     showsFilled.value = false
