@@ -47,7 +47,8 @@ export async function syncKeysByNetwork(lock: DoorLockView, link: LockLink): Pro
   if (outcome.kind === 'refused') toast(outcome.msg || '同步失败')
   if (outcome.kind !== 'done') return false
   const isOutOfReach = outcome.data?.isNeedBleSync === 1
-  if (isOutOfReach) toast(isRealtimeLock(lock) ? '网关不在线' : '门锁不在线')
+  // A lock asleep fetches them when it wakes.
+  if (isOutOfReach && isRealtimeLock(lock)) toast('网关不在线')
   return !isOutOfReach
 }
 
