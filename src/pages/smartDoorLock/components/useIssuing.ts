@@ -184,11 +184,14 @@ export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, 
   }
 
   async function enrolOverNetwork(method: OpenMethod): Promise<boolean> {
-    const reply = await okReply(addDoorLockAuth(request(method === 'lumioFace' ? { isLocalAddFace: 1 } : {})))
+    const body = request(method === 'lumioFace' ? { isLocalAddFace: 1 } : {})
+    const outcome = await outcomeOf(addDoorLockAuth(body, { silent: true }))
+    if (outcome.kind === 'refused') toast(['唤醒门锁失败', outcome.msg].filter(Boolean).join('：'))
+    if (outcome.kind !== 'done') return false
     // What the lock has yet to learn hasn't succeeded either, so only a reason tells of a refusal.
-    const refusal = reply?.data?.authResultList?.find(({ isSucceed, failMsg }) => !isSucceed && failMsg)
+    const refusal = outcome.data?.authResultList?.find(({ isSucceed, failMsg }) => !isSucceed && failMsg)
     if (refusal) toast(`唤醒门锁失败：${refusal.failMsg}`)
-    return !!reply && !refusal
+    return !refusal
   }
 
   async function wakeAndWait(method: OpenMethod): Promise<void> {
