@@ -99,6 +99,27 @@ it('gives whoever gets a room of a suite no keys to the other rooms', async () =
   expect(await chosen()).toEqual([outer!.id, own!.id])
 })
 
+it("gives whoever lives in one room no key to another's in its place", async () => {
+  const { store, settled } = await startForms()
+  screen.query = { houseId: 'h15a', housePid: 'h15', houseType: HouseType.shared }
+  const lodger = { ...occupantsOf(store, 'h15a')[0]!, personName: '林小满' }
+  const toggle =
+    (id: string): Act =>
+    ({ site, toggleDoor }) =>
+      toggleDoor(site.data!.doors.find(({ houseId }) => houseId === id)!)
+  const namedAfter = (...acts: Act[]) =>
+    fillIn(
+      () => {
+        const form = useGrantForm()
+        return { ...form, record: form.site, settled }
+      },
+      [({ chooseType }) => chooseType(AuthType.checkIn), ({ takeOccupant }) => takeOccupant(lodger), ...acts],
+      ({ grant }) => grant().personName,
+    )
+  expect(await namedAfter(toggle('h15d'))).toBe(lodger.personName)
+  expect(await namedAfter(toggle('h15d'), toggle('h15a'))).not.toBe(lodger.personName)
+})
+
 it("sends the period that a lock's vendor has set as it is", () => {
   const startTime = '2024-03-05T02:00:00.000Z'
   expect(wireReader.writeQuery(addDoorLockAuth.path, { startTime })).toEqual({ startTime })

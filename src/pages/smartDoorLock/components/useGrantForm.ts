@@ -157,6 +157,8 @@ export function useGrantForm() {
     if (query.id || query.houseId === query.housePid) return query.houseId
     return chosenDoors.value.length === 1 ? chosenDoors.value[0]!.houseId : undefined
   })
+  /** A room's key often comes with that of the main door. */
+  const room = computed(() => chosenDoors.value.find(({ roomName }) => roomName !== MAIN_DOOR))
   const { handlers, holder } = useHolder(form, query, homeId)
 
   /** Whoever is named in place of the user doesn't have the user's phone, to which the password would go. */
@@ -203,8 +205,11 @@ export function useGrantForm() {
 
   function toggleDoor({ doorLockId }: HouseDoorLock) {
     if (!doorLockId) return
+    const before = room.value
     const others = form.doorLockIdList.filter(id => id !== doorLockId)
     form.doorLockIdList = others.length < form.doorLockIdList.length ? others : [...others, doorLockId]
+    // Whoever lives in one room gets no key to another in its place.
+    if (isForOccupant() && before && !chosenDoors.value.includes(before)) form.picked = undefined
     // Every lock takes passwords, so whoever wants none is still right.
     const takesPassword = form.methods.includes('password')
     form.methods = defaultMethods(offer.value).filter(method => method !== 'password' || takesPassword)
@@ -261,6 +266,7 @@ export function useGrantForm() {
     usesPhoto,
     handlers,
     homeId,
+    room,
     isPeriodFixed,
     chooseType,
     chooseMethod,
