@@ -60,6 +60,15 @@ test("another company's lock is refused; a row's lock is bound at once and can b
   await start(app, 'pages/smartDoorLock/bindBoor')
   await chooseBrand(app, '果加')
   const row = app.screen.locator('article').first()
+  // Chosen, and then hidden by a search.
+  await row.locator('.form-field').click()
+  await option(app).click()
+  await tap(app, '门锁编码、安装地址')
+  await type(app, '门锁编码、安装地址', '二手设备')
+  await tap(app, '搜索')
+  await expect(app.screen.getByRole('option', { selected: true })).toHaveCount(0)
+  await tap(app, '确定')
+  await expect(row).toContainText('请选择')
   for (const [device, text] of [
     ['二手设备', '此门锁已被其他公寓绑定'],
     ['文新小区', '绑定成功'],
