@@ -31,6 +31,13 @@ it('sends the times of a reading back as they came, unless another day was chose
   expect(toBillSet(draft, timeOf).billList[0]?.feeList).toEqual([{ ...line, endTime: timeOf('2026-03-30') }])
 })
 
+it('leaves the beginning open where there was no reading before', () => {
+  const line = { feeSubjectId: 's', feeSubjectName: '电费', feeAmount: 1234, beginTime: 0, endTime: 1 }
+  const payer = { bizId: 'c', houseId: 'h', name: '王芳', phone: '13800000001', feeList: [line] }
+  const [bill] = billsOf('2026-04-01', { bizType: 2, feeTotalAmount: 1234, undertakerList: [payer] })
+  expect(bill).toMatchObject({ beginTime: '', endTime: '1970-01-01' })
+})
+
 it("says a water bill's remark on its first line too", () => {
   const today = '2026-03-01'
   const feeList = [1, 2].map(feeAmount => ({ feeSubjectId: 's', feeSubjectName: '水费', feeAmount, description: '旧' }))

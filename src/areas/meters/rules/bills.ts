@@ -61,7 +61,8 @@ export function billsOf(today: string, { bizType: usual, undertakerList, feeList
     newBill(today, {
       keyIndex: `key${index}`,
       ...{ bizType, bizId, houseId, payerName: name, payerPhone: phone, feeList: feeList.map(line => ({ ...line })) },
-      ...{ beginTime: formatDate(feeList.at(-1)?.beginTime), endTime: formatDate(feeList.at(-1)?.endTime) },
+      // A meter's first reading may come with 0 for the one before.
+      ...{ beginTime: formatDate(feeList.at(-1)?.beginTime || ''), endTime: formatDate(feeList.at(-1)?.endTime || '') },
     }),
   )
 }
