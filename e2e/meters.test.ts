@@ -167,6 +167,26 @@ test('whoever is invited again to pay for a recharge gets no second bill', async
   await expect(field(app, '充值金额')).toHaveCount(0)
 })
 
+test('a recharge that its payer has paid offline reaches the meter', async ({ app }) => {
+  configure(app.store, { decisions: { SMART_DEVICES_RECHARGE_COST_SYNC: on({ list: [2], offlinePay: 1 }) } })
+  const meter = await openMeter(app, { brand: Brand.chaoyi })
+  await tap(app, '充值电量')
+  await field(app, '充值金额').locator('input').fill('100')
+  await sees(app, '可充电量 125度')
+  await tap(app, '确定充值')
+  await expect(field(app, '付款人电话').locator('input')).not.toHaveValue('')
+  await tap(app, '确定')
+  await tap(app, '线下支付')
+  await field(app, '实际收(付)款日期').click()
+  await tap(app, '确定')
+  await field(app, '交易流水号').locator('input').fill('2026-1229')
+  await tap(app, '保存')
+  await sees(app, '100元 · 125度')
+  expect(meter.balance).toBe(120)
+  const { billId } = app.store.meterRecharges.by('meter', meter.id).at(-1)!
+  expect(app.store.billFlows.by('bill', billId)[0]?.serialNo).toBe('20261229')
+})
+
 test("a contract's consumption shows its total once that has come", async ({ app }) => {
   await app.signIn()
   app.store.faults.add({ path: '/app2b/renter_contract_detail/account_day_consume_list', delay: 500 })

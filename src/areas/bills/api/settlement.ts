@@ -70,6 +70,8 @@ export interface BillHandling {
   practicalTime?: Stamp | DateValue
   txSerialNo?: string
   paymentNote?: string
+  /** The same of a meter's recharge. */
+  addExplanation?: string
   payVoucherIdList?: string[]
   remindDate?: Stamp | null
   payeeInfo?: PayeeInfo

@@ -82,6 +82,9 @@ export interface PaymentWords {
   dateLabel?: string
   noteLabel?: string
   voucherLabel?: string
+  /** Small, behind that label. */
+  voucherNote?: string
+  uploadTips?: string
   /** Said while vouchers are still being uploaded. */
   waitText?: string
 }
