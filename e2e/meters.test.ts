@@ -167,7 +167,7 @@ test('whoever is invited again to pay for a recharge gets no second bill', async
   await expect(field(app, '充值金额')).toHaveCount(0)
 })
 
-test('a recharge that its payer has paid offline reaches the meter', async ({ app }) => {
+test('a recharge that its payer has paid offline reaches the meter, also where the reply is lost', async ({ app }) => {
   configure(app.store, { decisions: { SMART_DEVICES_RECHARGE_COST_SYNC: on({ list: [2], offlinePay: 1 }) } })
   const meter = await openMeter(app, { brand: Brand.chaoyi })
   await tap(app, '充值电量')
@@ -180,6 +180,7 @@ test('a recharge that its payer has paid offline reaches the meter', async ({ ap
   await field(app, '实际收(付)款日期').click()
   await tap(app, '确定')
   await field(app, '交易流水号').locator('input').fill('2026-1229')
+  app.store.faults.add({ path: '/app2b/bill/handle', times: 1, loseReply: true })
   await tap(app, '保存')
   await sees(app, '100元 · 125度')
   expect(meter.balance).toBe(120)
