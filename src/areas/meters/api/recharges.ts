@@ -1,4 +1,4 @@
-import { change, post, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
+import { change, post, type Page, type PageQuery, type Sent, type Stamp } from '@/core/endpoint'
 import type { Yuan } from '@/core/money'
 import type { ChargeType, RechargeStatus, WaterKind } from '../codes'
 import type { BillSet, BillTerms, CostBearer, MeterBill, CostLine } from './bills'
@@ -39,11 +39,22 @@ export const revokeRecharge = forBothKinds(prefix =>
 /** A fee line before it is part of a bill. */
 export type CalculatedFee = Omit<CostLine, 'feeAmount'> & { feeAmount: Yuan }
 
-/** `amount` is the quantity for money, and the money for a quantity. Some gateways send it by itself. */
+interface Calculation {
+  /** The quantity for money, and the money for a quantity. */
+  amount: number
+  feeItemList?: CalculatedFee[]
+}
+
+/** Some gateways send the amount by itself, or all of it as `chargeCalcReply`. */
 export const calculateRecharge = forBothKinds((prefix, kind) =>
-  post<OfMeter & { amount: number; chargeType: ChargeType }, { amount: number; feeItemList?: CalculatedFee[] }>(
+  post<OfMeter & { amount: number; chargeType: ChargeType }, Calculation>(
     `${prefix}/charge/${kind === 'water' ? 'v2/charge_calc' : 'get_charge_calc'}`,
-    { read: sent => (typeof sent === 'object' ? sent : { amount: sent }) },
+    {
+      read: sent =>
+        typeof sent === 'object'
+          ? ((sent as { chargeCalcReply?: Sent<Calculation> }).chargeCalcReply ?? sent)
+          : { amount: sent },
+    },
   ),
 )
 
