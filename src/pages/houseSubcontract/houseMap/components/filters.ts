@@ -120,17 +120,13 @@ const typeFilter: OptionFilter = {
   multipleChoice: true,
   list: [anyType, ...houseTypes],
 }
+export const vacancyTypeTab: OptionFilter = { ...lettingFilter, title: '类型', list: [anyType, ...houseTypes] }
 const search = { placeholder: '搜索小区、地址、门牌号' }
 
 export const vacancyFilters: Record<VacancyLayout, FilterDefinition> = {
   [VacancyLayout.list]: {
     search,
-    titleArr: [
-      { ...lettingFilter, title: '类型', list: [anyType, ...houseTypes] },
-      cityTownTab,
-      deptEmpTab,
-      vacancySortTab,
-    ],
+    titleArr: [vacancyTypeTab, cityTownTab, deptEmpTab, vacancySortTab],
     moreTitleArr: [typeFilter, ...vacancyMore],
     resMark,
   },

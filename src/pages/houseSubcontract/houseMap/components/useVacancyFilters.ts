@@ -15,7 +15,7 @@ import { toast, withLoading } from '@/core/feedback'
 import { rememberCity } from '@/core/rememberedCity'
 import { okReply } from '@/core/request'
 import { locate } from '@/platform/location'
-import { vacancyFilters, vacancySorts, vacancySortTab } from './filters'
+import { vacancyFilters, vacancySorts, vacancySortTab, vacancyTypeTab } from './filters'
 
 const SORT_MARK = 'VACANT_HOUSE_LIST_SORT'
 export const OWN_BATHROOM = '独卫'
@@ -46,18 +46,23 @@ export function useVacancyFilters() {
   }
 
   function tapHouseType(type: number): void {
-    houseTypes.value = toggleHouseType(houseTypes.value, type, layout.value)
+    const next = toggleHouseType(houseTypes.value, type, layout.value)
     // The last choice counts: types chosen in a panel before would leave nothing in the list.
     filters.set({ houseType: [], houseTypeList: [], roomLevelList: [] })
+    houseTypes.value = next
   }
 
-  for (const key of ['houseType', 'houseTypeList']) {
-    watch(
-      () => valuesIn(filters.query[key]).join(),
-      chosen => chosen && (houseTypes.value = isByArea() ? chosen.split(',').map(Number) : []),
-      { flush: 'sync' },
-    )
-  }
+  watch(
+    () => valuesIn(filters.query.houseType).join(),
+    chosen => (houseTypes.value = isByArea() && chosen ? chosen.split(',').map(Number) : firstHouseTypes(layout.value)),
+    { flush: 'sync' },
+  )
+  // Whoever chooses "不限" there means the chips too, though the tab's own criteria stay empty.
+  watch(
+    () => filters.choiceOf(vacancyTypeTab),
+    () => isByArea() || (houseTypes.value = []),
+    { flush: 'sync' },
+  )
 
   /** Narrows the list to the city where the device is. */
   async function locateCity(): Promise<void> {
