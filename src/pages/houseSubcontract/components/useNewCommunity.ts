@@ -58,7 +58,8 @@ export function useNewCommunity(cityId: string, firstName = '') {
     const found = await suggestPlaces(name, { city: region.data?.city.name, near: view.value?.centre })
     if (mine !== step) return
     if (!found.ok) toast(MAP_FAILED)
-    else suggestions.value = found.value
+    // A slip of the finger doesn't take away what was found before it.
+    else if (found.value.length || !suggestions.value) suggestions.value = found.value
   }
 
   function setDistrict(areaId: string, town?: string): void {
