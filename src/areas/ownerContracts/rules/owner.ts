@@ -194,7 +194,8 @@ export function switchKind(owner: OwnerDraft, customerType: CustomerType, typed 
     const payee = isTheirs ? {} : pick(ofOtherKind, payeeFields)
     return void update<object>(typed, none, other, payee, { customerType, ofOtherKind })
   }
-  const fields = [...fieldsOfKind, ...accounts.flatMap(([own, ofPayee]) => (isPayee ? [own, ofPayee] : own))]
+  // An account never comes back without the payee whose it is.
+  const fields = [...fieldsOfKind, ...accounts.map(([own]) => own), ...(isPayee ? payeeFields : [])]
   const blank = Object.fromEntries(fields.map(field => [field, undefined]))
   const known = other && pick(other as OwnerDraft, ['name', ...fields])
   update<object>(typed, blank, { certificateNo: '', phone: '' }, known, { customerType, ofOtherKind })

@@ -129,6 +129,17 @@ it('leaves the account of somebody else who is paid when the owner becomes a per
   expect(draft).toMatchObject({ ...own, ...somebody })
 })
 
+it('never pays the owner on the account of somebody else who was paid before a company was entered', () => {
+  const setting = { fields: usualOwnerFields(), isShared: false, isElectronic: false }
+  const owner = ownerWith(choicesIn(ownerDraft()), () => setting)
+  const turn = (type: CustomerType) => switchKind(owner, type, typedIn(owner) as OwnerDraft)
+  Object.assign(owner, own, { payeeName: '王五', ...card })
+  turn(CustomerType.enterprise)
+  Object.assign(owner, { name: '青禾公司', payeeName: '青禾公司', payeePaymentNo: '6333' })
+  turn(CustomerType.person)
+  expect(ownerToWire(owner)).toMatchObject({ ...own, payeeName: '王五', payeePaymentNo: '6222' })
+})
+
 const green = { id: 'c1', name: '青禾公司', certificateNo: '91330106MA2B0XYJ3K' }
 const star = { id: 'c2', name: '星辰传媒', certificateNo: '91330106MA2C1ABCX1' }
 const zhang = { managerName: '张三', managerPhone: '13800001111', principalIdNo: 'E1' }
