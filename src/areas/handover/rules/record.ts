@@ -46,7 +46,7 @@ const allLines = (record: PropertyDelivery): HandoverLine[] =>
 const goodsOf = (record: PropertyDelivery): GoodsLine[] => goodsLists.flatMap(list => record[list])
 const holdsValue = (line: HandoverLine) => Boolean(line.value)
 
-/** As what a handover is shown. "digest": a contract's that is only read, or one of several houses. */
+/** As what a handover is shown. "digest": a contract's that is to be approved, or one of several houses. */
 export type HandoverLook = HolderKind | 'digest'
 
 /** One that nobody has read may hold 0. A tenant's contract shows it even so, an owner's where its account is known. */
