@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { useSwipeTabs } from './useSwipeTabs'
 
 /** A touch as far as the handlers read it. */
@@ -26,4 +26,17 @@ it.each<[string, string, { dx: number; dy?: number; ms?: number }, string]>([
   touchstart(touch('touchstart', 200, 200, 0))
   touchend(touch('touchend', 200 + dx, 200 + dy, ms))
   expect(tab.value).toBe(to)
+})
+
+it('ends a swipe where the finger comes to rest', () => {
+  vi.useFakeTimers()
+  const tab = ref('a')
+  const { touchstart, touchmovePassive, touchend } = useSwipeTabs(tab, () => ['a', 'b', 'c'])
+  touchstart(touch('touchstart', 200, 200, 0))
+  touchmovePassive(touch('touchmove', 120, 200, 150))
+  vi.advanceTimersByTime(50)
+  expect(tab.value).toBe('b')
+  touchend(touch('touchend', 120, 200, 250))
+  expect(tab.value).toBe('b')
+  vi.useRealTimers()
 })

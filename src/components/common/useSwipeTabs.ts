@@ -7,6 +7,8 @@ export interface Swipe {
   quick?: number
   /** What begins this near to the left edge is the phone's own gesture. */
   edge?: number
+  /** A finger that rests for so many milliseconds has ended its swipe before it is lifted; 0: it hasn't. */
+  rest?: number
 }
 
 /**
@@ -16,23 +18,33 @@ export interface Swipe {
 export function useSwipeTabs<Value>(
   tab: Ref<Value>,
   tabs: () => readonly Value[],
-  { far = 50, quick = 300, edge = -1 }: Swipe = {},
+  { far = 50, quick = 300, edge = -1, rest = 50 }: Swipe = {},
 ) {
   let start: { x: number; y: number; time: number } | undefined
+  let resting: ReturnType<typeof setTimeout> | undefined
+
+  function judge({ changedTouches: [touch], timeStamp }: TouchEvent) {
+    clearTimeout(resting)
+    if (!start || !touch) return
+    const [dx, dy] = [touch.clientX - start.x, touch.clientY - start.y]
+    if (Math.abs(dx) < far || Math.abs(dx) < Math.abs(dy) || timeStamp - start.time > quick) return
+    start = undefined
+    const all = tabs()
+    const next = all.indexOf(tab.value) + (dx < 0 ? 1 : -1)
+    if (all.length > 1) tab.value = all.at(next % all.length)!
+  }
 
   return {
     touchstart: ({ touches: [touch], target, currentTarget, timeStamp: time }: TouchEvent) => {
       const isOurs = touch && touch.clientX > edge && !scrollsSideways(target, currentTarget)
       start = isOurs ? { x: touch.clientX, y: touch.clientY, time } : undefined
     },
-    touchend: ({ changedTouches: [touch], timeStamp }: TouchEvent) => {
-      if (!start || !touch) return
-      const [dx, dy] = [touch.clientX - start.x, touch.clientY - start.y]
-      if (Math.abs(dx) < far || Math.abs(dx) < Math.abs(dy) || timeStamp - start.time > quick) return
-      const all = tabs()
-      const next = all.indexOf(tab.value) + (dx < 0 ? 1 : -1)
-      if (all.length > 1) tab.value = all.at(next % all.length)!
+    // By its name Vue lets the page scroll without waiting for it.
+    touchmovePassive: (event: TouchEvent) => {
+      clearTimeout(resting)
+      if (start && rest) resting = setTimeout(judge, rest, event)
     },
+    touchend: judge,
   }
 }
 
