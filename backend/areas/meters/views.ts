@@ -12,7 +12,7 @@ import { answer } from '../../context'
 import { flag, isWithinDays, page } from '../../queries'
 import type { Store } from '../../store'
 import { onlineStatusOf } from '../devices/online'
-import { isLettable } from '../houses/rooms'
+import { communityOf, isHome, isLettable } from '../houses/rooms'
 import { placeOf } from '../houses/whereabouts'
 import { paymentAccountOf, personOf, renterOf, usualBearer } from './billing'
 import { forEachKind } from './kinds'
@@ -25,6 +25,7 @@ function toDetail(store: Store, meter: Meter): MeterDetail {
   const { id, brand, sn, name, type, paymentMode, billingMethod, unitPrice, multiRatePrice, overdraft } = meter
   const { guaranteeDeadline, pubAllocationMode, authAccountId, bindTime } = meter
   const room = store.houses.rooms.get(meter.roomId)
+  const community = room && communityOf(store, room.home)
   const { onlineStatus } = onlineStatusOf(meter)
   const { renterName, renterPhone } = renterOf(store, meter.roomId)
   const roomList = prepayingRooms(store, meter).map(({ id, name }) => {
@@ -38,6 +39,8 @@ function toDetail(store: Store, meter: Meter): MeterDetail {
     ...{ houseId: meter.roomId, houseType: room?.home.houseType, deptId: room?.home.deptId },
     houseAlias: room?.home.alias,
     fullAddress: meter.location ?? placeOf(store, meter.roomId).fullAddress,
+    ...{ cityName: community?.cityName ?? '', areaName: community?.areaName ?? '' },
+    ...{ doorplate: room?.home.doorplate ?? '', roomName: room && !isHome(room) ? room.name : '' },
     ...paymentAccountOf(store, meter.roomId),
     supportedCommProtocols: protocolsOf(meter),
     isNetworkConfigured: flag(meter.isNetworkConfigured),

@@ -36,6 +36,10 @@ export interface MeterDetail {
   houseId: string
   houseAlias?: string
   fullAddress: string
+  cityName: string
+  areaName: string
+  doorplate: string
+  roomName: string
   /** Joined by commas: "BLE,WiFi". */
   supportedCommProtocols?: string
   isNetworkConfigured?: number
