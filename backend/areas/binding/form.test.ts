@@ -19,7 +19,7 @@ async function startBatch(kind: DeviceKind = 'electric') {
     await settled()
   }
   function chooseAccount(id: string) {
-    batch.state.account = { ...brandOf('electric', Brand.chaoyi)!, id }
+    batch.state.account = { ...brandOf(kind, Brand.chaoyi)!, id }
     return shown()
   }
   return { ...batch, screen, shown, chooseAccount }
@@ -41,6 +41,22 @@ it('keeps the prices of a batch when the other way to charge is chosen by mistak
   await chooseAccount('second')
   for (const mode of [PriceMode.multiRate, PriceMode.flat]) state.priceMode = mode
   expect(state.terms.unitPrice).toBeUndefined()
+  screen.unmount()
+})
+
+it('takes the price of water along to another account and back', async () => {
+  const { state, fillings, priceAll, screen, shown, chooseAccount } = await startBatch('water')
+  await shown()
+  priceAll({ ...state.terms, unitPrice: 3 })
+  const [first, second] = [...fillings.keys()]
+  fillings.get(first!)!.terms.unitPrice = 3.5
+  const prices = () => [state.terms, ...[first, second].map(id => fillings.get(id!)!.terms)].map(one => one.unitPrice)
+  await chooseAccount('first')
+  expect(prices()).toEqual([3, 3, 3])
+  priceAll({ ...state.terms, unitPrice: 4 })
+  state.account = plainAccount('water')
+  await shown()
+  expect(prices()).toEqual([4, 3.5, 4])
   screen.unmount()
 })
 

@@ -16,7 +16,7 @@ import type { DeviceSearch } from '@/areas/devices/rules/search'
 import { AllocationMode, MeterRole, PriceMode, type WaterKind } from '@/areas/meters/codes'
 import { turnTo } from '@/components/form/turnTo'
 import { usePagedList } from '@/components/list/usePagedList'
-import { copyOf } from '@/core/copy'
+import { copyOf, pick, update } from '@/core/copy'
 import type { PageQuery } from '@/core/endpoint'
 import { okReply } from '@/core/request'
 
@@ -124,11 +124,20 @@ export function useBatch(kind: DeviceKind, meterType: WaterKind | undefined, cri
       allocation.value = known?.allocation ?? AllocationMode.separately
     }
     // Water costs the same whoever made the meter.
-    terms.value = known?.terms ?? (kind === 'water' ? { ...terms.value, extraFeeSettingList: [] } : blankTerms())
+    const price = kind === 'water' && pick(terms.value, ['unitPrice', 'billingMethod'])
+    terms.value = { ...(known?.terms ?? blankTerms()), ...price }
     failedIds.value = undefined
     showsFilled.value = false
     fillings.clear()
-    for (const [houseId, filling] of known?.rows ?? []) fillings.set(houseId, filling)
+    for (const [houseId, filling] of known?.rows ?? []) {
+      const { device, remark, terms: own } = filling
+      if (price && own.unitPrice === known?.terms.unitPrice) {
+        // Where nothing was entered, a house begins anew once the list shows it.
+        if (!own.unitPrice && !device && !remark) continue
+        update(own, price)
+      }
+      fillings.set(houseId, filling)
+    }
     // What is noted about a house holds for whatever is bound there, of the same account.
     for (const [houseId, { house, remark }] of isSameAccount ? rows : [])
       if (remark) fillings.set(houseId, { ...(fillings.get(houseId) ?? begin(house)), remark })
