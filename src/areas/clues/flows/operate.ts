@@ -95,7 +95,9 @@ export function operateEnquiry(kind: EnquiryKind, enquiry: Enquiry, operation: E
     )
   }
   const actions: Record<EnquiryOperation, () => Promise<unknown>> = {
-    assign: () => open('pages/source/assigned/assigned', { type: kind, id, deptId }),
+    // A viewing may go to the same colleagues as a batch of them: those whom the user's own department allows.
+    assign: () =>
+      open('pages/source/assigned/assigned', { type: kind, id, deptId: kind === 'delegate' ? deptId : undefined }),
     toPublic: () => turn(Pool.public),
     toPrivate: () => turn(Pool.private),
     reserve: () => open('pages/reserve/addReserve', { type: 'onlineResDetail' }, { prospect }),
