@@ -104,7 +104,7 @@ it('hands a plain 0 to an endpoint that makes a record of it', () => {
 })
 
 it('writes days and moments in the form of their field, and leaves the form as it was', () => {
-  const form = { begin: signedAt, signTimeList: ['2024-03-05 10:00:00'], name: '', size: 10 }
-  expect(reader.writeQuery('/page', form)).toEqual({ ...form, begin: '2024-03-05', signTimeList: [signedAt] })
+  const form = { begin: signedAt, signTimeList: ['2024-03-05 10:00:00', '0'], name: '', size: 10 }
+  expect(reader.writeQuery('/page', form)).toEqual({ ...form, begin: '2024-03-05', signTimeList: [signedAt, '0'] })
   expect(form.begin).toBe(signedAt)
 })

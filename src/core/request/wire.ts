@@ -22,8 +22,7 @@ const DAY_LENGTH = 'YYYY-MM-DD'.length
 /** The same moment in the form of its field; anything that is no date stays as it is. */
 function inForm(kind: Kind, value: unknown): unknown {
   if (kind === 'day' && typeof value !== 'string') return formatDate(value as number) || value
-  if (kind === 'stamp' && typeof value !== 'number')
-    return value === '0' ? 0 : (parseDate(value as string)?.getTime() ?? value)
+  if (kind === 'stamp' && typeof value !== 'number') return parseDate(value as string)?.getTime() ?? value
   return value
 }
 
@@ -55,6 +54,8 @@ export function createWireReader({ records, replies, queries }: Wire) {
     if (kind === 'flag') return Number(value) || 0
     if (kind === 'number') return readNumber(value)
     if (value === '') return undefined
+    // Only here: in a request this text takes a date away, and arrives as it is.
+    if (kind === 'stamp' && value === '0') return 0
     if (kind === 'day' && typeof value === 'string') {
       const isDay = value.length <= DAY_LENGTH && value.includes('-', 1)
       return isDay ? value : formatDate(value) || value
