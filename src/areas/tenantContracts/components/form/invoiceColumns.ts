@@ -1,4 +1,5 @@
 import type { Column } from '@/components/configured/columns'
+import { notice } from '@/components/overlay/dialogs'
 import { isRequired, isShown } from '@/core/fieldConfig'
 import { isGoodPhone } from '@/core/phone'
 import { isEmail } from '@/core/validate'
@@ -37,3 +38,7 @@ export function invoiceColumns(settings: InvoiceSettings): Column<InvoiceInfo>[]
       isRequired(settings[column.prop]) && !(column.prop === 'taxNumber' && type === PRIVATE_BUYER),
   }))
 }
+
+/** What a contract's invoice data is good for. */
+export const explainInvoiceInfo = (): Promise<void> =>
+  notice('合同保存成功后，将同步到对应的租客发票抬头中，租客账单申请开票时，默认带入该合同设置的开票信息')
