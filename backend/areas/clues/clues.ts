@@ -185,7 +185,7 @@ function handlersOf(kind: ClueKind) {
       const { content = '', followType, reserveSeeTime, houseId, housePid, fullAddress } = note
       const isReminder = followType === REMINDER
       const clue = findClue(context, kind, note[`${kind}ClueId`], isReminder ? 'remind' : undefined)
-      if (isReminder ? !reserveSeeTime : !content.trim()) fail(isReminder ? '请选择提醒时间！' : '输入跟进内容！')
+      if (isReminder && !reserveSeeTime) fail('请选择提醒时间！')
       if (reserveSeeTime && reserveSeeTime <= store.now()) fail('提醒时间需大于当前时间，请重新选择！')
       const extras = { followType, reserveSeeTime, houseId, housePid, fullAddress }
       const { id } = writeFollowUp(context, { family, bizId: clue.id, content, fileIds: note.picIdList, extras })
