@@ -1,5 +1,5 @@
 import { ref, watchEffect } from 'vue'
-import { companyStorage, storage } from './storage'
+import { storage } from './storage'
 
 const LAUNCH_COLOR = '#0A87F8'
 const COMPANY_DEFAULT = '#165DFF'
@@ -24,21 +24,9 @@ export function setThemeColor(color: string | undefined): void {
   storage.set('themeColor', color)
 }
 
-/** Goes with the company: the next one shows its own colour at first. */
-const CHOSEN = 'chosenColor'
-
-/** What the user has chosen in place of the company's colour. */
-export const chosenColor = () => companyStorage.get<string>(CHOSEN)
-
-/** The company's colour, or the standard one for a company without; whoever has chosen another keeps that. */
+/** The company's colour, or the standard one for a company without. */
 export function applyCompanyColor(color: string | undefined): void {
-  setThemeColor(chosenColor() || color || COMPANY_DEFAULT)
-}
-
-/** Undefined goes back to the company's. */
-export function chooseColor(color: string | undefined, ofCompany: string | undefined): void {
-  companyStorage.set(CHOSEN, color)
-  applyCompanyColor(ofCompany)
+  setThemeColor(color || COMPANY_DEFAULT)
 }
 
 /**
