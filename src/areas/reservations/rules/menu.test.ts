@@ -29,6 +29,7 @@ test.each<[string, BookingState, ReadonlySet<string>, string]>([
     'signature associated passedOk turnDown undo urge billInfo',
   ],
   ['rejected', { ...booked, bookStatus: 2, auditStatus: 5 }, allMarks, 'edit retreat invalid billInfo'],
+  ['withdrawn', { ...booked, bookStatus: 2, auditStatus: 6, isSign: 0 }, allMarks, 'edit retreat invalid billInfo'],
   [
     'link sent',
     { ...booked, bookStatus: 2, auditStatus: 0, isSign: 0, isSendEcontract: 1, isCancelSign: 0 },

@@ -46,6 +46,10 @@ const isReady = (booking: BookingState) => isAwaited(booking) && isFree(booking)
 const isLeft = (booking: BookingState) => isAwaited(booking) && (isFree(booking) || isRefused(booking))
 const canChange = (booking: BookingState) =>
   isUnpaid(booking) || isLeft(booking) || booking.bookStatus === BookStatus.cancelled
+const canSign = (booking: BookingState) =>
+  booking.isSign !== 1 &&
+  (isOneOf(booking.bookStatus, BookStatus.unpaid, BookStatus.movedIn) ||
+    (isAwaited(booking) && booking.auditStatus !== AuditStatus.rejected))
 /** The link to sign with is out and waits for its answer. */
 const awaitsSignature = (booking: BookingState) =>
   booking.isSign === 0 && booking.isSendEcontract === 1 && booking.isCancelSign === 0
@@ -76,10 +80,7 @@ const entries: readonly MenuEntry<BookingState, BookingOperation>[] = [
     marks: ['mk_contract_reserve_yqqz'],
     icon: 'signature',
     sort: 1,
-    when: booking =>
-      booking.isSign !== 1 &&
-      (isOneOf(booking.bookStatus, BookStatus.unpaid, BookStatus.movedIn) ||
-        (isAwaited(booking) && booking.auditStatus !== AuditStatus.rejected)),
+    when: booking => canSign(booking) && !(isAwaited(booking) && isRefused(booking)),
   },
   { type: 'retreat', name: '退定', marks: ['mk_contract_reserve_td'], icon: 'log-out', sort: 95, when: isLeft },
   { type: 'checkIn', name: '办理入住', marks: ['mk_house_chec_in_blrz'], icon: 'key-round', sort: 3, when: isReady },
@@ -160,6 +161,8 @@ const associated = {
 const barEntries = barOrder.map((type, sort) => ({
   ...[...entries, append].find(entry => entry.type === type)!,
   ...(type === 'associated' && associated),
+  // Whoever has withdrawn a deposit's approval can still have the reservation signed from here.
+  ...(type === 'signature' && { when: canSign }),
   sort,
 }))
 
