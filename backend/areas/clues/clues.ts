@@ -1,6 +1,12 @@
 import { clueApi, listClueShares, listPartners, type Clue as ClueView, type ClueForm } from '@/areas/clues/api'
 import { ClueStatus, followStatuses, nameIn, Pool, poolNames, REMINDER, type ClueKind } from '@/areas/clues/codes'
-import { clueMark, clueOperations, hasRight, type ClueOperation } from '@/areas/clues/rules/operations'
+import {
+  clueMark,
+  clueOperations,
+  hasRight,
+  mayAssignSeveral,
+  type ClueOperation,
+} from '@/areas/clues/rules/operations'
 import { removeFollowUp } from '@/areas/followUps/api'
 import { removalMark } from '@/areas/followUps/rules/removal'
 import { parseDate } from '@/core/date'
@@ -165,8 +171,10 @@ function handlersOf(kind: ClueKind) {
     }),
     answer(api.checkLimit, (asked, context) => checkLimit(context, kind, asked)),
     answer(api.assign, (asked, context) => {
+      if (!asked.id && !mayAssignSeveral(context.me.marks)) fail('暂无权限，请联系管理员')
       for (const id of idsOf(asked)) {
-        const clue = findClue(context, kind, id, 'assign')
+        const clue = findClue(context, kind, id, asked.id ? 'assign' : undefined)
+        if (clue.status !== ClueStatus.open) fail('线索状态已变更，请刷新后重试')
         clue.clueType = Pool.private
         log(context, clue, `指派给${handOver(context, clue, asked)}`)
       }

@@ -61,6 +61,9 @@ export function hasRight(kind: ClueKind, pool: Pool, right: Right, marks: HeldMa
   return !!mark && marks.has(mark)
 }
 
+/** One right lets assign several at once, in either pool. */
+export const mayAssignSeveral = (marks: HeldMarks): boolean => hasRight('renter', Pool.private, 'assign', marks)
+
 export const poolsWith = (kind: ClueKind, right: 'view' | 'add', marks: HeldMarks): Pool[] =>
   Object.values(Pool).filter(pool => hasRight(kind, pool, right, marks))
 
