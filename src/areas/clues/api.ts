@@ -15,7 +15,15 @@ import {
 import type { Fen } from '@/core/money'
 import type { FollowUp } from '@/areas/followUps/api'
 import type { Sex } from '@/areas/people/codes'
-import { followStatuses, type ClueStatus, type EnquiryStatus, type Pool, type PriceUnit } from './codes'
+import {
+  contactTypes,
+  followStatuses,
+  nameIn,
+  type ClueStatus,
+  type EnquiryStatus,
+  type Pool,
+  type PriceUnit,
+} from './codes'
 
 export interface Layout {
   room?: number
@@ -138,7 +146,12 @@ export interface LimitCheck {
 
 /** Those of owners' leads name their time and writer in a way of their own. */
 const readNote = (note: (ClueNote & { time?: number; person?: string }) | null | undefined) =>
-  note && { ...note, createTime: note.createTime ?? note.time, createrName: note.createrName ?? note.person ?? '' }
+  note && {
+    ...note,
+    createTime: note.createTime ?? note.time,
+    createrName: note.createrName ?? note.person ?? '',
+    followType: nameIn(contactTypes, Number(note.followType)) ?? note.followType,
+  }
 
 const readClue = (sent: Sent<Clue>) => ({
   ...sent,

@@ -57,5 +57,8 @@ export const SCATTERED = 1
 export const PriceUnit = { yuan: 1, tenThousand: 2 } as const
 export type PriceUnit = CodeOf<typeof PriceUnit>
 
+/** How somebody was in touch, where a note tells its kind by a number. */
+export const contactTypes = numbered('带看', '来电', '去电', '来访', '到访')
+
 export const REMINDER = '添加提醒'
 export const VIEWING = '带看'
