@@ -1,7 +1,9 @@
 import { expect, it } from 'vitest'
-import { HOME, open, screens } from '@/core/navigation'
+import { connectEndpoints } from '@/core/endpoint'
+import { HOME, open, screens, topScreen } from '@/core/navigation'
 import { session } from '@/core/session'
-import { followNotification } from './task'
+import { followNotification, resumePush } from './task'
+import { refreshUnread } from './unread'
 
 it('opens a notification in the employee’s own session, also while they look at an approval as a guest', () => {
   session.adopt({ token: 'own' })
@@ -9,4 +11,17 @@ it('opens a notification in the employee’s own session, also while they look a
   session.beginVisit('guest')
   followNotification({ pushMsgSubType: 41, extraParam: { id: 'b1', type: 3 } })
   expect([session.token.value, screens.map(({ route }) => route)]).toEqual(['own', [HOME]])
+})
+
+it('leaves notifications and unread messages to the employee while a guest comes back to the app', async () => {
+  const asked: string[] = []
+  connectEndpoints(async ({ url }) => ({ code: asked.push(url) }))
+  session.end()
+  followNotification({ pushMsgSubType: 41, extraParam: { id: 'b1', type: 3 } })
+  session.beginVisit('guest')
+  await Promise.all([resumePush(), refreshUnread()])
+  expect(asked).toEqual([])
+  session.adopt({ token: 'own' })
+  await resumePush()
+  expect(topScreen.value?.route).toBe('pages/house/detail')
 })

@@ -68,7 +68,7 @@ async function takeTask(): Promise<PushTask | undefined> {
 
 /** Opens what a tapped notification is waiting for, on top of the present screen, once somebody is signed in. */
 export async function resumePush(): Promise<void> {
-  if (!session.isSignedIn.value) return
+  if (!session.isSignedIn.value || session.isGuest()) return
   const task = await takeTask()
   if (!task) return
   void openPlace(task)

@@ -9,7 +9,7 @@ export const unreadCount = ref(0)
 let countedIn = 0
 
 export async function refreshUnread(): Promise<void> {
-  if (!session.isSignedIn.value) return
+  if (!session.isSignedIn.value || session.isGuest()) return
   if (countedIn !== session.number()) unreadCount.value = 0
   countedIn = session.number()
   const reply = await inBackground(getNotReadStat())
