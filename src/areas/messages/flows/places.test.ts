@@ -11,6 +11,11 @@ it.each<[MessageEntry, Partial<MessageTarget>, string | undefined]>([
   ['push', { subType: 72, scene: 101 }, '/pages/approve/checkInDetail?id=7&bizScene=101&listType=4'],
   ['push', { subType: 72, scene: 53 }, '/pages/plugin/cleaningDetail?id=7'],
   ['push', { subType: 71, scene: 42, bizId: '8' }, '/pages/approve/houseBookDetail?id=8&listType=1'],
+  [
+    'push',
+    { subType: 71, scene: 42, pushMsgType: '7', source: 'pushMsg', msgId: 'm' },
+    '/pages/approve/houseBookDetail?id=7&listType=1&pushMsgType=7&msgId=m&bizScene=42',
+  ],
   ['push', { subType: 76, scene: 23 }, '/pages/ownerContract/detail?id=7&goType=message'],
   [
     'list',

@@ -117,8 +117,11 @@ export function placeOfMessage(message: MessageTarget, entry: MessageEntry): Pla
   const listType = approvalLists[entry][subType]
   const workOrder = entry === 'link' ? undefined : workOrderOfScene[scene]
   // A tapped notification leads to the work order itself, the message list to its approval.
-  if (listType !== undefined && !(workOrder && entry === 'push'))
-    return placeOfApproval({ ...message, id: bizId }, listType)
+  if (listType !== undefined && !(workOrder && entry === 'push')) {
+    // From a notification the way back is the usual one, and not into the message centre.
+    const source = entry === 'push' ? undefined : message.source
+    return placeOfApproval({ ...message, id: bizId, source }, listType)
+  }
 
   const kind =
     subTypes.find(([, codes, entries]) => codes.includes(subType) && entries.includes(entry))?.[0] ?? workOrder
