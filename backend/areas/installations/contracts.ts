@@ -78,19 +78,24 @@ export const contractHandlers = [
         ? { appTicket: link.split('/').at(-1) }
         : { beSignedDocUrl: link }
     }),
-    answer(listUsableContracts, (_query, context) =>
-      select(context)
-        .filter(one => one.contractStatus === DeviceContractStatus.inRent)
-        .map(({ id, reporterName, reporterPhone, signTime, reportDeviceList }) => {
-          const contract = findDeviceContract(context, id)
-          const rooms = {
-            includeRooms: contract.includeRooms,
-            reportedRooms: reportedRooms(context.store, contract).length,
-          }
-          return { id, reporterName, reporterPhone, signTime, reportDeviceList, ...rooms }
-        }),
-    ),
   ]),
+  ...withRight(
+    ['mk_smartdevice_reportingInstallation_tjbzsq', 'mk_smartdevice_reportingInstallation_cxtj'],
+    [
+      answer(listUsableContracts, (_query, context) =>
+        select(context)
+          .filter(one => one.contractStatus === DeviceContractStatus.inRent)
+          .map(({ id, reporterName, reporterPhone, signTime, reportDeviceList }) => {
+            const contract = findDeviceContract(context, id)
+            const rooms = {
+              includeRooms: contract.includeRooms,
+              reportedRooms: reportedRooms(context.store, contract).length,
+            }
+            return { id, reporterName, reporterPhone, signTime, reportDeviceList, ...rooms }
+          }),
+      ),
+    ],
+  ),
   ...withRight('mk_smartdevice_reportingInstallation_cksbht', [
     answer(listDeviceContracts, (query, context) =>
       page(

@@ -11,7 +11,7 @@ import {
   type ReportForm,
 } from '@/areas/installations/api'
 import { ReportStatus } from '@/areas/installations/codes'
-import { reporterOf, reportOperations, type ReportOperation } from '@/areas/installations/rules/reports'
+import { reporterOf, reportMarks, reportOperations, type ReportOperation } from '@/areas/installations/rules/reports'
 import { listInstallationFollowUps } from '@/areas/workOrders/api/orders'
 import { pick } from '@/core/copy'
 import { requireRight, withRight } from '../../checks'
@@ -68,40 +68,37 @@ function file(context: Context, form: ReportForm, before?: Report): string {
   return report.id
 }
 
-export const reportHandlers = withRight(
-  ['mk_smartdevice_reportingInstallation_tjbzsq', 'mk_smartdevice_reportingInstallation_cksbht'],
-  [
-    answer(listReports, (query, context) =>
-      page(
-        select(context, query).filter(({ status }) => fits(query.status, status)),
-        query,
-      ),
+export const reportHandlers = withRight(reportMarks, [
+  answer(listReports, (query, context) =>
+    page(
+      select(context, query).filter(({ status }) => fits(query.status, status)),
+      query,
     ),
-    answer(countReports, (query, context) => {
-      const reports = select(context, query)
-      const counts = Object.entries(ReportStatus).map(([name, code]) => [
-        name,
-        reports.filter(({ status }) => status === code).length,
-      ])
-      return { ...Object.fromEntries(counts), total: reports.length }
-    }),
-    answer(viewReport, ({ id }, context) => toView(context.store, findReport(context, id))),
-    answer(listInstallationFollowUps, ({ deviceReportId, ...query }, context) =>
-      page(findReport(context, deviceReportId).steps, query),
-    ),
+  ),
+  answer(countReports, (query, context) => {
+    const reports = select(context, query)
+    const counts = Object.entries(ReportStatus).map(([name, code]) => [
+      name,
+      reports.filter(({ status }) => status === code).length,
+    ])
+    return { ...Object.fromEntries(counts), total: reports.length }
+  }),
+  answer(viewReport, ({ id }, context) => toView(context.store, findReport(context, id))),
+  answer(listInstallationFollowUps, ({ deviceReportId, ...query }, context) =>
+    page(findReport(context, deviceReportId).steps, query),
+  ),
 
-    answer(addReport, (form, context) => {
-      requireRight(context, 'mk_smartdevice_reportingInstallation_tjbzsq')
-      file(context, form)
-    }),
-    answer(resubmitReport, (form, context) => file(context, form, findReport(context, form.id, 'resubmit'))),
-    answer(
-      withdrawReport,
-      ({ id }, context) => void (findReport(context, id, 'withdraw').status = ReportStatus.withdraw),
-    ),
-    answer(voidReport, ({ id, reason }, context) =>
-      cancelReport(context.store, findReport(context, id, 'void'), reason, context.me.employee.name),
-    ),
-    answer(deleteReport, ({ id }, context) => context.store.deviceReports.remove(findReport(context, id, 'delete'))),
-  ],
-)
+  answer(addReport, (form, context) => {
+    requireRight(context, 'mk_smartdevice_reportingInstallation_tjbzsq')
+    file(context, form)
+  }),
+  answer(resubmitReport, (form, context) => file(context, form, findReport(context, form.id, 'resubmit'))),
+  answer(
+    withdrawReport,
+    ({ id }, context) => void (findReport(context, id, 'withdraw').status = ReportStatus.withdraw),
+  ),
+  answer(voidReport, ({ id, reason }, context) =>
+    cancelReport(context.store, findReport(context, id, 'void'), reason, context.me.employee.name),
+  ),
+  answer(deleteReport, ({ id }, context) => context.store.deviceReports.remove(findReport(context, id, 'delete'))),
+])

@@ -1,5 +1,6 @@
 import { companyFigures } from '@/areas/analysis/rules/rights'
 import { HouseType } from '@/areas/houses/codes'
+import { reportMarks } from '@/areas/installations/rules/reports'
 import type { IconName } from '@/core/icons'
 import type { Mark } from '@/core/marks'
 import type { Query, Route } from '@/core/navigation'
@@ -36,7 +37,14 @@ export const tones = {
 
 /** A route without the "pages/" that all of them begin with. */
 type ShortRoute<R = Route> = R extends `pages/${infer Rest}` ? Rest : never
-type EntryRow = [id: string, name: string, icon: IconName, route: ShortRoute, marks?: Mark | Mark[], query?: Query]
+type EntryRow = [
+  id: string,
+  name: string,
+  icon: IconName,
+  route: ShortRoute,
+  marks?: Mark | readonly Mark[],
+  query?: Query,
+]
 
 const group = (head: CatalogueItem, rows: EntryRow[]): CatalogueGroup => ({
   ...head,
@@ -152,15 +160,9 @@ export const catalogue: readonly CatalogueGroup[] = [
       '设备账号',
       'plug',
       'smart-account/index',
-      ['mk_smartDevices_account_bdzh', 'mk_smartDevices_account_xgzhsm'],
+      ['mk_smartDevices_account_bdzh', 'mk_smartDevices_account_xgzhsm', 'mk_smartDevices_account_jbzh'],
     ],
-    [
-      'installations',
-      '设备报装',
-      'hard-hat',
-      'reportingInstallation/index',
-      'mk_smartdevice_reportingInstallation_tjbzsq',
-    ],
+    ['installations', '设备报装', 'hard-hat', 'reportingInstallation/index', reportMarks],
     [
       'deviceContracts',
       '设备合同',

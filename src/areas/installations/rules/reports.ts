@@ -1,5 +1,5 @@
 import { formatPeriod } from '@/core/date'
-import type { HeldMarks } from '@/core/marks'
+import type { HeldMarks, Mark } from '@/core/marks'
 import { buildMenu, isOneOf, type MenuEntry } from '@/core/menu'
 import { isGoodPhone } from '@/core/phone'
 import type { DeviceReport, DeviceTerm, OrderedDevice, Reporter, UsableContract } from '../api'
@@ -53,6 +53,12 @@ const entries: readonly MenuEntry<State, ReportOperation>[] = [
     marks: ['mk_smartdevice_reportingInstallation_sc'],
     when: isIn(ReportStatus.invalid),
   },
+]
+
+/** Whoever may do anything with reports sees them. */
+export const reportMarks: readonly Mark[] = [
+  'mk_smartdevice_reportingInstallation_tjbzsq',
+  ...entries.flatMap(({ marks = [] }) => marks),
 ]
 
 export const reportOperations = (report: State, marks: HeldMarks) => buildMenu(entries, report, marks)
