@@ -121,6 +121,11 @@ test('a subway line shows its stations, and a station its communities', async ({
   await button(screen, '2号线').click()
   await button(screen, '重置').click()
   await expect(bubble(screen, '西湖区')).toBeVisible()
+
+  await button(screen, '租金').click()
+  await button(screen, '重置').click()
+  await button(screen, '查看房源').click()
+  await expect(button(screen, '不限')).toBeVisible()
 })
 
 test('the search leads to a community or to any place, and remembers both', async ({ app }) => {
