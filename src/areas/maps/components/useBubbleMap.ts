@@ -65,10 +65,10 @@ export function useBubbleMap<Point extends MapPoint>(
     return load({ scope, arrive })
   }
 
-  /** The communities around a place. */
-  function showAround(centre: Position, zoom = STREET_ZOOM, layerLevel: MapLayer = MapLayer.communities) {
+  /** The communities around a place. Where nobody knows its position, the map stays and marks none. */
+  function showAround(centre?: Position, zoom = STREET_ZOOM, layerLevel: MapLayer = MapLayer.communities) {
     map.mark = centre
-    return show({ centre, zoom }, { layerLevel, centre })
+    return show({ centre: centre ?? map.view!.centre, zoom }, { layerLevel, centre })
   }
 
   /** The communities of a district, or of a business area around its `centre`, beginning at the first. */

@@ -50,7 +50,7 @@ export function useHouseMap() {
 
   /** The user's zoom stays, unless it is too far out for communities. */
   const nearZoom = () => Math.max(map.view!.zoom, CITY_ZOOM + 1)
-  const showAroundPlace = (centre: Position) => map.showAround(centre, nearZoom(), MapLayer.aroundPlace)
+  const showAroundPlace = (centre?: Position) => map.showAround(centre, nearZoom(), MapLayer.aroundPlace)
 
   function chooseSubway(choice: SubwayChoice | undefined): void {
     if (!map.view) return
@@ -64,7 +64,7 @@ export function useHouseMap() {
     }
   }
 
-  async function showCommunity({ id, name }: ChosenLocation, centre: Position): Promise<void> {
+  async function showCommunity({ id, name }: ChosenLocation, centre?: Position): Promise<void> {
     void map.showAround(centre)
     map.visit(id)
     const view = map.view
@@ -73,7 +73,7 @@ export function useHouseMap() {
     )
     if (!reply || map.view !== view) return
     const count = reply.data?.count
-    if (count) map.select({ id, name, count, areaName: '', ...centre }, SHEET_HEIGHT)
+    if (count) map.select({ id, name, count, areaName: '', lat: 0, lng: 0, ...centre }, SHEET_HEIGHT)
     else toast('该小区暂无可租房源')
   }
 
@@ -84,10 +84,10 @@ export function useHouseMap() {
     if (!found) return
     leave()
     searched.value = found.name
-    const centre = positionOf(found) ?? map.view!.centre
+    const centre = positionOf(found)
     if (found.type === LocationType.community) await showCommunity(found, centre)
     else if (found.type === LocationType.town)
-      await map.showWithin({ townId: found.id, centre: positionOf(found) }, { centre, zoom: nearZoom() })
+      await map.showWithin({ townId: found.id, centre }, { centre: centre ?? map.view!.centre, zoom: nearZoom() })
     else await showAroundPlace(centre)
   }
 
