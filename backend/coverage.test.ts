@@ -33,8 +33,11 @@ it('knows the types of every endpoint', () => {
   expect(declared.filter(path => !(path in replies))).toEqual([])
 })
 
-/** A code, a flag, a number of days, and hours of the day. */
-const noDates = ['downPaymentBillDate', 'isShowTime', 'ruleLimitTime', 'visitBeginTime', 'visitEndTime', 'visitTime']
+/** A code, a flag, a version that goes back as it came, a number of days, and hours of the day. */
+const noDates = [
+  ...['downPaymentBillDate', 'isShowTime', 'originUpdateTime', 'ruleLimitTime'],
+  ...['visitBeginTime', 'visitEndTime', 'visitTime'],
+]
 
 it('knows every date in a reply as a `Day` or a `Stamp`, so that it may come in any form', () => {
   const { records, replies } = wireTypes()
