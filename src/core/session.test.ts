@@ -18,3 +18,9 @@ it('takes nobody for the administrator of the next enterprise', () => {
   session.restore()
   expect(session.isAdmin.value).toBe(false)
 })
+
+it("keeps nobody's name for the next account", () => {
+  session.adopt({ token: '', accountId: 'a1', accountName: '柳青', jump: 2 })
+  session.adopt({ token: '', accountId: 'a2', jump: 2 })
+  expect(storage.get('accountName')).toBeUndefined()
+})

@@ -116,8 +116,11 @@ export const session = {
    * when the account has no enterprise yet: then there is no session either.
    */
   adopt(result: LoginResult): boolean {
-    if (result.accountName !== undefined) storage.set('accountName', result.accountName)
-    if (result.accountId !== undefined) storage.set('empAccountId', result.accountId)
+    if (result.accountId !== undefined) {
+      storage.set('empAccountId', result.accountId)
+      // An account may have no name yet: the last one's isn't theirs.
+      storage.set('accountName', result.accountName)
+    }
     if (result.jump === 2 || !result.token) return false
     number++
     isVisited = false
