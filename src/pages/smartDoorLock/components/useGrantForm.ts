@@ -18,7 +18,6 @@ import {
   offeredMethods,
   sakuraRefusal,
   toggleMethod,
-  type Holder,
   type Occupant,
   type OpenMethod,
 } from '@/areas/locks/rules/grant'
@@ -36,7 +35,7 @@ import { toast } from '@/core/feedback'
 import { useScreen } from '@/core/navigation'
 import { isGoodPhone } from '@/core/phone'
 import { isOk, type Envelope } from '@/core/request'
-import { myself, useHolder, type Person } from './useHolder'
+import { myself, useHolder, type Person, type PickedHolder } from './useHolder'
 
 /** The doors that can be chosen; of a single lock also the lock itself. */
 interface Site {
@@ -55,7 +54,7 @@ interface Plain {
   isFromPhoto: boolean
   photos: FileRecord[]
   /** Taken from a list, in place of the first on it. */
-  picked?: Person & Partial<Holder>
+  picked?: PickedHolder
 }
 
 interface Period {
@@ -188,7 +187,8 @@ export function useGrantForm() {
   watch(preCheck, check => sakuraRefusal(check) && toast(sakuraRefusal(check)))
 
   function takeOccupant(occupant: Occupant) {
-    form.picked = holderOf(occupant, form.startTime ?? getDayStartTimestamp())
+    const doorLockId = query.houseId === query.housePid ? undefined : room.value?.doorLockId
+    form.picked = { ...holderOf(occupant, form.startTime ?? getDayStartTimestamp()), doorLockId }
     release('personName')
   }
 
@@ -205,11 +205,8 @@ export function useGrantForm() {
 
   function toggleDoor({ doorLockId }: HouseDoorLock) {
     if (!doorLockId) return
-    const before = room.value
     const others = form.doorLockIdList.filter(id => id !== doorLockId)
     form.doorLockIdList = others.length < form.doorLockIdList.length ? others : [...others, doorLockId]
-    // Whoever lives in one room gets no key to another in its place.
-    if (isForOccupant() && before && !chosenDoors.value.includes(before)) form.picked = undefined
     // Every lock takes passwords, so whoever wants none is still right.
     const takesPassword = form.methods.includes('password')
     form.methods = defaultMethods(offer.value).filter(method => method !== 'password' || takesPassword)

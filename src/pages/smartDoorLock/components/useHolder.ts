@@ -17,9 +17,16 @@ export const myself = (): Person => ({
   personPhone: session.employee.value?.phone ?? '',
 })
 
+export type PickedHolder = Person &
+  Partial<Holder> & {
+    /** Of the room in which they live: they get no key to another in its place. */
+    doorLockId?: string
+  }
+
 interface Purpose {
   authType: AuthType
-  picked?: Person & Partial<Holder>
+  doorLockIdList: readonly string[]
+  picked?: PickedHolder
 }
 
 /** Who gets a key: whoever was picked, and else whoever lives in the house, works there or is signed in. */
@@ -55,7 +62,8 @@ export function useHolder(
   )
 
   const holder = computed((): Person & Partial<Holder> => {
-    if (form.picked) return form.picked
+    const { picked, doorLockIdList } = form
+    if (picked && (!picked.doorLockId || doorLockIdList.includes(picked.doorLockId))) return picked
     return isForOccupant() ? (renter.value ?? nobody) : (handlers.value[0] ?? myself())
   })
 
