@@ -146,10 +146,12 @@ export function leaveAccount(owner: OwnerDraft, typed = owner): boolean {
   const phone = contactPhone(owner)
   const isHolder = !phone || phone === former?.phone || (certificateNo && certificateNo === former?.certificateNo)
   if (!former?.name || former.name === name || isHolder) return false
+  /** Whoever was paid in the former owner's place, and now owns the house, keeps their account. */
+  const wasOwners = !payeeName || (payeeName === name && former.payeeName !== name)
   const isFormers = (number: 'paymentNo' | 'payeePaymentNo') => !!former[number] && owner[number] === former[number]
   const gone = [
     ...(isFormers('paymentNo') ? accounts.map(([own]) => own) : []),
-    ...(isFormers('payeePaymentNo') && payeeName === name ? accounts.map(([, ofPayee]) => ofPayee) : []),
+    ...(isFormers('payeePaymentNo') && wasOwners ? accounts.map(([, ofPayee]) => ofPayee) : []),
   ]
   // What is known of a customer besides goes out unseen.
   const none = Object.fromEntries([...gone, ...customerFields].map(field => [field, undefined]))
