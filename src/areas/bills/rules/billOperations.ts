@@ -200,6 +200,7 @@ export function restrictionOf(bill: Bill, { goType }: Viewing = {}): string | un
 }
 
 export const isUrgeable = (bill: Bill): boolean =>
+  isOpen(bill) &&
   canBeUrged(bill.bizType) &&
   bill.notOccurredMoney > 0 &&
   !restrictionOf(bill) &&
