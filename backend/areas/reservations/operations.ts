@@ -10,7 +10,7 @@ import {
   restoreDeposit,
   sendPaymentInvitation,
 } from '@/areas/reservations/api'
-import { getBookingPermissions, orderRefusal, type BookingOperation } from '@/areas/reservations/rules/menu'
+import { orderRefusal, reservationOperations, type BookingOperation } from '@/areas/reservations/rules/menu'
 import { getHouseBookCode, inviteToSignHouseBook } from '@/areas/signing/api'
 import type { Mark } from '@/core/marks'
 import { formatYuan } from '@/core/money'
@@ -31,7 +31,7 @@ import { toBooking } from './views'
 function allowing(context: Context, id: string, operation: BookingOperation, mark: Mark): Reservation {
   const reservation = findReservation(context, id, mark)
   const record = toBooking(context, reservation)
-  if (!getBookingPermissions(record, context.me.marks).some(({ type }) => type === operation))
+  if (!reservationOperations(record, context.me.marks).some(({ type }) => type === operation))
     fail('预定状态已变化，不可进行此操作')
   const refusal = orderRefusal(operation, record)
   return refusal ? fail(refusal) : reservation
