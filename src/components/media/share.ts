@@ -24,6 +24,7 @@ export async function saveImage(link: string | undefined): Promise<void> {
   if (!link) return toast('暂无图片')
   const result = await saveToAlbum(link)
   if (result.ok) toast('保存成功')
+  else if (result.reason === 'unavailable') toast('暂无图片')
   else if (result.reason !== 'denied') toast('保存失败，请检查是否开启了媒体文件访问权限')
   else if (await confirm({ title: '授权提示', tips: '是否允许获取保存相册权限' })) await allowAlbum()
 }
