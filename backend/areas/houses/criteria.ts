@@ -72,6 +72,18 @@ const tests: Tests = {
 const isSet = (value: unknown) =>
   value !== undefined && value !== null && value !== '' && !(Array.isArray(value) && value.length === 0)
 
+/** A list from which houses are picked names a single type and floor. */
+export const ofPicker = <Q extends { houseType?: HouseType | ''; currentFloor?: number }>({
+  houseType,
+  currentFloor,
+  ...query
+}: Q) => ({
+  ...query,
+  houseTypeList: houseType ? [houseType] : undefined,
+  floorBegin: currentFloor,
+  floorEnd: currentFloor,
+})
+
 /** Whether a room meets everything that a query asks for; boards, lists and statistics all go through here. */
 export function matcher(store: Store, query: HouseCriteria): (room: Room) => boolean {
   const wanted = (Object.keys(tests) as Criterion[]).filter(key => isSet(query[key]))

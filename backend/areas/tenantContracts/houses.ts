@@ -15,7 +15,7 @@ import { answer, fail, Refusal, type Context } from '../../context'
 import { flag, page } from '../../queries'
 import { refuseUnderApproval } from '../approvals/state'
 import { planBills } from '../billPlan/generator'
-import { matcher } from '../houses/criteria'
+import { matcher, ofPicker } from '../houses/criteria'
 import type { Room } from '../houses/model'
 import { addressOf, findRoom, lettableRooms } from '../houses/rooms'
 import { addContractBills, checkRoomIsFree, findContract, moveIn } from './actions'
@@ -71,7 +71,7 @@ export const contractHouseHandlers = withRight('mk_contract_renter', [
     pageOfHouses(
       context,
       contractId ? roomsOf(context.store, findContract(context, contractId)) : lettableRooms(context),
-      query,
+      ofPicker(query),
     ),
   ),
   answer(listHousesByIds, ({ houseIdList, ...query }, context) =>

@@ -14,7 +14,7 @@ import type { Store } from '../../store'
 import { checkInStatus, residents } from '../checkIns/actions'
 import type { CheckIn } from '../checkIns/model'
 import { toCheckIn } from '../checkIns/views'
-import { matcher } from '../houses/criteria'
+import { matcher, ofPicker } from '../houses/criteria'
 import { addressOf, anyRoom } from '../houses/rooms'
 import { placeOf } from '../houses/whereabouts'
 import { customerOf } from '../people/customers'
@@ -89,7 +89,7 @@ export const contractRoomHandlers = [
     const { contractId, isIncludeReduceLease, isCheckIn, fuzzyKeyword = '', endTimeBegin, endTimeEnd, ...more } = query
     const rows = rowsOf(store, findContract(context, contractId), isIncludeReduceLease === 1)
     if (!isCheckIn) {
-      const isMeant = matcher(store, { fuzzyKeyword, ...more } as Parameters<typeof matcher>[1])
+      const isMeant = matcher(store, { fuzzyKeyword, ...ofPicker(more) } as Parameters<typeof matcher>[1])
       const found = rows.filter(({ room }) => isMeant(room))
       return page(
         found.map(({ row }) => row),
