@@ -16,7 +16,7 @@ export interface DoorLock {
   houseType: number
   roomName: string
   fullAddress: string
-  onlineStatus: OnlineStatus
+  onlineStatus?: OnlineStatus
   /** Battery, in percent. */
   power?: number
   remark: string

@@ -5,7 +5,7 @@ import { authOperations, canExtend, isExtension, passwordText, type AuthFacts } 
 import { workOrderAccess } from './decisions'
 import { doorsOf } from './errands'
 import { defaultMethods, termEnd, toggleMethod } from './grant'
-import { canAuthorize, doorOperations, lockOperations, type LockFacts } from './locks'
+import { canAuthorize, doorOperations, lockOperations, lockTags, type LockFacts } from './locks'
 
 const lock = (brand: number, more: Partial<LockFacts> = {}): LockFacts => ({
   brand,
@@ -34,6 +34,14 @@ it('lets nobody change the information of a lock without the right', () => {
 
 it('authorizes offline only where the brand can', () => {
   expect([15, 8, 99].map(brand => canAuthorize(lock(brand, offline)))).toEqual([false, true, true])
+})
+
+it.each([
+  [1, '在线'],
+  [2, '离线'],
+  [undefined, ''],
+] as const)('calls a lock with the online state %s "%s"', (onlineStatus, text) => {
+  expect(lockTags({ brand: 1, onlineStatus }, 20).map(tag => tag.text)).toEqual([text])
 })
 
 const auth = (more: Partial<AuthFacts>): AuthFacts => ({

@@ -1,6 +1,6 @@
-import { OnlineStatus } from '@/areas/devices/codes'
+import { OnlineStatus, onlineStates } from '@/areas/devices/codes'
 import { Brand } from '@/areas/devices/rules/brands'
-import type { StateLook } from '@/core/codes'
+import { stateLook, type StateLook } from '@/core/codes'
 import type { HeldMarks } from '@/core/marks'
 import { buildMenu, isOneOf, type MenuEntry } from '@/core/menu'
 import { parseJsonSafe } from '@/core/text'
@@ -58,10 +58,9 @@ export const isLow = ({ power }: Pick<DoorLock, 'power'>, lowBattery: number): b
 /** A plain lock reports nothing. */
 export function lockTags(lock: Pick<DoorLock, 'brand' | 'onlineStatus' | 'power'>, lowBattery: number): StateLook[] {
   if (lock.brand === Brand.plain) return []
-  const isOnline = lock.onlineStatus === OnlineStatus.online
   return [
     ...(isLow(lock, lowBattery) ? [{ text: '低电量', tone: 'overdue' } as const] : []),
-    isOnline ? { text: '在线', tone: 'let' } : { text: '离线', tone: 'off' },
+    stateLook(onlineStates, lock.onlineStatus),
   ]
 }
 
