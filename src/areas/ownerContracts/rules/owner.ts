@@ -42,7 +42,8 @@ export function ownerDraft(
   isProxy: 0 | 1 = 0,
 ): OwnerDraft {
   return {
-    principalGender: Sex.male,
+    // Not every gateway tells it of an agent on record.
+    principalGender: owner.managerName ? undefined : Sex.male,
     principalIdType: CertificateKind.identityCard,
     payeeGender: Sex.male,
     payeeIdType: CertificateKind.identityCard,
