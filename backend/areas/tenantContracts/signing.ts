@@ -1,5 +1,6 @@
 import { inviteToSignRenterContract, previewEContract } from '@/areas/signing/api'
 import { TemplateType } from '@/areas/signing/codes'
+import type { Mark } from '@/core/marks'
 import { requireRight } from '../../checks'
 import { answer } from '../../context'
 import { refuseUnderApproval, takesPart } from '../approvals/state'
@@ -17,15 +18,17 @@ export const tenantSigning = signable('tenantContract', {
   onSigned: (store, id) => markSigned(store, 'tenantContract', store.tenantContracts.get(id)!),
 })
 
+/** Whoever draws up a contract sees it through to its signature. */
+const drafting: Mark[] = ['mk_contract_tenant_yqqz', 'mk_contract_tenant_tjdfyht', 'mk_contract_tenant_moretjdfyht']
+
 export const tenantSigningHandlers = [
   answer(inviteToSignRenterContract, (query, context) => {
-    requireRight(context, ['mk_contract_tenant_yqqz', 'mk_contract_tenant_tjdfyht', 'mk_contract_tenant_zkht_txrlyz'])
+    requireRight(context, [...drafting, 'mk_contract_tenant_zkht_txrlyz'])
     refuseUnderApproval(context.store, query.id, '合同正在审批中，不可邀请签字')
     return tenantSigning.invite(context, query)
   }),
   answer(previewEContract, (query, context) => {
-    if (!takesPart(context, query.contractId))
-      requireRight(context, ['mk_contract_tenant_yldy', 'mk_contract_tenant_yqqz', 'mk_contract_tenant_tjdfyht'])
+    if (!takesPart(context, query.contractId)) requireRight(context, [...drafting, 'mk_contract_tenant_yldy'])
     return tenantSigning.preview(context, query)
   }),
 ]

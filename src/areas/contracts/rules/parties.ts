@@ -29,7 +29,7 @@ export const parties: Record<Party, PartyRules> = {
     followUps: 'contractTenant',
     rights: {
       see: ['mk_contract_renter', 'mk_contract_tenant_ck'],
-      edit: ['mk_contract_tenant_cz', 'mk_contract_tenant_tjdfyht'],
+      edit: ['mk_contract_tenant_cz', 'mk_contract_tenant_tjdfyht', 'mk_contract_tenant_moretjdfyht'],
       addFile: ['mk_contract_tenant_tjfj'],
       removeFile: ['mk_contract_tenant_scfj'],
     },
