@@ -26,7 +26,7 @@ import { setGoodsCounts } from '../goods/actions'
 import { logChange } from './log'
 import type { Home, Room } from './model'
 import { adjustPrices } from './priceAdjustments'
-import { findHome, findToChange, isUnallocated } from './rooms'
+import { findHome, findToChange, findToPrice, isUnallocated } from './rooms'
 import { refuseWhileUsed, removeRooms } from './removal'
 import { lockedTypeOf, lockReasons, lockText } from './roomLock'
 import { staffOf } from './staff'
@@ -114,7 +114,7 @@ export const changeHandlers = [
   answer(housePubLock, (query, context) => lock(context, findToChange(context, query.houseId, 'edit'), query)),
 
   answer(houseModifyPrice, ({ houseId, actualPrice, comment }, context) => {
-    const room = findToChange(context, houseId, 'price')
+    const room = findToPrice(context, houseId)
     const price = requireAmount(actualPrice, '新房源单价')
     const { auditFlag } = adjustPrices(context.store, context.me.employee, [{ room, price }], comment)
     return { auditFlag }

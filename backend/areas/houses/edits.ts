@@ -31,7 +31,7 @@ import {
 import { logChange } from './log'
 import type { Room } from './model'
 import { readPricing } from './pricing'
-import { addressOfHome, findRoom, findToChange, isHome, isLettable } from './rooms'
+import { addressOfHome, findRoom, findToChange, findToPrice, isHome, isLettable } from './rooms'
 
 function findToEdit(context: Context, form: { id: string; propertyOwnerList?: unknown }, houseType: HouseType): Room {
   const room = findToChange(context, form.id, 'edit')
@@ -93,8 +93,8 @@ export const editHandlers = [
 
   answer(feeSchemeEdit, (form, context) => {
     // Who may set one of the two prices leaves the other as it is. Either may set the commission.
-    const maySetRent = holds(context, houseMark('rentPlans', findRoom(context, form.houseId).home))
-    const room = findToChange(context, form.houseId, maySetRent ? 'rentPlans' : 'price')
+    const room = findToPrice(context, form.houseId)
+    const maySetRent = holds(context, houseMark('rentPlans', room.home))
     if (!isLettable(room)) fail('请选择具体的房间')
     const { price: before, basePrice, priceRules } = room
     const maySetBase = holds(context, houseMark('price', room.home))

@@ -3,6 +3,7 @@ import type { Fen } from '@/core/money'
 import type { Mark } from '@/core/marks'
 import { HouseType, RentalMode } from '@/areas/houses/codes'
 import { isCentralized, isPublicPlace, PUBLIC_AREA } from '@/areas/houses/rules/identity'
+import { holds } from '../../checks'
 import { fail, type Context } from '../../context'
 import type { Store } from '../../store'
 import { departmentsBelow, mayManage } from '../accounts/departments'
@@ -101,6 +102,12 @@ export function findToChange(context: Context, id: string | undefined, right: Ho
   const mark = isMark(right) ? right : houseMark(right, room.home)
   if (!mayManage(context.me, mark, room.home.maintainerId)) fail('您无权限修改')
   return room
+}
+
+/** Either right will do to change what a house costs. */
+export function findToPrice(context: Context, id: string | undefined): Room {
+  const mayPlan = holds(context, houseMark('rentPlans', findRoom(context, id).home))
+  return findToChange(context, id, mayPlan ? 'rentPlans' : 'price')
 }
 
 /** The ids whose records a question is about: of one room, or of a house with all that belongs to it. */

@@ -3,7 +3,7 @@ import type { HeldMarks, Mark } from '@/core/marks'
 import { LockType, RoomStatus } from '../codes'
 import { buildMenu, type MenuEntry, type OperationItem } from '@/core/menu'
 import { isLetByRoom, isPublicPlace, isSharedPart, type HouseIdentity } from './identity'
-import { houseMark, type HouseRight } from './rights'
+import { houseMark, rentMarks, type HouseRight } from './rights'
 
 /** What decides which business can start from a house. */
 export interface OperableHouse extends HouseIdentity {
@@ -189,7 +189,7 @@ export function houseOperations(house: OperableHouse, marks: HeldMarks): Operati
   const entries = (isPublicPlace(house) ? areaTable : table)
     .filter(({ right }) => !right || house.mayEdit)
     .map(({ right, ...entry }): MenuEntry<OperableHouse, HouseOperation> =>
-      right ? { ...entry, marks: [houseMark(right, house)] } : entry,
+      right ? { ...entry, marks: right === 'price' ? rentMarks(house) : [houseMark(right, house)] } : entry,
     )
   return buildMenu(entries, house, marks)
 }

@@ -26,9 +26,15 @@ export const houseMark = (right: HouseRight, house: { houseType: number }): Mark
 export const seesBasePrice = (house: { houseType: number }, held: HeldMarks): boolean =>
   held.has(houseMark('basePrice', house)) || held.has(houseMark('price', house))
 
+/** Either will do to change the rent. */
+export const rentMarks = (house: { houseType: number }): Mark[] => [
+  houseMark('rentPlans', house),
+  houseMark('price', house),
+]
+
 /** `mayEdit` says whether the house is the person's to change; a centralized room doesn't ask that. */
 export function mayEditRent(house: { houseType: number; isCooperation?: number }, mayEdit: boolean, held: HeldMarks) {
-  const hasRight = held.has(houseMark('rentPlans', house)) || held.has(houseMark('price', house))
+  const hasRight = rentMarks(house).some(mark => held.has(mark))
   return hasRight && !house.isCooperation && (mayEdit || isCentralized(house))
 }
 
