@@ -1,6 +1,8 @@
 import { enquiryApi, type Enquiry as EnquiryView } from '@/areas/clues/api'
 import { clueKindOf, EnquiryStatus, Pool, PriceUnit, SCATTERED, type EnquiryKind } from '@/areas/clues/codes'
+import { viewingMarks } from '@/areas/clues/marks'
 import { enquiryOperations, type EnquiryOperation } from '@/areas/clues/rules/operations'
+import type { Mark } from '@/core/marks'
 import { getOptionLabel } from '@/core/options'
 import { withRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
@@ -77,7 +79,9 @@ function handlersOf(kind: EnquiryKind) {
   ]
 }
 
-export const enquiryHandlers = withRight(
-  ['mk_source_tenant_ck', 'mk_source_tenant_gk_ck'],
-  [...handlersOf('online'), ...handlersOf('delegate')],
-)
+const clueMarks: Mark[] = ['mk_source_tenant_ck', 'mk_source_tenant_gk_ck']
+
+export const enquiryHandlers = [
+  ...withRight([...clueMarks, ...viewingMarks], handlersOf('online')),
+  ...withRight(clueMarks, handlersOf('delegate')),
+]

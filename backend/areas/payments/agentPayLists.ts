@@ -9,6 +9,7 @@ import {
   type PayingWallet,
 } from '@/areas/payments/api/agentPay'
 import { AgentPayStatus } from '@/areas/payments/codes'
+import { agentPayMarks } from '@/areas/payments/marks'
 import type { Mark } from '@/core/marks'
 import { agentPayTabs } from '@/areas/payments/rules/agentPay'
 import { requireRight, withRight } from '../../checks'
@@ -64,7 +65,7 @@ const noWallet: Partial<PayingWallet> = {
 const tabOf = (payment: AgentPayment) => (payment.outcome ? agentPayStatus(payment) : AgentPayStatus.pending)
 
 /** Applicants see what became of their application, with the platform's proof of it. */
-export const viewingMarks: Mark[] = ['mk_finance_payee_manage_pay', 'mk_payment_apply_ck']
+export const viewingMarks: Mark[] = [...agentPayMarks, 'mk_payment_apply_ck']
 
 export const agentPayListHandlers = [
   answer(viewAgentPay, ({ id }, context) => {
@@ -82,7 +83,7 @@ export const agentPayListHandlers = [
       .map(({ name = '', phone, idNo, bankName, bankCardNo = '' }) => ({ name, phone, idNo, bankName, bankCardNo }))
   }),
 
-  ...withRight('mk_finance_payee_manage_pay', [
+  ...withRight(agentPayMarks, [
     answer(listAgentPay, (query, context) => {
       const found = page(select(context, query), query)
       return { ...found, records: found.records.map(one => toAgentPay(context, one)) }

@@ -15,6 +15,7 @@ import {
   type ReceiptRecord,
 } from '@/areas/payments/api/receipts'
 import { PreIssue } from '@/areas/payments/codes'
+import { receiptMarks } from '@/areas/payments/marks'
 import { isRemovable } from '@/areas/payments/rules/receipts'
 import type { ById } from '@/core/endpoint'
 import type { Mark } from '@/core/marks'
@@ -45,7 +46,6 @@ import {
 } from './receipts'
 
 const applyingMarks: Mark[] = ['mk_finance_bill_ksj', 'mk_finance_bill_flow_ksj']
-const listMarks: Mark[] = ['mk_finance_receipt_sjgl_qrkj', 'mk_finance_receipt_sjgl_zf']
 
 const firstBill = (store: Store, { lines }: Receipt) => anyBill(store, lines[0]!.billId)!
 const preIssueOf = ({ isPreIssued }: Receipt) => (isPreIssued ? PreIssue.yes : PreIssue.no)
@@ -116,7 +116,7 @@ function select({ store, me }: Context, query: ReceiptQuery): Receipt[] {
 
 function view({ id }: ById, context: Context): ReceiptRecord {
   const receipt = ownRecord(context, context.store.receipts.get(id), '收据不存在')
-  if (!takesPart(context, id)) requireRight(context, [...listMarks, ...applyingMarks])
+  if (!takesPart(context, id)) requireRight(context, [...receiptMarks, ...applyingMarks])
   return toReceipt(context, receipt)
 }
 
@@ -128,7 +128,7 @@ function receiptToChange(context: Context, id: string, mark: Mark): Receipt {
 
 export const receiptHandlers = [
   answer(listReceipt, (query, context) => {
-    requireRight(context, listMarks)
+    requireRight(context, receiptMarks)
     const found = page(select(context, query), query)
     return { ...found, records: found.records.map(one => toReceipt(context, one)) }
   }),

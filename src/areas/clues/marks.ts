@@ -1,4 +1,13 @@
+/** Whoever may do one of these with the viewings that tenants have asked for sees them too. */
+export const viewingMarks = [
+  'mk_source_tenant_xsyy_qx',
+  'mk_source_tenant_xsyy_zp',
+  'mk_source_tenant_xsyy_zwgk',
+  'mk_source_tenant_xsyy_zwsk',
+] as const
+
 export const marks = [
+  ...viewingMarks,
   'mk_source_tenant_bj',
   'mk_source_tenant_ck',
   'mk_source_tenant_cxjh',
@@ -20,10 +29,6 @@ export const marks = [
   'mk_source_tenant_scbrgjjl',
   'mk_source_tenant_tjtx',
   'mk_source_tenant_tjzy',
-  'mk_source_tenant_xsyy_qx',
-  'mk_source_tenant_xsyy_zp',
-  'mk_source_tenant_xsyy_zwgk',
-  'mk_source_tenant_xsyy_zwsk',
   'mk_source_tenant_zf',
   'mk_source_tenant_zp',
   'mk_source_tenant_zwgk',

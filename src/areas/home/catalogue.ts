@@ -1,6 +1,8 @@
 import { companyFigures } from '@/areas/analysis/rules/rights'
+import { viewingMarks } from '@/areas/clues/marks'
 import { HouseType } from '@/areas/houses/codes'
 import { reportMarks } from '@/areas/installations/rules/reports'
+import { agentPayMarks, receiptMarks } from '@/areas/payments/marks'
 import type { IconName } from '@/core/icons'
 import type { Mark } from '@/core/marks'
 import type { Query, Route } from '@/core/navigation'
@@ -96,16 +98,10 @@ export const catalogue: readonly CatalogueGroup[] = [
     ['collectionCode', '收款码', 'qr-code', 'collectionCode/index', 'mk_finance_bill_scskewm'],
     ['wallet', '企业钱包', 'wallet', 'wallet/index', ['mk_wallet_ck', 'mk_wallet_ktqb']],
     ['paymentApplies', '付款申请', 'hand-coins', 'paymentApply/index', 'mk_payment_apply_ck'],
-    ['agentPayments', '代付管理', 'banknote-arrow-up', 'paymentBill/index', 'mk_finance_payee_manage_pay'],
-    ['onlinePayments', '线上代付', 'credit-card', 'onlinePayment/index', 'mk_finance_payee_manage_pay'],
+    ['agentPayments', '代付管理', 'banknote-arrow-up', 'paymentBill/index', agentPayMarks],
+    ['onlinePayments', '线上代付', 'credit-card', 'onlinePayment/index', agentPayMarks],
     ['reimbursements', '费用报销', 'receipt-japanese-yen', 'reimbursement/index', 'mk_fin_reimbursement'],
-    [
-      'receipts',
-      '收据管理',
-      'scroll-text',
-      'receipt/index',
-      ['mk_finance_receipt_sjgl_qrkj', 'mk_finance_receipt_sjgl_zf'],
-    ],
+    ['receipts', '收据管理', 'scroll-text', 'receipt/index', receiptMarks],
     ['cashFlow', '现金流汇总', 'chart-no-axes-combined', 'dataAnalysis/cashFlowSummary', 'mk_fin_bill_flow'],
   ]),
   group({ id: 'AfterLeaseServices', name: '租后服务', icon: 'wrench', color: tones.service }, [
@@ -139,7 +135,7 @@ export const catalogue: readonly CatalogueGroup[] = [
     ['houseMap', '地图找房', 'map', 'houseSubcontract/houseMap/index', 'mk_house_vacantSearch'],
     ['tenantClues', '租客线索', 'user-round-search', 'source/index', clueMarks],
     ['ownerClues', '业主线索', 'contact-round', 'source/ownerIndex', clueMarks],
-    ['viewings', '预约看房', 'calendar-clock', 'source/onlineReservation', clueMarks],
+    ['viewings', '预约看房', 'calendar-clock', 'source/onlineReservation', [...clueMarks, ...viewingMarks]],
     ['delegations', '业主委托', 'house-plus', 'source/delegateIndex', clueMarks],
     ['queue', '排队管理', 'list-ordered', 'contractSubcontract/queue/index', 'mk_house_book'],
     ['promotion', '推广中心', 'megaphone', 'marketing/index', 'mk_extension_promotion'],

@@ -1,9 +1,22 @@
-export const marks = [
+// None of these is for looking alone: whoever may do one thing with the records sees their list.
+export const agentPayMarks = [
   'mk_finance_payee_manage_change_card',
   'mk_finance_payee_manage_delete',
   'mk_finance_payee_manage_pay',
   'mk_finance_payee_manage_repay',
   'mk_finance_payee_manage_yqqr',
+] as const
+export const receiptMarks = [
+  'mk_finance_receipt_sjgl_jjkj',
+  'mk_finance_receipt_sjgl_qrkj',
+  'mk_finance_receipt_sjgl_sc',
+  'mk_finance_receipt_sjgl_zf',
+] as const
+
+export const marks = [
+  ...agentPayMarks,
+  ...receiptMarks,
+
   'mk_payment_apply_ck',
   'mk_payment_apply_ckskrdh',
   'mk_payment_apply_cxfq',
@@ -22,11 +35,6 @@ export const marks = [
   'mk_fin_reimbursement_tybx',
   'mk_fin_reimbursement_wcbx',
   'mk_fin_reimbursement_zf',
-
-  'mk_finance_receipt_sjgl_jjkj',
-  'mk_finance_receipt_sjgl_qrkj',
-  'mk_finance_receipt_sjgl_sc',
-  'mk_finance_receipt_sjgl_zf',
 ] as const
 
 declare module '@/core/marks' {
