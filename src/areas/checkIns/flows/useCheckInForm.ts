@@ -64,7 +64,7 @@ const fieldsOfType = [
   ...(['name', 'idType', 'idNo', 'photos', 'paymentType', 'paymentNo', 'bank', 'subBank', 'bankAccountType'] as const),
   ...(['nationality', 'nation', 'province', 'city', 'birthday', 'maritalStatus', 'maritalDate'] as const),
   ...(['educationId', 'interest', 'domicileAddress', 'profession', 'employer', 'employerAddress'] as const),
-  ...(['employerContactPerson', 'employerContactPhone'] as const),
+  ...(['employerContactPerson', 'employerContactPhone', 'email', 'postalAddress', 'otherPapers'] as const),
 ]
 /** Whoever moves in usually acts for the enterprise too, until another number is entered for that. */
 const enteredFields = ['phone', ...fieldsOfType] as const
