@@ -102,22 +102,28 @@ it('gives whoever gets a room of a suite no keys to the other rooms', async () =
 it("gives whoever lives in one room no key to another's in its place", async () => {
   const { store, settled } = await startForms()
   screen.query = { houseId: 'h15a', housePid: 'h15', houseType: HouseType.shared }
-  const lodger = { ...occupantsOf(store, 'h15a')[0]!, personName: '林小满' }
+  const lodger = { ...occupantsOf(store, 'h15a')[0]!, personName: '林小满', houseId: 'h15a' }
   const toggle =
     (id: string): Act =>
     ({ site, toggleDoor }) =>
       toggleDoor(site.data!.doors.find(({ houseId }) => houseId === id)!)
+  const take: Act = ({ takeOccupant }) => takeOccupant(lodger)
   const namedAfter = (...acts: Act[]) =>
     fillIn(
       () => {
         const form = useGrantForm()
         return { ...form, record: form.site, settled }
       },
-      [({ chooseType }) => chooseType(AuthType.checkIn), ({ takeOccupant }) => takeOccupant(lodger), ...acts],
+      [({ chooseType }) => chooseType(AuthType.checkIn), ...acts],
       ({ grant }) => grant().personName,
     )
-  expect(await namedAfter(toggle('h15d'))).toBe(lodger.personName)
-  expect(await namedAfter(toggle('h15d'), toggle('h15a'))).not.toBe(lodger.personName)
+  expect(await namedAfter(take, toggle('h15d'))).toBe(lodger.personName)
+  expect(await namedAfter(take, toggle('h15d'), toggle('h15a'))).not.toBe(lodger.personName)
+
+  // So it is where the form is opened for the whole flat.
+  screen.query = { ...screen.query, houseId: 'h15' }
+  expect(await namedAfter(toggle('h15a'), take, toggle('h15d'))).toBe(lodger.personName)
+  expect(await namedAfter(toggle('h15a'), take, toggle('h15d'), toggle('h15a'))).not.toBe(lodger.personName)
 })
 
 it("sends the period that a lock's vendor has set as it is", () => {

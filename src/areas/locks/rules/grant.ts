@@ -79,6 +79,8 @@ export interface Occupant {
   endTime?: number
   /** The check-in. */
   bizId?: string
+  /** The room of their check-in. */
+  houseId?: string
 }
 
 export interface Holder {
@@ -107,17 +109,18 @@ export const renterAsOccupant = (renter: CurrentRenter | undefined): Occupant =>
   endTime: endOfDay(renter?.contractEndTime),
 })
 
-type Stay = Pick<CheckInEntry, 'id' | 'name' | 'phone' | 'beginTime' | 'endTime'>
+type Stay = Pick<CheckInEntry, 'id' | 'name' | 'phone' | 'beginTime' | 'endTime' | 'houseId'>
 
 /** Those who have checked in, and the renter who hasn't. */
 export function occupantsOf(stays: readonly Stay[], renter: CurrentRenter | undefined): Occupant[] {
-  const occupants = stays.map(({ id, name, phone, beginTime, endTime }): Occupant => ({
+  const occupants = stays.map(({ id, name, phone, beginTime, endTime, houseId }): Occupant => ({
     type: OccupantType.checkIn,
     personName: name,
     personPhone: phone,
     startTime: beginTime,
     endTime: endOfDay(endTime),
     bizId: id,
+    houseId,
   }))
   const isListed = stays.some(({ id, phone }) => id === renter?.houseCheckInId || phone === renter?.houseCheckInPhone)
   return renter?.houseCheckInName && !isListed ? [renterAsOccupant(renter), ...occupants] : occupants

@@ -187,8 +187,10 @@ export function useGrantForm() {
   watch(preCheck, check => sakuraRefusal(check) && toast(sakuraRefusal(check)))
 
   function takeOccupant(occupant: Occupant) {
-    const doorLockId = query.houseId === query.housePid ? undefined : room.value?.doorLockId
-    form.picked = { ...holderOf(occupant, form.startTime ?? getDayStartTimestamp()), doorLockId }
+    // A whole flat lists whoever lives in any of its rooms.
+    const isFlat = query.houseId === query.housePid
+    const door = isFlat ? chosenDoors.value.find(({ houseId }) => houseId === occupant.houseId) : room.value
+    form.picked = { ...holderOf(occupant, form.startTime ?? getDayStartTimestamp()), doorLockId: door?.doorLockId }
     release('personName')
   }
 
