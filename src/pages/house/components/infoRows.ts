@@ -22,7 +22,7 @@ import { areaText, layoutText, type Supplies } from '@/areas/houses/rules/record
 import { heightText } from '@/areas/houses/rules/roomNumbers'
 import { formatDay } from '@/core/date'
 import { formatRent } from '@/core/money'
-import { isOwnParent } from '@/areas/houses/rules/identity'
+import { isCentralized } from '@/areas/houses/rules/identity'
 import type { HouseSection } from '@/areas/houses/rules/sections'
 
 export type InfoRow = readonly [label: string, text: string | number | undefined]
@@ -31,12 +31,14 @@ type NameOfEntry = (id: string) => string | undefined
 /** With the names of the dictionary entries that the house holds. */
 type RowsOf = (house: HouseView, nameOfEntry: NameOfEntry) => InfoRow[]
 
+const isWhole = ({ houseType }: HouseView) => houseType === HouseType.whole
 const joined = (names: string[]) => names.join('、') || undefined
 
 const letting: RowsOf = (house, nameOfEntry) => [
   ['看房时间', nameOf(viewTypes, house.viewType)],
   ['可入住日期', formatDay(house.avaliableDate)],
-  ['是否短租', house.isShortRent ? '支持短租' : '不支持短租'],
+  // Neither a partner's house nor a centralized one is sure to tell it.
+  ['是否短租', house.isShortRent ? '支持短租' : isCentralized(house) || house.isCooperation ? undefined : '不支持短租'],
   ['性别要求', nameOf(genderRequirements, house.genderRequire)],
   ['最多入住', house.userLimit ? `${house.userLimit}人` : undefined],
   ['入住要求', joined(house.receptionRequireIdList.flatMap(id => nameOfEntry(id) ?? []))],
@@ -50,8 +52,8 @@ const place: RowsOf = (house, nameOfEntry) => [
   ['套内面积', areaText(house.houseInnerArea)],
   ['朝向', nameOf(orientations, house.orientation)],
   ['楼层', heightText(house) || undefined],
-  // A room may leave it to its house to tell.
-  ['电梯', house.isHaveElevator ? '有电梯' : isOwnParent(house) ? '无电梯' : undefined],
+  // Only the company's own whole houses are sure to tell it.
+  ['电梯', house.isHaveElevator ? '有电梯' : isWhole(house) && !house.isCooperation ? '无电梯' : undefined],
   ['装修', nameOfEntry(house.decorationTypeId)],
   ['初始装修', nameOfEntry(house.initDecorationTypeId)],
   ['物业费', house.propertyFees ? formatRent(house.propertyFees) : undefined],
@@ -72,14 +74,12 @@ const notes = (house: HouseView): InfoRow[] => [
 /** What stands in the sections that only tell; the others have parts of their own. */
 export const infoRows: Partial<Record<HouseSection, RowsOf>> = {
   room: (house, nameOfEntry) =>
-    house.houseType === HouseType.whole
+    isWhole(house)
       ? place(house, nameOfEntry)
       : [...place(house, nameOfEntry), ['房间等级', nameOfEntry(house.roomLevel)], ...letting(house, nameOfEntry)],
   house: place,
   other: (house, nameOfEntry) =>
-    house.houseType === HouseType.whole
-      ? [...letting(house, nameOfEntry), ...supplyRows(house)]
-      : [...supplyRows(house), ...notes(house)],
+    isWhole(house) ? [...letting(house, nameOfEntry), ...supplyRows(house)] : [...supplyRows(house), ...notes(house)],
   more: house => [
     ['房源别名', house.houseAlias],
     ['房源标题', house.title],
