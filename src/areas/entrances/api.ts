@@ -108,7 +108,7 @@ export interface Pass extends Pick<
   id: string
   authStatus: PassStatus
   /** `SyncStatus` */
-  syncStatus: number
+  syncStatus?: number
   personImage?: string
   fullAddress: string
   createrName: string
