@@ -80,7 +80,7 @@ export interface DelayRecord extends Entry {
   delayBeginTime: Day
   delayEndTime: Day
   /** What the further days cost. */
-  money: Fen
+  money?: Fen
   fileList?: FileRecord[]
 }
 
