@@ -23,13 +23,16 @@ const order: Filter = {
   ],
 }
 
-const common: Filter[] = [
+const boundWhere: Filter[] = [
   houseTypeFilter,
   {
     key: ['bindTimeBegin', 'bindTimeEnd'],
     title: '绑表时间',
     list: [all, days('今天', 0), days('近7天', -6, 0), thisMonth('本月内'), custom],
   },
+]
+
+const common: Filter[] = [
   {
     key: ['surplusBalanceMin', 'surplusBalanceMax'],
     title: '可用余额',
@@ -58,6 +61,7 @@ export function meterFilters(kind: MeterKind): FilterDefinition {
         moreTitleArr: [
           { key: 'brand', title: '水表类型', list },
           counted('paymentMode', '水表付费模式', modes),
+          ...boundWhere,
           ...common,
         ],
       }
@@ -67,6 +71,7 @@ export function meterFilters(kind: MeterKind): FilterDefinition {
         titleArr: [counted('paymentMode', '付费模式', modes), deptEmpTab, order],
         moreTitleArr: [
           { key: 'brand', title: '电表类型', list },
+          ...boundWhere,
           {
             key: 'enableGuarantee',
             title: '保电模式',
