@@ -4,7 +4,7 @@ import type { CheckInRecord } from '@/areas/checkIns/api'
 import type { OwnerView } from '@/areas/ownerContracts/api/record'
 import { CustomerType } from '@/areas/people/codes'
 import type { ContractToQuit, OwnerQuit, QuitSigner } from '../api'
-import { quitOfContract, quitOfOwner, quitOfStay, withPayeeNamed } from './views'
+import { quitOfContract, quitOfOwner, quitOfStay, rentAndDeposit, withPayeeNamed } from './views'
 
 const signer = { name: '星辰传媒', phone: '', managerPhone: '136', paymentNo: '6222' }
 const contract = { id: 'c', name: '星辰传媒', houseId: 'r', breakFileDTOList: [] } as unknown as ContractToQuit
@@ -51,4 +51,10 @@ it('reads a check-in that only names its contact', () => {
   const record = { id: 's', managerName: '李月', managerPhone: '137', perfectInfo: {}, annexList: [] }
   const view = quitOfStay(record as unknown as CheckInRecord)
   expect(view).toMatchObject({ name: '李月', phone: '137', payee: { paymentName: '李月' }, stored: undefined })
+})
+
+it('writes a dash for a rent or deposit that isn’t told', () => {
+  expect(rentAndDeposit({ price: 210000 })).toBe('2100元/月 / -')
+  expect(rentAndDeposit({ deposit: 500000 })).toBe('- / 5000元')
+  expect(rentAndDeposit({ price: 210000, deposit: 0 })).toBe('2100元/月 / 0元')
 })

@@ -6,6 +6,7 @@ import type { OwnerView } from '@/areas/ownerContracts/api/record'
 import { payeeLayouts, payeePatch, readPayee, type QuitPayee } from '@/areas/people/rules/payee'
 import { ContractModel } from '@/areas/tenantContracts/codes'
 import { formatDate } from '@/core/date'
+import { formatRent, formatYuan } from '@/core/money'
 import type { ContractToQuit, EndingRecord, OwnerQuit, QuitSigner, StoredQuit } from '../api'
 import { QuitType } from '../codes'
 import { payeeIn } from './checkOut'
@@ -29,6 +30,12 @@ export interface QuitView extends EndingRecord {
   /** The quit that stands, waits or was refused last. */
   stored?: StoredQuit
 }
+
+/** Framework contracts and shared incomes have no rent of their own, and one room of several may tell no deposit. */
+export const rentAndDeposit = ({ rent, price, deposit }: Pick<QuitView, 'rent' | 'price' | 'deposit'>): string =>
+  [rent ?? (price && formatRent(price)), deposit !== undefined && formatYuan(deposit)]
+    .map(text => text || '-')
+    .join(' / ')
 
 /** What is known of the payee in a record that has more. */
 const filledPayee = (record: QuitPayee): QuitPayee =>
