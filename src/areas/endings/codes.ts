@@ -3,6 +3,11 @@ import type { CodeOf } from '@/core/codes'
 
 export const QuitType = { normal: 1, breach: 2, sublet: 3 } as const
 export type QuitType = CodeOf<typeof QuitType>
+/** Those that staff choose between. */
+export const quitTypes = [
+  { id: QuitType.normal, name: '正常退' },
+  { id: QuitType.breach, name: '违约退' },
+]
 
 /** How the net of a settlement is dealt with. */
 export const Handling = { bill: 1, offline: 2, apply: 3, badDebt: 4 } as const
