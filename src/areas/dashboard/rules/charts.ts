@@ -38,7 +38,7 @@ export function chartOf(card: CardDefinition, data: CardData, month: number): Ch
       name: series.label,
       data: option.map(({ valueCode }) => figureOf(data, series.valueCode + valueCode)),
     })),
-    valueLabels: categories.length === 1,
+    valueLabels: chartType === 'line' || categories.length === 1,
     colors,
     format,
   }
