@@ -28,15 +28,18 @@ it.each<[string, string, { dx: number; dy?: number; ms?: number }, string]>([
   expect(tab.value).toBe(to)
 })
 
-it('ends a swipe where the finger comes to rest', () => {
+it.each([
+  ['ends a swipe where the finger comes to rest', 150, 'b'],
+  ['counts the rest as a part of it', 251, 'a'],
+])('%s', (_, ms, to) => {
   vi.useFakeTimers()
   const tab = ref('a')
   const { touchstart, touchmovePassive, touchend } = useSwipeTabs(tab, () => ['a', 'b', 'c'])
   touchstart(touch('touchstart', 200, 200, 0))
-  touchmovePassive(touch('touchmove', 120, 200, 150))
+  touchmovePassive(touch('touchmove', 120, 200, ms))
   vi.advanceTimersByTime(50)
-  expect(tab.value).toBe('b')
-  touchend(touch('touchend', 120, 200, 250))
-  expect(tab.value).toBe('b')
+  expect(tab.value).toBe(to)
+  touchend(touch('touchend', 120, 200, ms + 100))
+  expect(tab.value).toBe(to)
   vi.useRealTimers()
 })

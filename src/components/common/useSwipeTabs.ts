@@ -23,11 +23,11 @@ export function useSwipeTabs<Value>(
   let start: { x: number; y: number; time: number } | undefined
   let resting: ReturnType<typeof setTimeout> | undefined
 
-  function judge({ changedTouches: [touch], timeStamp }: TouchEvent) {
+  function judge({ changedTouches: [touch], timeStamp }: TouchEvent, rested = 0) {
     clearTimeout(resting)
     if (!start || !touch) return
     const [dx, dy] = [touch.clientX - start.x, touch.clientY - start.y]
-    if (Math.abs(dx) < far || Math.abs(dx) < Math.abs(dy) || timeStamp - start.time > quick) return
+    if (Math.abs(dx) < far || Math.abs(dx) < Math.abs(dy) || timeStamp + rested - start.time > quick) return
     start = undefined
     const all = tabs()
     const next = all.indexOf(tab.value) + (dx < 0 ? 1 : -1)
@@ -42,7 +42,7 @@ export function useSwipeTabs<Value>(
     // By its name Vue lets the page scroll without waiting for it.
     touchmovePassive: (event: TouchEvent) => {
       clearTimeout(resting)
-      if (start && rest) resting = setTimeout(judge, rest, event)
+      if (start && rest) resting = setTimeout(judge, rest, event, rest)
     },
     touchend: judge,
   }
