@@ -5,7 +5,7 @@ import { isPhone } from '@/platform/result'
 import { startDrafts } from '@/components/form/useDraft'
 import { getNowDay } from '@/core/date'
 import { formatPath, goBack, openPath, parsePath, showAgain, topScreen } from '@/core/navigation'
-import { followNotification, resumePush } from '@/areas/messages/flows/task'
+import { followNotification, leaveVisit, resumePush } from '@/areas/messages/flows/task'
 import { session } from '@/core/session'
 import { parseJsonSafe } from '@/core/text'
 import { refreshUnread } from '@/areas/messages/flows/unread'
@@ -36,7 +36,9 @@ function followDay(): void {
 function followLink(path: string): void {
   const place = parsePath(path)
   const isOnTop = place && topScreen.value && formatPath(place) === formatPath(topScreen.value)
-  if (path && !isOnTop) openPath(path)
+  if (!path || isOnTop) return
+  leaveVisit()
+  openPath(path)
 }
 
 /** Nobody is asked for notifications, and no push service hears of the phone, before somebody works with the app. */

@@ -41,14 +41,17 @@ export function readTarget(message: unknown): MessageTarget {
   }
 }
 
+/** For what the employee opens: as a guest of one approval nobody could read another record. */
+export function leaveVisit(): void {
+  if (!session.isGuest()) return
+  session.endVisit()
+  relaunch(session.isSignedIn.value ? HOME : LOGIN)
+}
+
 /** The user tapped a notification: its record opens now, or after the sign-in. Until then it waits in storage. */
 export function followNotification(payload: unknown): void {
   storage.set(KEY, readTarget(payload))
-  // It is for the employee: as a guest of one approval nobody could read its record.
-  if (session.isGuest()) {
-    session.endVisit()
-    relaunch(session.isSignedIn.value ? HOME : LOGIN)
-  }
+  leaveVisit()
   if (session.isSignedIn.value) void resumePush()
   else if (topScreen.value?.route !== LOGIN) void open(LOGIN)
 }
