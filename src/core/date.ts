@@ -33,10 +33,10 @@ export function parseDate(value: DateValue | null | undefined): Date | undefined
   if (/^(-\d+|\d{9,})$/.test(text)) return new Date(Number(text))
   const parts = DATE_TEXT.exec(text)
     ?.slice(1)
-    .map(part => Number(part ?? 0))
+    .map(part => (part ? Number(part) : undefined))
   if (!parts) return /(Z|[+-]\d\d:?\d\d)$/.test(text) ? parseDate(Date.parse(text)) : undefined
-  const [year = 0, month = 0, day = 0, hour, minute, second] = parts
-  const time = Date.UTC(year, month - 1, day || 1, hour, minute, second)
+  const [year = 0, month = 0, day = 1, hour = 0, minute = 0, second = 0] = parts
+  const time = Date.UTC(year, month - 1, day, hour, minute, second)
   return new Date(time).getUTCMonth() === month - 1 ? new Date(time - OFFSET) : undefined
 }
 

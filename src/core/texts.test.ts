@@ -169,6 +169,7 @@ describe('identity numbers', () => {
   test.each([
     ['110105194912310021', false, 'the check character is wrong'],
     ['110105199002300026', false, 'there is no 30 February'],
+    ['110105490100002', false, 'there is no day 0'],
     ['110105491231002', true, 'an older number of 15 digits'],
     [undefined, false, 'nothing was typed'],
   ])('%s: %s, %s', (number, expected, _reason) => {
