@@ -121,8 +121,10 @@ export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, 
 
   /** Keys that the lock has made and the back end doesn't know yet: another try records them, and makes no second one. */
   const unrecorded = shallowReactive(new Map<string, DirectAuth>())
-  /** A finger is one person's: under another name the lock has to learn another. */
-  const enrolled = computed(() => `${collected.value}/${form.personName}`)
+  /** A finger is one person's, for one lock and the period that this was told: for any other it has to be learnt anew. */
+  const enrolled = computed(() =>
+    [collected.value, form.personName, gen2Lock.value?.id, form.startTime, form.endTime].join('/'),
+  )
   const lacksRecord = computed(() => unrecorded.has(enrolled.value))
 
   async function record(key: string): Promise<Outcome<void>> {
