@@ -319,8 +319,9 @@ it('goes on with what was chosen, and asks for the rest anew', async () => {
   expect(sorted(await fill('sublet', second, { left })), 'a step back').toEqual(moved)
 })
 
-it('lets a sublet begin when the old tenant has left, by now', async () => {
-  const { fill } = await startSigning()
+it('lets a sublet begin when the old tenant has left by now, also where no contract may begin after today', async () => {
+  const { store, fill } = await startSigning()
+  configure(store, { fields: { [moduleMarkOf(ContractModel.oneHouse)]: { periodDate: { periods: [1] } } } })
   const quiteDate = addDays(getNowDay(), 9)
   const resident = { name: '林小满', phone: '', gender: Sex.male, beginTime: addDays(getNowDay(), 1) }
   const { form: left } = await fill('sublet', [({ form }) => void (form.signer.togetherList = [resident])])

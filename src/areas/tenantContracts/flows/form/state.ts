@@ -1,6 +1,7 @@
 import { computed, reactive, ref, shallowReactive, shallowRef } from 'vue'
 import type { ContractFee } from '@/areas/billPlan/api'
 import { usualFreePosition } from '@/areas/billPlan/codes'
+import { later } from '@/areas/billPlan/rules/dates'
 import { isBillTermFixed } from '@/areas/billPlan/rules/fixedTerms'
 import { rulingDepartment } from '@/areas/people/flows/ownStaff'
 import { TemplateType } from '@/areas/signing/codes'
@@ -242,7 +243,9 @@ export function createState(setup: FormSetup) {
       beginTime: () =>
         settledOr('beginTime', () => {
           const { beginTime } = origin.start
-          return beginTime && allowedBegin(beginTime, fields.value.periodDate, getNowDay())
+          const allowed = beginTime && allowedBegin(beginTime, fields.value.periodDate, getNowDay())
+          // A sublet can't begin before the old tenant has left.
+          return setup.keepsHouses ? later(allowed, beginTime) : allowed
         }),
       feeBearer: () => proposedBearer(form, terms.value),
       downPaymentBillDate: () =>
