@@ -47,8 +47,10 @@ export async function settlesNewest(lines: WorkedOut): Promise<boolean | undefin
 
 /** What a form sends its quit with, and invites to its confirmation. True once it is saved. */
 export const savingQuit = ({ save, has, holder }: QuitVariant, { id: bizId, again }: QuitEntry) => {
-  const isRefused = again === 'refused'
-  const way = { resubmit: isRefused ? 1 : undefined, isEdit: again === 'standing' ? 1 : undefined } as const
+  const way = {
+    resubmit: again === 'refused' ? 1 : undefined,
+    isEdit: again === 'standing' ? 1 : undefined,
+  } as const
   const submit = submitting(save, bizId, quitScenes[holder])
   return async (view: QuitView, request: QuitRequest): Promise<boolean> => {
     const reply = await submit({ ...request, ...way })
@@ -58,7 +60,7 @@ export const savingQuit = ({ save, has, holder }: QuitVariant, { id: bizId, agai
       await notice({ title: '暂不可办理退租', tips: '该合同存在未处理完的业务，请处理后再试' })
       return false
     }
-    if (isRefused) await markWorkflowResubmitted()
+    await markWorkflowResubmitted()
     toast(auditFlag ? '已提交审批，通过后生效' : '操作成功!')
     const signing = quitSigningOf(signDecision)
     const isInvitedLater = signing === QuitSigning.onceApproved || (auditFlag && signing !== QuitSigning.atOnce)

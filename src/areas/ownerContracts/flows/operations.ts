@@ -1,9 +1,10 @@
 import { computed } from 'vue'
 import { AuditScene } from '@/areas/approvals/codes'
 import { beginResubmission, createPerformer } from '@/areas/approvals/flows/perform'
+import { openResubmission } from '@/areas/approvals/flows/resubmission'
 import { resubmitRouteByScene } from '@/areas/approvals/flows/resubmitPlaces'
 import { menuActions, onceApproved, useApproval } from '@/areas/approvals/flows/useApproval'
-import { isFree, type ApprovalOperation } from '@/areas/approvals/rules/audit'
+import { isFree, isRefused, type ApprovalOperation } from '@/areas/approvals/rules/audit'
 import { addBillFor } from '@/areas/bills/flows/openers'
 import { addAgreement } from '@/areas/contracts/flows/agreements'
 import { getOwnerContractPreviewUrl, inviteToSignOwnerContract } from '@/areas/signing/api'
@@ -157,12 +158,12 @@ const actions: Record<OwnOperation, (contract: OwnerContract) => Promise<unknown
     const renewal = await open('pages/ownerContract/addOwnerContract', { id, addType: 'addType', houseAdd: 'houseAdd' })
     if (renewal) await open('pages/ownerContract/detail', { id: renewal })
   },
-  retreat: contract =>
-    open('pages/ownerContract/cancelRent', {
-      id: contract.id,
-      houseScopeType: contract.houseScopeType,
-      type: isFree(contract) ? undefined : 'type',
-    }),
+  retreat(contract) {
+    const { id, houseScopeType, auditInstanceId, auditBizScene } = contract
+    const refused = isRefused(contract) && auditBizScene === AuditScene.ownerQuit ? auditInstanceId : undefined
+    const type = isFree(contract) ? undefined : 'type'
+    return openResubmission(refused, () => open('pages/ownerContract/cancelRent', { id, houseScopeType, type }))
+  },
   voided: declareVoid,
   // Offered on running contracts alone: a quit among their approvals was taken back.
   reset: contract => beginReset('owner', contract),

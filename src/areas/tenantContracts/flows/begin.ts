@@ -1,5 +1,7 @@
 import type { ChangeReason } from '@/areas/afterRent/api/applications'
-import { AuditStatus } from '@/areas/approvals/codes'
+import { AuditScene, AuditStatus } from '@/areas/approvals/codes'
+import { openResubmission } from '@/areas/approvals/flows/resubmission'
+import { isRefused } from '@/areas/approvals/rules/audit'
 import type { HouseEntry } from '@/areas/houses/api/houses'
 import { getRefusedChange, type RefusedChange } from '@/areas/moves/api'
 import { CustomerType } from '@/areas/people/codes'
@@ -32,6 +34,8 @@ export type TenantContract = Pick<
   | 'frameworkId'
   | 'createTime'
   | 'auditStatus'
+  | 'auditInstanceId'
+  | 'auditBizScene'
   | 'deptId'
   | 'tenantId'
   | 'customerType'
@@ -95,7 +99,7 @@ export async function chooseQuitForm() {
 
 /** Answers true when the contract was changed on the spot; false when a form was opened instead. */
 export async function quitContract(contract: TenantContract): Promise<boolean> {
-  const { contractId, auditStatus } = contract
+  const { contractId, auditStatus, auditInstanceId, auditBizScene } = contract
   if (!(await flowsAllow(contractId, '退租')) || !(await invoicesAllow(contract, '退租'))) return false
   if (!(await agreesToHouses(contract, '退租'))) return false
   const way = (await isOfToday(contract)) ? await endTodays(contract) : 'quit'
@@ -104,7 +108,8 @@ export async function quitContract(contract: TenantContract): Promise<boolean> {
     ? { type: 'type' }
     : { initFul: 'initFul' }
   const form = way && (await chooseQuitForm())
-  if (form) await open(form, { id: contractId, ...mode })
+  const refused = isRefused(contract) && auditBizScene === AuditScene.tenantQuit ? auditInstanceId : undefined
+  if (form) await openResubmission(refused, () => open(form, { id: contractId, ...mode }))
   return false
 }
 
