@@ -277,10 +277,10 @@ export interface QuitFacts extends QuitHandling {
   auditBreakInstanceId?: string
 }
 
-type UsuallyOn = 'isProduceRentDeposit' | 'isUseBook'
+type Untold = 'isProduceRentDeposit' | 'isUseBook' | 'isAllowApplyInvoice'
 
 export interface ContractRecord
-  extends Omit<ContractTerms & ContractDetails, Dated | UsuallyOn>, Audit, QuitFacts, Commission, SignedHouse {
+  extends Omit<ContractTerms & ContractDetails, Dated | Untold>, Audit, QuitFacts, Commission, SignedHouse {
   id: string
   /** The company. */
   tenantId: string
@@ -299,6 +299,8 @@ export interface ContractRecord
   /** Like the next, on unless the record says otherwise, and it may not say. */
   isProduceRentDeposit?: 0 | 1
   isUseBook?: 0 | 1
+  /** An approval may not tell it. */
+  isAllowApplyInvoice?: 0 | 1
   createTime: Stamp
   houseAlias?: string
   houseType?: HouseType
