@@ -1,14 +1,17 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { defineComponent, h, reactive } from 'vue'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import type { PreHandleBill } from '@/areas/bills/api/settlement'
 import { payeeOf } from '@/areas/bills/rules/settlement'
 import { useDraft } from '@/components/form/useDraft'
 import PickerSelect from '@/components/pickers/PickerSelect.vue'
 import { connectEndpoints } from '@/core/endpoint'
+import { open } from '@/core/navigation'
 import { session } from '@/core/session'
 import BillPayee from './BillPayee.vue'
 import { useBillPayee } from './useBillPayee'
+
+vi.mock('@/core/navigation', async original => ({ ...(await original<object>()), open: vi.fn() }))
 
 it.each([
   [undefined, false],
@@ -57,3 +60,16 @@ it.each([
     expect('disabled' in again.get('[data-field$=bankCardNo] input').attributes()).toBe(isLocked)
   },
 )
+
+it('leaves nothing of a company’s account with the person who was paid before', async () => {
+  connectEndpoints(async () => ({ code: 200, data: { onOff: 1 } }))
+  const account = { paymentAccountType: 1, paymentAccount: '33050161624700000123', bankAccountType: 3 }
+  const bill = { deptId: 'd', payerName: '杭州青禾公司', ...account, extensionAttr: {} } as PreHandleBill
+  const payee = reactive(payeeOf(bill, false))
+  const fields = mount(BillPayee, { props: { payee, bill, isAgentPayment: true } })
+  await flushPromises()
+  vi.mocked(open).mockResolvedValueOnce({ name: '钱国栋', bankCardNo: '6222021202007741265' } as never)
+  await fields.get('button').trigger('click')
+  await flushPromises()
+  expect(payee).toMatchObject({ name: '钱国栋', bankCardNo: '6222021202007741265', bankAccountType: 1 })
+})

@@ -5,7 +5,7 @@ import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoi
 const person = ['payeeType', 'name', 'phone', 'idNo'] as const
 const account = ['paymentAccountType', 'bankAccountType', 'bankCardNo', 'bankName', 'branchBankName'] as const
 
-const newCard: PayeeInfo = {
+export const newCard: PayeeInfo = {
   paymentAccountType: AccountKind.bankCard,
   bankAccountType: 1,
   bankCardNo: '',
