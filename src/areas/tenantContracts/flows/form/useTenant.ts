@@ -202,6 +202,8 @@ export function useTenant(state: FormState) {
       if (!found || idCardNo !== certificate.value.idCardNo) return
       const { gender, ...holder } = found
       take({ ...holder, [isEnterprise.value ? 'principalGender' : 'gender']: gender })
+      // It goes with whoever has that number.
+      if (!state.editsSigner) update(form.known.record, holder)
       screen()
     })
   }
