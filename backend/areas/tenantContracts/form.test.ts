@@ -26,6 +26,7 @@ import {
 import { openForm } from '@/areas/tenantContracts/flows/form/opening'
 import { useContractForm, type ContractDraft } from '@/areas/tenantContracts/flows/form/useContractForm'
 import { fromView, type ContractForm } from '@/areas/tenantContracts/rules/convert'
+import { keptEnd } from '@/areas/tenantContracts/rules/decisions'
 import { modeOf, type SignedReservation } from '@/areas/tenantContracts/rules/entry'
 import { draftQuery } from '@/areas/tenantContracts/rules/planQueries'
 import { PeriodMode } from '@/areas/tenantContracts/rules/periods'
@@ -46,7 +47,7 @@ import type { Fen } from '@/core/money'
 import { flag } from '@/core/number'
 import { session } from '@/core/session'
 import { today } from '../../clock'
-import { configure } from '../../core/companySettings'
+import { configure, on } from '../../core/companySettings'
 import { everyOrder, startForms } from '../../testForms'
 import { sampleStaff } from '../approvals/seed'
 import { feeSubjects } from '../billPlan/generator'
@@ -359,6 +360,16 @@ it('makes a contract anew as it was signed', async () => {
   const again = await fill('renewal', [], { query: { id, contractResetStatus: 'contractResetStatus' } })
   expect(again).toMatchObject({ price, deposit, primevalPrice, periodMonth, contractMedium })
   expect(Number(again.discount)).toBe(Number(discount))
+})
+
+it('ends a room change on the day that staff had chosen instead of the old contract’s, also after a lost session', async () => {
+  const { store, fill } = await startSigning()
+  const decisions = { [keptEnd.mark]: on({ contractEndDateModificationAllowed: 1 }) }
+  configure(store, { departments: { d112: { decisions } } })
+  const choose: Act[] = [draft => draft.takeDepartment('d112', ''), ({ term }) => term.pickQuick(12)]
+  const { endTime } = await fill('roomChange', choose)
+  await fill('roomChange', [...choose, () => session.end()])
+  expect((await fill('roomChange', [])).endTime).toBe(endTime)
 })
 
 it('keeps the property fee that a contract was signed with when it is made anew', async () => {

@@ -270,6 +270,7 @@ export function useContractForm(setup: FormSetup) {
     keepAsLeft() {
       // What speaks against the tenant wasn't typed, and so isn't kept.
       tenant.screen()
+      term.keepAsLeft()
       return keepAsLeft()
     },
     term,

@@ -58,9 +58,16 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
   })
   const isEndLocked = computed(() => Boolean(keptDay.value) && endRule.value.isLocked)
   const isEndKept = () => Boolean(form.endTime) && form.endTime === keptDay.value
-  /** Where staff may choose another last day, the one that they have handed in before stays with its house. */
+  /** The department under which a form was left that has come back. */
+  let leftUnder: string | undefined
+  /**
+   * Where staff may choose another last day, the one that they have handed in before stays with its house, and the one that
+   * they had left there with its department.
+   */
   const isEndSettled = () =>
-    Boolean(form.endTime) && origin.isSettled && state.terms.value.isSameHouse && !isEndLocked.value
+    Boolean(form.endTime) &&
+    !isEndLocked.value &&
+    (leftUnder === form.deptId || (origin.isSettled && state.terms.value.isSameHouse))
   watch(keptDay, endTime => {
     if (!endTime || isEndSettled()) return
     if (form.endTime && form.endTime !== endTime) toast('结束日期已改为原合同的结束日期')
@@ -243,5 +250,6 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     pickRentFree,
     pickPredictedBegin,
     followHouse,
+    keepAsLeft: () => void (leftUnder = form.deptId),
   })
 }
