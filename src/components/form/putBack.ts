@@ -77,7 +77,9 @@ export function putBack(now: object, before: object, typed: object): void {
   }
   const [fresh, old, mine] = [now as Fields, before as Fields, typed as Fields]
   for (const name of Object.keys({ ...old, ...mine })) {
-    if (isSame(old[name], mine[name])) continue
+    // A proposed text that was emptied (`useChoices`) stands where nobody had chosen anything.
+    const isEmptied = mine[name] === '' && !(name in old)
+    if (!isEmptied && isSame(old[name], mine[name])) continue
     const part = fresh[name]
     // A record within the form belongs together: one person's account never lands under another's name.
     if (isObject(part) && isObject(mine[name])) putBack(part, isList(part) ? (old[name] ?? []) : part, mine[name])

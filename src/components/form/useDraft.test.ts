@@ -5,6 +5,7 @@ import { DAY } from '@/core/date'
 import { HOME, relaunch } from '@/core/navigation'
 import { session } from '@/core/session'
 import { deviceStorage } from '@/core/storage'
+import { useChoices } from './useChoices'
 import { startDrafts, useDraft, useKeptDraft } from './useDraft'
 import { useForm } from './useForm'
 
@@ -124,6 +125,23 @@ it.each<[string, typed: Partial<Stored>, now: Partial<Stored>, kept?: Partial<St
   const again = edit({ ...record(), ...now })
   expect(again.form).toEqual({ ...record(), ...now, ...kept })
   again.page.unmount()
+})
+
+it('leaves a proposed text empty that was emptied before the session ended', () => {
+  const begin = (act = (_form: { note: string }) => {}) => {
+    const scope = effectScope()
+    return scope.run(() => {
+      const { form } = useChoices<object, { note: string }>(reactive({}), { note: () => '有电梯' })
+      useDraft('proposed', form)
+      const { note } = form
+      act(form)
+      session.end()
+      scope.stop()
+      return note
+    })
+  }
+  begin(form => (form.note = ''))
+  expect(begin()).toBe('')
 })
 
 it('brings back all of a form whose values fit only together', () => {
