@@ -85,6 +85,8 @@ export function useMoveBills(input: MoveBillsInput) {
   const ticked = computed(() => (isCarrying.value ? [] : lines.value.filter(line => line.isOccur)))
   const settlesNow = computed(() => ticked.value.length + plan.ticked.length > 0)
   const { methods } = usePayMethods(() => input.droppedMethods ?? systemMethods)
+  /** How a payment was made that was unticked since says nothing of a carry-over. */
+  const paid = (): PaymentRecord => (settlesNow.value ? paymentOf(payment) : { paymentNote: settlement.note() })
 
   return {
     ...{ plan, payment, settlesNow },
@@ -97,9 +99,9 @@ export function useMoveBills(input: MoveBillsInput) {
       billInfos: planToWire(plan.groups),
       isBreakDeduct: isCarrying.value ? 1 : 0,
       payInfo: toPayInfo({
-        ...paymentOf(payment),
-        paymentMethod: paymentOf(payment).paymentMethod ?? presetMethod(methods.value, [payMethodTag.cash]),
-        practicalTime: paymentOf(payment).practicalTime ?? getNowDay(),
+        ...paid(),
+        paymentMethod: paid().paymentMethod ?? presetMethod(methods.value, [payMethodTag.cash]),
+        practicalTime: paid().practicalTime ?? getNowDay(),
       }),
       settlesNow: settlesNow.value,
     }),
