@@ -156,7 +156,8 @@ export function useSettlement(current: () => PreHandleBill, purpose: Purpose, re
     return {
       ...payment,
       txSerialNo: takesSerialNo.value ? payment.txSerialNo : undefined,
-      practicalTime: paidAt(payment),
+      // A day that was chosen for a payment outside the platform isn't the wallet's.
+      practicalTime: form.way === 'wallet' ? Date.now() : paidAt(payment),
       ...(isWaiver && { paymentMethod: waivingMethod() }),
       billId: bill.id,
       billDetailList: toSettleLines(isDeposit ? form.lines.filter(line => line.notOccurredMoney) : form.lines),
