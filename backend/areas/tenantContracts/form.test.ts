@@ -231,6 +231,12 @@ it('takes nothing along to a framework contract that was still being asked for t
   expect([freeMonth, frameworkId]).toEqual([0, undefined])
 })
 
+it('bills the deposit of a framework contract, whatever was switched off for the kind before', async () => {
+  const { fill } = await startSigning()
+  const sent = await fill('new', [choices.firstBill, turn(ContractModel.framework)])
+  expect(sent.isProduceRentDeposit).toBe(1)
+})
+
 it.each([PeriodMode.staged, PeriodMode.scattered])(
   'lays periods out anew where the term was changed under another kind of contract: %i',
   async rentalPeriodMode => {

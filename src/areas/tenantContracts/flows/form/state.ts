@@ -272,7 +272,7 @@ export function createState(setup: FormSetup) {
         ['rentalPeriodMode', 'zeroRentPeriod'],
       ],
       isFixed: field =>
-        (field === 'isProduceRentDeposit' && form.isTmallTrade === 1) ||
+        (field === 'isProduceRentDeposit' && (form.isTmallTrade === 1 || isFramework.value)) ||
         (field === 'isAllowApplyInvoice' && !invoices.value.isOffered) ||
         (field === 'contractNo' && isNumbered.value) ||
         ((field === 'rentalPeriodMode' || field === 'zeroRentPeriod') && hasNoRoom()) ||
