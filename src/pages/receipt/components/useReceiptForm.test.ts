@@ -34,3 +34,14 @@ it('keeps the type that was applied for when the issue fails', async () => {
   await receipt.submit(true)
   expect([receipt.isNew.value, receipt.form.receiptType]).toEqual([false, ReceiptType.electronic])
 })
+
+it('sends no message of a receipt on paper, though one was asked for before that was chosen', async () => {
+  screen.present = { query: { id: 'r1' } }
+  const { form } = await openForm({ view: { data: { id: 'r1', deptId: 'd1', receiptDetailList: [] } } })
+  form.isSmsNotify = 1
+  const notices = [ReceiptType.paper, ReceiptType.electronic].map(type => {
+    form.receiptType = type
+    return form.isSmsNotify
+  })
+  expect(notices).toEqual([0, 1])
+})

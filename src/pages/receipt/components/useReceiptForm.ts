@@ -1,4 +1,5 @@
 import { computed, reactive, ref } from 'vue'
+import { ReceiptType } from '@/areas/bills/codes'
 import { sumOf } from '@/areas/bills/rules/amounts'
 import {
   applyReceipt,
@@ -24,8 +25,8 @@ import { isGoodPhone } from '@/core/phone'
 import { okReply, outcomeOf, type Envelope } from '@/core/request'
 
 type Form = ReceiptForm & { lines: ReceiptItem[] }
-type Proposed = Pick<Form, 'receiptType'>
-type Plain = Omit<Form, 'receiptType'>
+type Proposed = Pick<Form, 'receiptType' | 'isSmsNotify' | 'isEmailNotify'>
+type Plain = Omit<Form, keyof Proposed>
 
 /** What was paid out is negative. */
 const isCovered = (money: Fen, most: Fen) => (most < 0 ? money <= 0 && money >= most : money <= most)
@@ -103,10 +104,18 @@ export function useReceiptForm() {
     },
   )
   const config = useFieldConfig(RECEIPT_MODULE, () => source.data?.deptId, receiptFieldDefaults)
-  const { form }: Choices<Plain, Proposed> = useChoices(chosen, {
-    // A receipt that was applied for keeps the type that was asked for.
-    receiptType: () => (id.value && source.data?.receiptType) || receiptTypesOf(config.fieldsObj).usual,
-  })
+  const choices: Choices<Plain, Proposed> = useChoices<Plain, Proposed>(
+    chosen,
+    {
+      // A receipt that was applied for keeps the type that was asked for.
+      receiptType: () => (id.value && source.data?.receiptType) || receiptTypesOf(config.fieldsObj).usual,
+      isSmsNotify: () => 0,
+      isEmailNotify: () => 0,
+    },
+    // One on paper is handed over, and nobody can switch off then what was switched on before.
+    { isFixed: field => field !== 'receiptType' && choices.form.receiptType === ReceiptType.paper },
+  )
+  const { form } = choices
 
   const { check } = useForm(form, () => rulesOf(form))
   /** Without a reply the lines themselves tell: those that were applied for leave less for another receipt. */
