@@ -30,7 +30,16 @@ import { customerOf } from '../people/customers'
 import { latestOwnerContract } from '../ownerContracts/state'
 import { phoneFor } from '../people/phones'
 import type { Room } from './model'
-import { addressOf, basePriceFor, communityOf, findHome, findRoom, partnerRooms, visibleTo } from './rooms'
+import {
+  addressOf,
+  addressOfHome,
+  basePriceFor,
+  communityOf,
+  findHome,
+  findRoom,
+  partnerRooms,
+  visibleTo,
+} from './rooms'
 import { lockedTypeOf } from './roomLock'
 import { isOccupied, statusOf } from './state'
 import { goodsCounts } from '../goods/state'
@@ -174,7 +183,8 @@ export const viewHandlers = [
     return { ...home.property, id: home.id }
   }),
   answer(viewByHouseId, ({ housePid, houseId }, context) => {
-    const { id, broadband } = findRoom(context, housePid || houseId).home
-    return broadband && { ...broadband, id, houseId: id }
+    const { home } = findRoom(context, housePid || houseId)
+    const { id, broadband } = home
+    return broadband && { ...broadband, id, houseId: id, fullAddress: addressOfHome(context.store, home) }
   }),
 ]
