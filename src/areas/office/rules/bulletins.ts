@@ -61,13 +61,15 @@ export const newTenantDraft = (now: number): BulletinDraft => ({
   endTime: noonOf(addMonthsWithinMonth(now, 1)),
 })
 
+const goesAtOnce = ({ userType, isScheduled }: Pick<Bulletin, 'userType' | 'isScheduled'>) =>
+  userType === Readers.staff && isScheduled !== 1
+
 export function toDraft({ bulletinBuildingExtraList, bulletinExtraList, ...bulletin }: Bulletin): BulletinDraft {
   const houses = bulletinExtraList ?? []
-  // Where no time is set, the moment of the last release is none for the next.
-  const isUntimed = bulletin.userType === Readers.staff && bulletin.isScheduled !== 1
   return {
     ...bulletin,
-    ...(isUntimed && { isScheduled: 0, releaseTime: undefined }),
+    // The moment of the last release is no time for the next.
+    ...(goesAtOnce(bulletin) && { isScheduled: 0, releaseTime: undefined }),
     isAll: houses.length ? BulletinScope.houses : bulletin.isAll,
     buildings: (bulletinBuildingExtraList ?? []).map(toChoice),
     houses,
@@ -81,7 +83,7 @@ export function toBulletinForm(draft: BulletinDraft, operateType: SaveAs, saved?
   const rmFileIdList = (saved?.fileList ?? []).map(({ id }) => id).filter(id => !fileIdList.includes(id))
   const { status, fileList: savedFiles } = saved ?? {}
   const form = {
-    ...withEmptied(text, saved ?? {}),
+    ...withEmptied({ ...text, ...(goesAtOnce(draft) && { releaseTime: undefined }) }, saved ?? {}),
     ...{ status, operateType, fileList: savedFiles, fileIdList, rmFileIdList },
   }
   if (draft.userType === Readers.staff) return form
