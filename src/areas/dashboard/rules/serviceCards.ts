@@ -80,14 +80,20 @@ const orderCard = (kind: OrderKind, name: string, icon: IconName): CardDefinitio
 })
 
 const waiting = { status: ApplyStatus.waiting }
-const toHandle = (label: string, valueCode: string, skip: Skip, mark: Mark) =>
-  cell(label, valueCode, skip, { ...soon, mark: [mark] })
+const toHandle = (label: string, valueCode: string, skip: Skip, ...mark: Mark[]) =>
+  cell(label, valueCode, skip, { ...soon, mark })
 const toDispatch = (label: string, kind: OrderKind) =>
   toHandle(label, kind, orders(kind, OrderStatus.waiting), moduleMarkOf(kind))
 const afterRentTodos = [
   toHandle('退租', 'quit', to('pages/contractSubcontract/cancelroom/index', waiting), 'mk_room_quit_apply'),
   toHandle('换房', 'change', to('pages/contractSubcontract/changeroom/index', waiting), 'mk_room_change_apply'),
-  toHandle('续租', 'extend', to('pages/contractSubcontract/extendroom/index', waiting), 'mk_room_extend_apply'),
+  toHandle(
+    '续租',
+    'extend',
+    to('pages/contractSubcontract/extendroom/index', waiting),
+    'mk_room_extend_apply',
+    'mk_room_extend_apply_ck',
+  ),
   toHandle('转租', 'sublet', to('pages/workorder/subletApply/index', waiting), 'mk_room_sublet_apply_ck'),
   toHandle('入住', 'checkIn', to('pages/workorder/checkInApply/index', waiting), 'mk_room_check_in_apply_ck'),
   toDispatch('维修', 'repair'),
