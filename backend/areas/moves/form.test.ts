@@ -3,6 +3,7 @@ import { AuditStatus } from '@/areas/approvals/codes'
 import type { QuitRequest } from '@/areas/endings/api'
 import { useQuitForm, type LeavingQuit } from '@/areas/endings/flows/form/useQuitForm'
 import { quitVariants } from '@/areas/endings/flows/variants'
+import { billsOf } from '@/areas/billPlan/rules/plan'
 import { FeeDirection } from '@/areas/bills/codes'
 import { allRights } from '@/areas/fees/rules/lineRights'
 import { getRefusedChange, moveEndpoints, type MoveRequest, type RefusedChange } from '@/areas/moves/api'
@@ -136,6 +137,9 @@ it.each<MoveKind>(['change', 'sublet'])(
     expect(await fill(acts.slice(2)), 'a lost session').toEqual(whole)
     await fill([...acts, () => session.end()])
     expect(await fill([]), 'a session that was lost last').toEqual(whole)
+    const open: KeptSteps = {}
+    const isTicked = () => billsOf(open.bills!.plan!.billInfos).some(bill => bill.isDealWith)
+    await fill([acts[0]!, acts[3]!, () => expect(isTicked(), 'while the step is open').toBe(true)], open)
 
     if (kind === 'sublet') return
     // An agent may not say that anything was paid.

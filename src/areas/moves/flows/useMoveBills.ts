@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, shallowRef } from 'vue'
+import { computed, shallowRef, watchEffect } from 'vue'
 import type { PlanGroup } from '@/areas/billPlan/api'
 import { useBillPlan, type BillPlanOptions } from '@/areas/billPlan/flows/useBillPlan'
 import { payableOf, planToWire } from '@/areas/billPlan/rules/plan'
@@ -69,12 +69,13 @@ type Noted = Required<Pick<PaymentRecord, 'paymentNote'>>
 export function useMoveBills(input: MoveBillsInput) {
   const { settlement } = input
   const { chosen, own, lines, isCarrying, carried } = settlement
-  onScopeDispose(() => (chosen.plan = plan.goneThrough()))
   useDraft(`moveBills/${input.word}/${input.oldId}`, chosen)
   /** After a lost session the bills stand as they were left until those of the choices that came back are there. */
   const left = shallowRef(isRestored(chosen) ? chosen.plan?.planned : undefined)
   if (isRestored(chosen)) void settlement.follow().finally(() => (left.value = undefined))
   const plan = useBillPlan(() => left.value ?? settlement.planned(), input, chosen.plan)
+  // At every change: a phone may end the app before this step is left.
+  watchEffect(() => (chosen.plan = plan.goneThrough()))
   const {
     form: payment,
   }: Choices<Omit<PaymentRecord, 'paymentNote'>, Noted> = useChoices(chosen.payment, {
