@@ -1,5 +1,6 @@
 import { computed, reactive, shallowRef } from 'vue'
 import type { ContractFee, RentStage } from '@/areas/billPlan/api'
+import type { GoneThrough } from '@/areas/billPlan/rules/goneThrough'
 import { addDays, earlier, endOfLength, later, lengthOf } from '@/areas/billPlan/rules/dates'
 import { rentsAfter } from '@/areas/billPlan/rules/stages'
 import type { QuitLine } from '@/areas/endings/api'
@@ -34,6 +35,7 @@ interface Chosen {
   stages: RentStage[]
   stagesPrice: Fen | undefined
   otherExpenses: ContractFee[]
+  plan: GoneThrough | undefined
 }
 
 interface Proposed {
@@ -62,6 +64,7 @@ export function useReduction(id: string, houseIdList: string[]) {
     stages: [],
     stagesPrice: undefined,
     otherExpenses: [],
+    plan: undefined,
   })
   useDraft(`reduction/${id}/${houseIdList.join()}`, chosen)
   const latest = useLatest<'lines' | 'stages'>()
