@@ -89,7 +89,7 @@ export const previewUnsavedOwnerContract = post<OwnerSave & { isHtml?: 1 }, stri
   { fresh: true },
 )
 
-/** With `isVerified` or `isCertified` 0 nothing was saved: the company can't sign electronically yet. */
+/** With `isVerified` or `isCertified` 0 nothing was saved. The latter says that the signer's identity couldn't be verified. */
 export type SavedOwnerContract = SavedContract & { isVerified?: number; isCertified?: number }
 
 const save = (path: string) =>

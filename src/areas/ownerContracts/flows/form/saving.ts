@@ -32,8 +32,8 @@ import { fixedRentFields, plannedFields } from '../../rules/planned'
 import { ownerRentText } from '../../rules/record'
 
 function lackOf({ isVerified, isCertified }: SavedOwnerContract): string {
-  if (isVerified === 0) return '签约人尚未完成实名认证，请认证后再签署电子合同'
-  return isCertified === 0 ? '企业尚未完成电子签章认证，请前往PC端认证后再签署电子合同' : ''
+  if (isVerified === 0) return '签署电子合同所需的认证尚未完成，请认证后重新提交'
+  return isCertified === 0 ? '签约人未通过实名认证，请核对其姓名、手机号和证件号后重新提交' : ''
 }
 
 async function announce(
