@@ -93,7 +93,7 @@ export const discountLines = ({ checkInDiscountList }: Side): TermLine[] =>
 interface Topic<Text> {
   name: string
   keys: (keyof Side)[]
-  text: (side: Side) => Text
+  text: (side: Side, isFramework?: boolean) => Text
   /** It is told also where nothing of it has changed. */
   isAlwaysTold?: boolean
   ofOwnersToo?: boolean
@@ -128,7 +128,11 @@ const tables: Topic<TermLine[]>[] = [
 const withNumbers = (_name: string, value: unknown) =>
   typeof value === 'string' && /^-?\d+(\.\d+)?$/.test(value) ? Number(value) : value
 
-export function describeChange(content: string, party: Party): { sentences: string[]; terms: ChangedTerms[] } {
+export function describeChange(
+  content: string,
+  party: Party,
+  isFramework = false,
+): { sentences: string[]; terms: ChangedTerms[] } {
   const fields = parseJsonSafe<ChangedField[]>(content, [], withNumbers)
   const [before, after] = (['original', 'newValue'] as const).map((side): Side =>
     Object.fromEntries(fields.map(field => [field.key, field[side] ?? undefined])),
@@ -138,6 +142,8 @@ export function describeChange(content: string, party: Party): { sentences: stri
     fields.some(({ key, change }) => keys.includes(key as keyof Side) && (isAlwaysTold || change === 1))
   return {
     sentences: sentences.filter(isTold).map(({ name, text }) => `将${name}「${text(before)}」修改为「${text(after)}」`),
-    terms: tables.filter(isTold).map(({ name, text }) => ({ name, before: text(before), after: text(after) })),
+    terms: tables
+      .filter(isTold)
+      .map(({ name, text }) => ({ name, before: text(before, isFramework), after: text(after, isFramework) })),
   }
 }

@@ -32,6 +32,11 @@ test('tells a change in sentences, and of an owner only term and rent', () => {
     ...ofBoth,
     '将默认收款方式「押1 付 3」修改为「一次性付」',
   ])
+  const [bearer] = describeChange(content({ feeBearer: [2, 1] }), 'tenant', true).terms
+  expect(bearer).toMatchObject({
+    before: [['费用承担方', '框架合同承担']],
+    after: [['费用承担方', '单房合同承担']],
+  })
   const inTexts = changed.replace(/(?<=:)\d+/g, '"$&"')
   expect(describeChange(inTexts, 'tenant')).toEqual(describeChange(changed, 'tenant'))
 })
