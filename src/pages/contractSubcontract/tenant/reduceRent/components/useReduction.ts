@@ -21,7 +21,7 @@ import { useDraft } from '@/components/form/useDraft'
 import { useLatest } from '@/components/form/useLatest'
 import { useRecord } from '@/components/frame/useRecord'
 import { copyOf } from '@/core/copy'
-import { formatDate, getNowDay, parseDate } from '@/core/date'
+import { formatDate, getNowDay, startOfUtcDay } from '@/core/date'
 import { withLoading } from '@/core/feedback'
 import type { Fen } from '@/core/money'
 import { okReply } from '@/core/request'
@@ -43,7 +43,7 @@ interface Proposed {
   price: Fen | undefined
 }
 
-const timeOf = (day: string) => parseDate(day)!.getTime()
+const timeOf = (day: string) => startOfUtcDay(day)!
 
 /** The stages one after another from another day on. The last one takes what is left of the term, so that no bill is cut in two. */
 function reachingTo(stages: readonly RentStage[], { beginTime, endTime }: Pick<RentStage, 'beginTime' | 'endTime'>) {
