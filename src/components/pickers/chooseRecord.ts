@@ -19,6 +19,8 @@ export interface RecordChoiceOptions<Value> {
   present?: Value
   /** With it a choice is made in two steps, for what isn't easily taken back; without it a tap decides. */
   confirmText?: string
+  /** The work behind the confirming button. The choice stays open for another try unless it answers true. */
+  submit?(value: Value): Promise<boolean>
   danger?: boolean
   /** A tap beside it doesn't close it. */
   staysOpen?: boolean

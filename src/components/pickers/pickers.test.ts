@@ -13,6 +13,7 @@ import DeptEmployeeTree from './DeptEmployeeTree.vue'
 import DateRangePopup from './DateRangePopup.vue'
 import GroupWheels from './GroupWheels.vue'
 import PickerSelect from './PickerSelect.vue'
+import RecordChooser from './RecordChooser.vue'
 import { firstDay, limitsOf, problemOf, type DateRangeOptions } from './range'
 import TimePopup from './TimePopup.vue'
 import { useDeptTree, type DeptTreeOptions } from './useDeptTree'
@@ -270,6 +271,22 @@ it('keeps a stored value that no list offers, and drops one whose list was repla
   expect(props['onUpdate:modelValue']).not.toHaveBeenCalled()
   await field.setProps({ data: listOf('乙') })
   expect(props['onUpdate:modelValue']).toHaveBeenCalledExactlyOnceWith('')
+})
+
+it('leaves a choice open for another try until what it sends was taken', async () => {
+  const submit = vi.fn().mockResolvedValueOnce(false).mockResolvedValueOnce(true)
+  const options = { title: '', choices: [{ value: 'a', title: '甲' }], confirmText: '发送', submit }
+  const chooser = mount(RecordChooser, { props: { options, show: true }, global: { stubs: { teleport: true } } })
+  const finished = []
+  for (let tries = 0; tries < 2; tries++) {
+    await chooser.get('.confirm').trigger('click')
+    await flushPromises()
+    finished.push(chooser.emitted('finish')?.length ?? 0)
+  }
+  expect([finished, submit.mock.calls]).toEqual([
+    [0, 1],
+    [['a'], ['a']],
+  ])
 })
 
 it('shows no choice that the form has turned away', async () => {

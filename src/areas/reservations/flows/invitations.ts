@@ -51,11 +51,15 @@ export async function inviteToSign(record: BookRecord): Promise<unknown> {
   const { id, deptId } = record
   const signer = personOf(record)
   const send = (templateId = '') => inviteToSignHouseBook({ id, templateId, isSendSignUrlSms: 1 })
-  if (!record.templateId) {
-    const choice = { title: '请选择预定协议模板', confirmText: '发送' }
-    const template = await chooseTemplate({ deptId, type: TemplateType.reservation }, choice)
-    return template && withLoading(succeeds(send(template.id), '发送成功'))
-  }
+  if (!record.templateId)
+    return chooseTemplate(
+      { deptId, type: TemplateType.reservation },
+      {
+        title: '请选择预定协议模板',
+        confirmText: '发送',
+        submit: template => succeeds(send(template.id), '发送成功'),
+      },
+    )
   if (!isInvitedToSign(record)) {
     const submit = () => succeeds(send(), '发送成功')
     return confirm({ title: '邀请签字', tips: `将向「${signer}」发送签署预定协议的短信`, confirmText: '发送', submit })

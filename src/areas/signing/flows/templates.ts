@@ -13,7 +13,7 @@ export async function loadTemplates(query: TemplateQuery): Promise<Template[] | 
   return reply && (reply.data ?? [])
 }
 
-export interface TemplateChoice extends Pick<RecordChoiceOptions<Template>, 'staysOpen'> {
+export interface TemplateChoice extends Pick<RecordChoiceOptions<Template>, 'staysOpen' | 'submit'> {
   title?: string
   /** For a choice that sends something: it takes a second tap, also where there is only one template. */
   confirmText?: string
