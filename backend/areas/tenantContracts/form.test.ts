@@ -598,15 +598,18 @@ it('keeps a tenant’s own account while their phone number is corrected, and in
   ]).toEqual(['6222021202007741265', '6222021202007741265', undefined, '6228480402564890018', undefined])
 })
 
-it('knows nothing of a customer from the identity number that was typed for somebody else', async () => {
+it('knows of a customer what the identity number in the form tells, and nothing from one that was typed before', async () => {
   const { fill } = await startSigning()
   const type: Act = ({ form, tenant }) => {
     form.signer.certificateNo = '110101199003074477'
     tenant.verifyCertificate()
   }
-  const choose: Act = ({ tenant }) => tenant.takeOver({ name: '林小满', phone: '13612345678' })
-  const { province, birthday } = (await fill('new', [type, choose])).contractSignerForm
-  expect([province, birthday]).toEqual([undefined, undefined])
+  const birthdayOf = async (certificateNo?: string) => {
+    const choose: Act = ({ tenant }) =>
+      tenant.takeOver({ name: '林小满', phone: '13612345678', ...(certificateNo && { certificateNo }) })
+    return (await fill('new', [type, choose])).contractSignerForm.birthday
+  }
+  expect([await birthdayOf(), await birthdayOf('110101198801014472')]).toEqual(['1990-03-07', undefined])
 })
 
 it('signs for whoever reserved last, also after a slip to an enterprise', async () => {

@@ -244,6 +244,7 @@ export function useTenant(state: FormState) {
   function takeOver(patch: Partial<SignerForm>) {
     if (state.editsSigner) return correct(patch)
     const formerPhone = contactPhone(form.signer)
+    const { idCardNo } = certificate.value
     take(withoutFormer(form.signerChoices, form.known.record))
     take({ photos: ownPhotos('photos'), principalPhotos: ownPhotos('principalPhotos') })
     take(patch)
@@ -251,7 +252,9 @@ export function useTenant(state: FormState) {
     form.known.record = { ...patch }
     if (patch.paymentNo) update(form.known, { accountPhone: contactPhone(form.signer), phoneAccount: '' })
     lookUpPhone()
-    screen()
+    // A number that was typed before its holder was chosen is still there, and so is what it tells.
+    if (idCardNo === certificate.value.idCardNo) verifyCertificate()
+    else screen()
   }
 
   /** The photos that didn't come with the former tenant's record. */
