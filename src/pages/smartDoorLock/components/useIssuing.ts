@@ -121,10 +121,11 @@ export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, 
 
   /** Keys that the lock has made and the back end doesn't know yet: another try records them, and makes no second one. */
   const unrecorded = shallowReactive(new Map<string, DirectAuth>())
-  /** A finger is one person's, for one lock and the period that this was told: for any other it has to be learnt anew. */
-  const enrolled = computed(() =>
-    [collected.value, form.personName, gen2Lock.value?.id, form.startTime, form.endTime].join('/'),
-  )
+  /** A finger is one person's, for the period that the lock was told: for any other it has to be learnt anew. */
+  const enrolled = computed(() => {
+    const { personName, startTime, endTime } = grant()
+    return [collected.value, personName, startTime, endTime].join('/')
+  })
   const lacksRecord = computed(() => unrecorded.has(enrolled.value))
 
   async function record(key: string): Promise<Outcome<void>> {
