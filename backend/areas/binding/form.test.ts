@@ -75,6 +75,21 @@ it('binds plain meters only where a list of houses without one has shown them', 
   screen.unmount()
 })
 
+it('brings back no remark that was removed, whatever kind of meter is looked at', async () => {
+  const { state, fillings, screen, shown, chooseAccount } = await startBatch()
+  await chooseAccount('first')
+  const [first] = [...fillings.keys()]
+  for (const remark of ['北墙', '']) {
+    fillings.get(first!)!.remark = remark
+    for (const role of [MeterRole.sub, MeterRole.main]) {
+      state.role = role
+      await shown()
+    }
+    expect(fillings.get(first!)!.remark).toBe(remark)
+  }
+  screen.unmount()
+})
+
 it.each([
   ['named', 1],
   ['not named', 2],

@@ -140,7 +140,7 @@ export function useBatch(kind: DeviceKind, meterType: WaterKind | undefined, cri
     }
     // What is noted about a house holds for whatever is bound there, of the same account.
     for (const [houseId, { house, remark }] of isSameAccount ? rows : [])
-      if (remark) fillings.set(houseId, { ...(fillings.get(houseId) ?? begin(house)), remark })
+      if (remark || fillings.has(houseId)) fillings.set(houseId, { ...(fillings.get(houseId) ?? begin(house)), remark })
     // Main meters and houses without a meter are two lists, and the rows of the former one may still stand there.
     if ((before[1] === MeterRole.sub) === isSub.value) adopt(list.rows)
   })
