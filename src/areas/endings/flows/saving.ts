@@ -6,6 +6,7 @@ import { InvitationType } from '@/areas/signing/codes'
 import { invitationSign } from '@/areas/signing/flows/invitationSign'
 import { notice } from '@/components/overlay/dialogs'
 import { webPageBase } from '@/core/edition'
+import { emitEvent } from '@/core/events'
 import { toast } from '@/core/feedback'
 import { okReply } from '@/core/request'
 import { checkContractBillsSettled, type QuitRequest } from '../api'
@@ -60,6 +61,8 @@ export const savingQuit = ({ save, has, holder }: QuitVariant, { id: bizId, agai
       await notice({ title: '暂不可办理退租', tips: '该合同存在未处理完的业务，请处理后再试' })
       return false
     }
+    // It may free several houses, and changes their bills.
+    emitEvent('globalRefresh')
     await markWorkflowResubmitted()
     toast(auditFlag ? '已提交审批，通过后生效' : '操作成功!')
     const signing = quitSigningOf(signDecision)
