@@ -35,7 +35,9 @@ export const pictureUploads = {
   house: { bizType: 1, subBizType: BEDROOM },
   publicArea: { bizType: 1, subBizType: OTHER },
   room: { bizType: 13, subBizType: BEDROOM },
-  project: { bizType: 14, subBizType: OTHER },
+  project: { bizType: 14, subBizType: BEDROOM },
+  /** Edited by themselves, without the rest of the project. */
+  projectAlbum: { bizType: 14, subBizType: '' },
   roomType: { bizType: 15, subBizType: '' },
   /** Edited beside those of one of its rooms. */
   typeOfRoom: { bizType: 15, subBizType: OTHER },

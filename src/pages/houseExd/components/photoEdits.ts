@@ -30,7 +30,7 @@ interface PhotoEdit {
 }
 
 const ofProject = ({ id, picList: files, vrUrl }: ProjectView): PhotoEdit => ({
-  albums: [{ of: 'project', label: '项目图片', files }],
+  albums: [{ of: 'projectAlbum', label: '项目图片', files }],
   vrUrl,
   save: ([picVideoList = []], link) =>
     centralizedProjectPicEdit({ id, picVideoList, vrUrl: link, rmPicVideoIdList: removedIds(files, picVideoList) }),
