@@ -58,9 +58,9 @@ const hasRooms = (house: HouseView) =>
 /** Where in a house that is let by room the device belongs. */
 function addressOf(house: HouseView, roomName: string): string {
   const { pubFullAddress, fullAddress } = house
-  return hasRooms(house) && pubFullAddress && roomName && roomName !== MAIN_DOOR
-    ? `${pubFullAddress}${roomName}${roomName === PUBLIC_AREA ? '' : '间'}`
-    : fullAddress
+  if (!hasRooms(house) || !pubFullAddress || !roomName) return fullAddress
+  if (roomName === MAIN_DOOR) return pubFullAddress
+  return `${pubFullAddress}${roomName}${roomName === PUBLIC_AREA ? '' : '间'}`
 }
 
 async function convert<From, To>(request: Promise<Envelope<From>>, toRows: (data: From) => To): Promise<Envelope<To>> {
