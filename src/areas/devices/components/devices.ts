@@ -188,10 +188,13 @@ function electricRow(
   }
 }
 
-const electricMeters = (site: DeviceSite) =>
-  convert(listHouseElectricMeters({ idList: idsOf(site.house) }), meters => {
+function electricMeters(site: DeviceSite) {
+  const idList = idsOf(site.house)
+  return convert(listHouseElectricMeters({ idList }), meters => {
     const places = placesOf(site.house)
-    const without = places.filter(({ houseId }) => !meters.some(meter => meter.houseId === houseId))
+    // Asked of one place alone, whatever comes is its own.
+    const isIn = (houseId: string) => meters.some(meter => idList.length === 1 || meter.houseId === houseId)
+    const without = places.filter(({ houseId }) => !isIn(houseId))
     // A house that is one place calls its meters by their own names.
     const placeOf = ({ houseId, roomName }: HouseElectricMeter) => ({ houseId, name: places[0]!.name && roomName })
     return [
@@ -199,6 +202,7 @@ const electricMeters = (site: DeviceSite) =>
       ...without.map(place => electricRow(site, place)),
     ]
   })
+}
 
 function waterRow(
   { house, mayEdit }: DeviceSite,
