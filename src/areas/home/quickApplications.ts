@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import type { QuickApplication } from './api/dashboard'
 import { keepUnseen } from './arrangement'
 import { catalogue, openGroups, type CatalogueEntry } from './catalogue'
@@ -12,6 +12,10 @@ const KEY = 'jingan_applyData'
 const DEFAULT_COUNT = 11
 
 const saved = shallowRef<QuickApplication[]>([])
+/** Right after signing in only the back end can tell what the user has chosen. */
+export const isChoiceKnown = ref(false)
+/** In ms; whoever has a bad connection isn't kept waiting for it. */
+const PATIENCE = 1500
 
 /** All applications that the user's rights open, in the catalogue's order. */
 export const applications = computed(() => openGroups(hasMark).flatMap(({ entries }) => entries))
@@ -43,9 +47,13 @@ function take(list: QuickApplication[]): void {
 
 /** Shows what this phone remembers, then what the user's dashboard says; false when that didn't come. */
 export async function loadQuickApplications(): Promise<boolean> {
-  saved.value = companyStorage.get<QuickApplication[]>(KEY) ?? []
+  const kept = companyStorage.get<QuickApplication[]>(KEY)
+  saved.value = kept ?? []
+  isChoiceKnown.value = !!kept
+  setTimeout(() => (isChoiceKnown.value = true), PATIENCE)
   const view = await readView()
   if (view) take(view.components.applyData ?? [])
+  isChoiceKnown.value = true
   return !!view
 }
 
