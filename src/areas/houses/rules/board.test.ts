@@ -11,7 +11,6 @@ test.each([
   [{ status: 1 }, 'free'],
   [{ status: 2 }, 'free'],
   [{ status: 2, checkInInfo: { houseCheckInId: 'c' } }, 'let'],
-  [{ status: 2, gender: 2 }, 'let'],
   [{ status: 3 }, 'let'],
   [{ status: 4 }, 'due'],
   [{ status: 8 }, 'off'],

@@ -7,12 +7,11 @@ export type RoomState = 'free' | 'let' | 'due' | 'off'
 
 const names: Record<RoomState, string> = { free: '空置', let: '已租', due: '配置', off: '关闭' }
 
-/** Of a resident without a contract, a list may tell no more than the gender. */
-type Standing = Pick<RoomCell, 'status' | 'gender'> & { checkInInfo?: { houseCheckInId?: string } }
+type Standing = Pick<RoomCell, 'status'> & { checkInInfo?: { houseCheckInId?: string } }
 
-export function roomState({ status, checkInInfo, gender }: Standing): RoomState {
+export function roomState({ status, checkInInfo }: Standing): RoomState {
   if (status === RoomStatus.vacant) return 'free'
-  if (status === RoomStatus.livedIn) return checkInInfo?.houseCheckInId || gender ? 'let' : 'free'
+  if (status === RoomStatus.livedIn) return checkInInfo?.houseCheckInId ? 'let' : 'free'
   if (status === RoomStatus.let) return 'let'
   return status === RoomStatus.configuring ? 'due' : 'off'
 }
