@@ -12,6 +12,7 @@ import {
   type ChangeReason,
 } from '@/areas/afterRent/api/applications'
 import { applyKinds, ApplyRecordType, ApplyStatus, type ApplyKind } from '@/areas/afterRent/codes'
+import { renewalMarks } from '@/areas/afterRent/marks'
 import { applyOperations, type ApplyOperation } from '@/areas/afterRent/rules/operations'
 import { isUnderApproval } from '@/areas/approvals/rules/audit'
 import { requireRight, withRight } from '../../checks'
@@ -98,7 +99,7 @@ function handlersOf(kind: ApplyKind) {
     decide(context, toOperate(context, id, 'reject'), ApplyStatus.rejected, ApplyRecordType.rejected, reason)
   }
 
-  return withRight(applyKinds[kind].mark, [
+  return withRight(kind === 'extend' ? renewalMarks : applyKinds[kind].mark, [
     answer(list, (query, context) => {
       const { store, me } = context
       const { id, status, houseType, fuzzyKeyword = '' } = query

@@ -5,10 +5,12 @@ import { getCashFlowSummary } from '@/areas/analysis/api/money'
 import { getVacancy } from '@/areas/analysis/api/vacancy'
 import { getCardData, type CardData } from '@/areas/dashboard/api'
 import { CUSTOM_RANGE, type CardCode } from '@/areas/dashboard/codes'
-import { dashboardDictionary } from '@/areas/dashboard/rules/dictionary'
+import { openingType } from '@/areas/dashboard/rules/card'
+import { dashboardDictionary, dashboardList } from '@/areas/dashboard/rules/dictionary'
 import { formatDate } from '@/core/date'
 import type { Endpoint } from '@/core/endpoint'
 import { startBackend } from '../../testBackend'
+import { personOf } from '../accounts/sessions'
 import { monthOf } from '../analysis/spans'
 import { collectBill } from '../bills/bills'
 import { stateOf } from '../bills/state'
@@ -17,6 +19,7 @@ import { statusOf } from '../houses/state'
 import { signTenantContract } from '../tenantContracts/actions'
 import { empId, startLetting, tenantId } from '../tenantContracts/testSetup'
 import { RoomStatus } from '@/areas/houses/codes'
+import { dashboard } from '.'
 
 test('a signing and a collection move the cards that they should', async () => {
   const { store, ask, terms } = await startLetting()
@@ -105,6 +108,23 @@ test('a company without records has a figure in every place', async () => {
       // What is not a number travels as null.
       expect(JSON.stringify(data), mark).not.toMatch(/null|NaN|Infinity/)
       if (mark === 'HOUSE_OVERVIEW') expect(data).toMatchObject({ roomTotal: 0, rentRatePercent: '0%' })
+    }
+  }
+})
+
+test('each right alone gets the figures of the cards that it opens', async () => {
+  const { store } = await startLetting()
+  const [answer] = dashboard.handlers!.flat()
+  const person = personOf(
+    store,
+    store.accounts.employees.find(one => one.empId === empId)!,
+  )
+  for (const mark of new Set(dashboardDictionary.flatMap(card => card.mark ?? []))) {
+    const me = { ...person, marks: new Set([mark]) }
+    for (const { code, btnList } of dashboardList(me.marks)) {
+      const read = () =>
+        answer!.handler({ mark: code, type: openingType(btnList) } as never, { store, me, visitor: me })
+      expect(read, `${mark} ${code}`).not.toThrow()
     }
   }
 })

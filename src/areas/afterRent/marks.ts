@@ -1,4 +1,8 @@
+/** Either will do to see the renewals that tenants ask for. */
+export const renewalMarks = ['mk_room_extend_apply', 'mk_room_extend_apply_ck'] as const
+
 export const marks = [
+  ...renewalMarks,
   'mk_room_change_apply',
   'mk_room_change_apply_blhf',
   'mk_room_change_apply_sc',
@@ -11,9 +15,7 @@ export const marks = [
   'mk_room_check_in_apply_sqbh',
   'mk_room_check_in_apply_sqtg',
   'mk_room_check_in_apply_zwwx',
-  'mk_room_extend_apply',
   'mk_room_extend_apply_blxz',
-  'mk_room_extend_apply_ck',
   'mk_room_extend_apply_sc',
   'mk_room_extend_apply_sqbh',
   'mk_room_extend_apply_sqtg',

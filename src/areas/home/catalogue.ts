@@ -1,3 +1,4 @@
+import { renewalMarks } from '@/areas/afterRent/marks'
 import { companyFigures } from '@/areas/analysis/rules/rights'
 import { viewingMarks } from '@/areas/clues/marks'
 import { HouseType } from '@/areas/houses/codes'
@@ -112,13 +113,7 @@ export const catalogue: readonly CatalogueGroup[] = [
     ['generalOrders', '其他工单', 'clipboard-list', 'workorder/universal/index', 'mk_workorder_universal'],
     ['quitApplies', '退租申请', 'log-out', 'contractSubcontract/cancelroom/index', 'mk_room_quit_apply'],
     ['changeApplies', '换房申请', 'repeat', 'contractSubcontract/changeroom/index', 'mk_room_change_apply'],
-    [
-      'extendApplies',
-      '续租申请',
-      'calendar-plus',
-      'contractSubcontract/extendroom/index',
-      ['mk_room_extend_apply', 'mk_room_extend_apply_ck'],
-    ],
+    ['extendApplies', '续租申请', 'calendar-plus', 'contractSubcontract/extendroom/index', renewalMarks],
     ['subletApplies', '转租申请', 'users', 'workorder/subletApply/index', 'mk_room_sublet_apply_ck'],
     ['checkInApplies', '预约入住', 'key-round', 'workorder/checkInApply/index', 'mk_room_check_in_apply_ck'],
     [

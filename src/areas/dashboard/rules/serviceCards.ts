@@ -1,5 +1,6 @@
 // Check-ins, leads, reservations, work orders, devices and the employee's own desk.
 import { ApplyStatus } from '@/areas/afterRent/codes'
+import { renewalMarks } from '@/areas/afterRent/marks'
 import { ApprovalList } from '@/areas/approvals/codes'
 import { CheckInStatus } from '@/areas/checkIns/codes'
 import { ClueStatus, EnquiryStatus, Pool, poolNames, type ClueKind } from '@/areas/clues/codes'
@@ -87,13 +88,7 @@ const toDispatch = (label: string, kind: OrderKind) =>
 const afterRentTodos = [
   toHandle('退租', 'quit', to('pages/contractSubcontract/cancelroom/index', waiting), 'mk_room_quit_apply'),
   toHandle('换房', 'change', to('pages/contractSubcontract/changeroom/index', waiting), 'mk_room_change_apply'),
-  toHandle(
-    '续租',
-    'extend',
-    to('pages/contractSubcontract/extendroom/index', waiting),
-    'mk_room_extend_apply',
-    'mk_room_extend_apply_ck',
-  ),
+  toHandle('续租', 'extend', to('pages/contractSubcontract/extendroom/index', waiting), ...renewalMarks),
   toHandle('转租', 'sublet', to('pages/workorder/subletApply/index', waiting), 'mk_room_sublet_apply_ck'),
   toHandle('入住', 'checkIn', to('pages/workorder/checkInApply/index', waiting), 'mk_room_check_in_apply_ck'),
   toDispatch('维修', 'repair'),
