@@ -49,8 +49,6 @@ export function useNewCommunity(cityId: string, firstName = '') {
 
   /** Grows with every step of the user's; the map's answers to an earlier one are dropped. */
   let step = 0
-  /** The name that the suggestions were found by. */
-  let foundBy = ''
 
   async function search(name: string): Promise<void> {
     const mine = ++step
@@ -59,11 +57,9 @@ export function useNewCommunity(cityId: string, firstName = '') {
     if (!name.trim()) return void (suggestions.value = undefined)
     const found = await suggestPlaces(name, { city: region.data?.city.name, near: view.value?.centre })
     if (mine !== step) return
-    if (!found.ok) return toast(MAP_FAILED)
+    if (!found.ok) toast(MAP_FAILED)
     // A slip of the finger doesn't take away what was found before it.
-    if (suggestions.value && !found.value.length && name.startsWith(foundBy)) return
-    suggestions.value = found.value
-    foundBy = name
+    else if (found.value.length || !suggestions.value) suggestions.value = found.value
   }
 
   function setDistrict(areaId: string, town?: string): void {
