@@ -53,14 +53,14 @@ export function checkInFeeEditor(stay: FeeStay, isSaved = false): FeeEditor<Chec
     },
     columns(fee, context) {
       const isOnce = fee.periodMonth === PayCycle.once
+      // Those that come from a reservation or a house don't name the group of their subject.
+      const isOfDeposit = fee.feeSubjectLable === depositGroup || (isOnce && isDeposit(context.subject))
       const columns: Column<CheckInFee>[] = [
         subjectColumn(context),
         cycleColumn({
           options: optionLists.costPayData.filter(({ id }) => !isSaved || isPaidOnce || isOnce || id !== PayCycle.once),
           // A monthly fee that stood before the stay was to be paid at once can still follow it.
-          disabled:
-            Boolean(fee.periodMonth) &&
-            (fee.feeSubjectLable === depositGroup || fee.unEditable === 1 || (isPaidOnce && isOnce)),
+          disabled: Boolean(fee.periodMonth) && (isOfDeposit || fee.unEditable === 1 || (isPaidOnce && isOnce)),
         }),
         amountColumn('feeAmount', { unit: isOnce ? '元' : '元/月' }),
         ...periodColumns<CheckInFee>(

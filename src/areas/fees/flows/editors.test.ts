@@ -223,6 +223,12 @@ test.each([
   expect(line).toMatchObject(terms)
 })
 
+test("a reservation's deposit stays paid once in a check-in", async () => {
+  const { lock } = edit(checkInFeeEditor({}), [{ feeSubjectId: 'key', periodMonth: 99 }], 0)
+  await flushPromises()
+  expect(lock('periodMonth')).toBe(true)
+})
+
 test('a framework contract knows a stored deposit by its subject, and leaves a fee paid once after a slip to one', async () => {
   const { lock } = edit(frameworkFeeEditor(), [{ feeSubjectId: 'key', periodMonth: 99 } as FrameworkFee], 0)
   await flushPromises()
