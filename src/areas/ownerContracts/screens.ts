@@ -55,9 +55,9 @@ declare module '@/core/navigation' {
       input: { owner: OwnerSigner; fields: OwnerFields; isShared: boolean }
       result: Partial<OwnerSigner>
     }
-    /** Answers no stages when the contract is to have none. `isLocked`: whether it has some can't be changed. */
+    /** Answers no stages when the contract is to have none. `isStaged`: it has some so far. `isLocked`: that stays. */
     'pages/ownerContract/hierarchical': {
-      input: { terms: StageTerms; stages: readonly Stage[]; free: FreeTime; isLocked: boolean }
+      input: { terms: StageTerms; stages: readonly Stage[]; free: FreeTime; isStaged: boolean; isLocked: boolean }
       result: Stage[]
     }
     /** With `contractId` it saves the setting of that contract itself. */

@@ -295,6 +295,7 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
           terms,
           stages: wholeStages(form.stagedList, terms),
           free: freeTimeIn(form),
+          isStaged: form.isStaged,
           isLocked: isLocked(stagesSetting()),
         },
       )
