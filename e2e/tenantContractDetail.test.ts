@@ -38,6 +38,12 @@ test('an electronic contract is sent, signed and running, and so is an agreement
   await show(contract.id)
   await press('邀请签字')
   await screen.getByText('房屋租赁合同（标准版）').click()
+  store.faults.add({
+    ...{ path: '/app2b/renter_contract/invite_to_sign', times: 1 },
+    reply: { code: '400', msg: '签章服务繁忙' },
+  })
+  await press('发送')
+  await told('签章服务繁忙')
   await press('发送')
   await told('已发送')
   await press('提醒签字')

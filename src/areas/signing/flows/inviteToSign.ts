@@ -2,7 +2,7 @@ import { confirm } from '@/components/overlay/dialogs'
 import type { Endpoint } from '@/core/endpoint'
 import { toast, withLoading } from '@/core/feedback'
 import { okReply } from '@/core/request'
-import { askSignLink, econtractBizValidSign, type SignInvitation, type SignQuery } from '../api'
+import { askSignLink, econtractBizValidSign, type SignInvitation, type SignQuery, type Template } from '../api'
 import { signerText } from '../rules/invitations'
 import { fillCustomContents, templatesOf, type ContractDocument } from './documents'
 import { showInvitation, type InvitationLink } from './invitation'
@@ -58,10 +58,11 @@ async function sendFirst(contract: Signable): Promise<boolean> {
   }
   // Only certified templates can be signed, whatever the contract began as.
   const query = templatesOf({ ...contract, isPaper: false })
-  const template = await chooseTemplate(query, { title: '请选择电子合同模板', confirmText: '发送' })
-  const contents = template && (await fillCustomContents(contract, template.id))
-  if (!template || !contents) return false
-  return (await withLoading(okReply(invite({ id, templateId: template.id, ...contents })), '发送中')) !== undefined
+  async function submit(template: Template): Promise<boolean> {
+    const contents = await fillCustomContents(contract, template.id)
+    return !!contents && (await okReply(invite({ id, templateId: template.id, ...contents }))) !== undefined
+  }
+  return !!(await chooseTemplate(query, { title: '请选择电子合同模板', confirmText: '发送', submit }))
 }
 
 /** Sends the contract for signing, or shows the code of the one that is out. The record is to be loaded anew afterwards. */
