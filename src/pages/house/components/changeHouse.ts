@@ -54,15 +54,17 @@ const changes: Record<Change, ChangeText> = {
 }
 
 /** What the change is about: this room, or the whole house that it belongs to. */
-async function chooseExtent(
+async function changeExtent(
   { id, housePid, fullAddress, pubFullAddress }: HouseView,
   { title, danger, tips }: ChangeText,
-) {
-  return chooseRecord({
+  submit: (extent: { isRoom: boolean; id: string }) => Promise<boolean>,
+): Promise<boolean> {
+  const extent = await chooseRecord({
     title,
     tips,
     danger,
     confirmText: title,
+    submit,
     choices: [
       { value: { isRoom: true, id }, title: '仅当前房间', lines: [fullAddress] },
       {
@@ -72,6 +74,7 @@ async function chooseExtent(
       },
     ],
   })
+  return !!extent
 }
 
 /** Opens, closes or deletes a house, or one room of it. True once that is done. */
@@ -82,10 +85,7 @@ export async function changeHouse(house: HouseView, change: Change): Promise<boo
     if (reply) toast(isPublicPlace(house) ? '操作成功' : text.done)
     return reply !== undefined
   }
-  if (!isOwnParent(house) && !isPublicPlace(house)) {
-    const extent = await chooseExtent(house, text)
-    return extent ? send(extent) : false
-  }
+  if (!isOwnParent(house) && !isPublicPlace(house)) return changeExtent(house, text, send)
   const { title, tips, danger } = text
   // A project's rooms are deleted one by one, also those that are let whole.
   const isRoom = change === 'delete' && house.houseType === HouseType.centralized && !isLetByRoom(house)
