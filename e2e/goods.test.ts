@@ -66,13 +66,17 @@ test('stock that went out with a lost reply is chosen no longer', async ({ app }
 })
 
 test('lists a house on two platforms, of which one refuses', async ({ app }) => {
-  const { page, screen } = app
+  const { page, screen, store } = app
   await app.signIn()
   await app.visit('pages/house/detail?houseId=h1&tabIndex=11')
   await tap(app, '上架')
   await tap(app, '确定')
   await told(page, '请选择平台!')
   for (const name of ['闲鱼租房', '诸葛找房']) await tap(app, name)
+  const reply = { code: '400', msg: '平台繁忙' }
+  store.faults.add({ path: '/app2b/promotion_house/list_put_on', times: 1, reply })
+  for (const name of ['确定', '同意并上架']) await tap(app, name)
+  await told(page, reply.msg)
   for (const name of ['确定', '同意并上架', '我知道了']) await tap(app, name)
   await expect(screen.locator('.event', { hasText: '诸葛找房' })).toContainText('平台账号未开通', { timeout: 10_000 })
   await expect(screen.locator('.event', { hasText: '闲鱼租房' })).toContainText('成功')

@@ -105,14 +105,14 @@ export async function shelveHouses(
   }
   // A single house's button says enough, but for Xianyu's mark of a real house.
   const needsAsking = !isBrief || (isOn && offered[0] === PlatformCode.xianyu)
-  const choice = needsAsking
-    ? await openPopup(PlatformPopup, {
-        ...{ way, offered, unaffordable, marksReal },
-        preselected: offered.find(code => code === preselected),
-      })
-    : { platformList: offered, isFishReal: 0 as const }
   // Whoever works down the cards one by one has nothing to close.
-  return !!choice && send(houses, way, choice, isBrief)
+  const submit = (choice: PlatformChoice) => send(houses, way, choice, isBrief)
+  if (!needsAsking) return submit({ platformList: offered, isFishReal: 0 })
+  const isSent = await openPopup(PlatformPopup, {
+    ...{ way, offered, unaffordable, marksReal, submit },
+    preselected: offered.find(code => code === preselected),
+  })
+  return !!isSent
 }
 
 interface PlatformChoice {
@@ -176,12 +176,12 @@ export async function shelve(
     .map(({ platform }) => platform)
     .filter(code => listablePlatforms.includes(code))
   const unaffordable = way === Shelving.on ? offered.filter(code => !allows(allowance?.data, code)) : []
-  const choice = await openPopup(PlatformPopup, {
+  await openPopup(PlatformPopup, {
     ...{ way, offered, unaffordable, marksReal: false },
     // Whoever can't list on Xianyu now chooses afresh.
     preselected: allowance?.data?.isAllowPushFish === 0 ? undefined : preselected,
+    submit: choice => send({ houseIdList: [house.id], count: 1, address: house.fullAddress }, way, choice),
   })
-  if (choice) await send({ houseIdList: [house.id], count: 1, address: house.fullAddress }, way, choice)
 }
 
 /** Vouches for houses on Xianyu with the company's deposit. */
