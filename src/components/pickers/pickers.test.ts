@@ -289,6 +289,20 @@ it('leaves a choice open for another try until what it sends was taken', async (
   ])
 })
 
+it('leaves the wheels of a time as they stand until what it is sent with was taken', async () => {
+  const submit = vi.fn().mockResolvedValueOnce(false).mockResolvedValueOnce(true)
+  const options = { time: '2024-05-01', submit }
+  const popup = mount(TimePopup, { props: { options, show: true }, global: { stubs: { teleport: true } } })
+  const finished = []
+  for (let tries = 0; tries < 2; tries++) {
+    await popup.get('.confirm').trigger('click')
+    await flushPromises()
+    finished.push(popup.emitted('finish')?.length ?? 0)
+  }
+  expect(finished).toEqual([0, 1])
+  expect(submit).toHaveBeenLastCalledWith(expect.objectContaining({ key: '2024-05-01' }))
+})
+
 it('shows no choice that the form has turned away', async () => {
   const data = [1, 2].map(id => ({ id, name: `${id}次` }))
   const picker = mount(PickerSelect, { props: { modelValue: 1, data } })

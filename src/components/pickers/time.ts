@@ -16,6 +16,8 @@ export interface TimeOptions {
   endTime?: string
   /** The first time of every day, "HH:mm:ss". */
   dayBegin?: string
+  /** The work behind the confirming button. The wheels stay for another try unless it answers true. */
+  submit?(time: PickedTime): Promise<boolean>
 }
 
 export interface PickedTime {

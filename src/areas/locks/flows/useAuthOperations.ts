@@ -104,11 +104,14 @@ export function useAuthOperations(auth: LockAuth, lock: DoorLockView, mac: strin
       showType: 'yearToMinute',
       time: first,
       beginDate: formatDate(first),
+      async submit({ time: newEndTime }) {
+        if (isExtension(end, newEndTime))
+          return !!(await okReply(extendDoorLockAuth({ doorLockId: lock.id, doorLockPwdAuthId: id, newEndTime })))
+        toast('新结束日期必须晚于当前失效日期')
+        return false
+      },
     })
     if (!picked) return
-    if (!isExtension(end, picked.time)) return toast('新结束日期必须晚于当前失效日期')
-    const request = extendDoorLockAuth({ doorLockId: lock.id, doorLockPwdAuthId: id, newEndTime: picked.time })
-    if (!(await withLoading(okReply(request)))) return
     toast(auth.pwdType === PwdType.card ? '门卡延长成功' : '密码延长成功')
     finish()
   }
