@@ -56,6 +56,7 @@ export function toContractToQuit({ store, me }: Context, leaver: Leaver, account
     ...{ id, price, deposit, phone, name, beginTime: begin, endTime: end },
     deptId: deptOfLeaver(store, leaver),
     fullAddress: addressOfLeaver(store, leaver),
+    contractNo: store.tenantContracts.get(id)?.number,
     ...(roomIds.length === 1 && { houseId: roomIds[0], housePid: anyRoom(store, roomIds[0])?.home.id }),
     contractSigner: {
       ...{ customerType, name, phone, managerPhone: phone, certificateType, certificateNo },

@@ -115,6 +115,7 @@ export interface EndingRecord extends ById {
   houseId?: string
   housePid?: string
   fullAddress: string
+  contractNo?: string
   name: string
   phone: string
   beginTime: Stamp

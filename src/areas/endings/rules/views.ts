@@ -102,13 +102,13 @@ export function quitOfOwner(
   quit: OwnerQuit | undefined,
   renterCount: number,
 ): QuitView {
-  const { id, deptId, houseId, housePid, fullAddress, beginTime, endTime, price, deposit } = contract
+  const { id, deptId, houseId, housePid, fullAddress, contractNo, beginTime, endTime, price, deposit } = contract
   const payee = payeePatch(readPayee(contractSigner, payeeLayouts.owner), payeeLayouts.quit)
   const { terminateType, quiteDate, propertyDelivery: handover, ...own } = quit ?? {}
   // Whom a quit that stands has named, and its template, come with the contract.
   const same = { ...own, ...filledPayee(contract), ...filledPayee(own) }
   return {
-    ...{ id, deptId, houseId, housePid, fullAddress, beginTime, endTime, price, deposit, renterCount },
+    ...{ id, deptId, houseId, housePid, fullAddress, contractNo, beginTime, endTime, price, deposit, renterCount },
     name: contractSigner.name || (contractSigner.managerName ?? ''),
     phone: contractSigner.phone || (contractSigner.managerPhone ?? ''),
     hasHandover: Boolean(houseId),
