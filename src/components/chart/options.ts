@@ -103,7 +103,8 @@ function axisOption(chart: AxisChart, colors: string[], hidden: ReadonlySet<numb
     ...(max && { min: 0, max, interval: max / STEPS }),
     // Half a contract is no step.
     minInterval: shown.every(({ data }) => data.every(value => Number.isInteger(value ?? 0))) ? 1 : 0,
-    axisLabel: { color: FAINT, fontSize: 10, formatter: axisFormat },
+    // Long names leave bars little room on a narrow phone.
+    axisLabel: { color: FAINT, fontSize: 10, formatter: axisFormat, hideOverlap: true },
     splitLine: { lineStyle: { color: LINE, type: 'dashed' as const } },
   }
   const markLine = {
