@@ -35,8 +35,7 @@ export function useWalletHome() {
   const inView = computed(() => wallets.value.filter(({ id }) => !ids.value.length || ids.value.includes(id)))
   const chosen = computed(() => (inView.value.length === 1 ? inView.value[0] : undefined))
   const label = computed(
-    () =>
-      chosen.value?.alias ?? (ids.value.length ? `${inView.value[0]!.alias}等${ids.value.length}个账户` : '全部账户'),
+    () => chosen.value?.alias ?? (ids.value.length ? `${inView.value[0]!.alias}等${ids.value.length}个账户` : '全部'),
   )
 
   async function reload() {
