@@ -87,7 +87,9 @@ export const test = base.extend<{ app: App; seeds: StoreOptions['size'] }>({
         await page.getByRole('button', { name: '登录', exact: true }).click()
         await expect(page).toHaveURL(/pages\/index\/home/)
         // What was typed before the session ended belongs to the employee, who comes a little later than the screen.
-        await page.waitForFunction(() => localStorage.getItem('employeeObj'), null, { timeout: 2000 }).catch(() => {})
+        await page
+          .waitForFunction(() => localStorage.getItem('app.employeeObj'), null, { timeout: 2000 })
+          .catch(() => {})
       },
       async visit(path) {
         // A screen that closes at this very moment would take the browser back to the address before.
