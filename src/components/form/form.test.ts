@@ -90,6 +90,16 @@ it('leaves a number as it came, however many decimals may be typed', async () =>
   expect(numbers).toEqual([0.52])
 })
 
+it('never makes 35 of a 3.5 that is typed where only whole numbers go', async () => {
+  const numbers: unknown[] = []
+  const field = mount(NumberField, {
+    props: { dot: 0, 'onUpdate:modelValue': (number: unknown) => numbers.push(number) },
+  })
+  const input = field.find('input')
+  for (const key of ['3', '.', '5']) await input.setValue(input.element.value + key)
+  expect(numbers.at(-1)).toBe(3)
+})
+
 it('asks the sections that are on the screen, each in its place', async () => {
   const values = reactive({ name: '李四', note: '', bank: '', guest: '', hasGuest: true })
   const section = (field: 'bank' | 'guest', options: FormOptions) =>
