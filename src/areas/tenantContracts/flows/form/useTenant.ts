@@ -252,9 +252,9 @@ export function useTenant(state: FormState) {
     form.known.record = { ...patch }
     if (patch.paymentNo) update(form.known, { accountPhone: contactPhone(form.signer), phoneAccount: '' })
     lookUpPhone()
+    screen()
     // A number that was typed before its holder was chosen is still there, and so is what it tells.
-    if (idCardNo === certificate.value.idCardNo) verifyCertificate()
-    else screen()
+    if (idCardNo && idCardNo === certificate.value.idCardNo) verifyCertificate()
   }
 
   /** The photos that didn't come with the former tenant's record. */
