@@ -90,13 +90,13 @@ it('leaves a number as it came, however many decimals may be typed', async () =>
   expect(numbers).toEqual([0.52])
 })
 
-it('never makes 35 of a 3.5 that is typed where only whole numbers go', async () => {
+it('never makes 35 of a 3.25 that is typed where only whole numbers go', async () => {
   const numbers: unknown[] = []
   const field = mount(NumberField, {
     props: { dot: 0, 'onUpdate:modelValue': (number: unknown) => numbers.push(number) },
   })
   const input = field.find('input')
-  for (const key of ['3', '.', '5']) await input.setValue(input.element.value + key)
+  for (const key of ['3', '.', '2', '5']) await input.setValue(input.element.value + key)
   expect(numbers.at(-1)).toBe(3)
 })
 
