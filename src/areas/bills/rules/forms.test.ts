@@ -18,7 +18,7 @@ it('settles lines of both directions, with rests that are kept or waived', () =>
     draft(1, 500, { money: null, solution: 2 }),
     draft(1),
   ]
-  expect(settlementTotals(lines, 1000)).toEqual({ open: 7500, now: 2000, kept: 4000, waived: 500, keepsRest: true })
+  expect(settlementTotals(lines, 1000)).toEqual({ open: 7500, now: 2000, kept: 4000, waived: 500 })
   expect(toSettleLines(lines).map(({ money, solution }) => [money, solution])).toEqual([
     [6000, 1],
     [3000, 1],

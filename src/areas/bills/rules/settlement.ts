@@ -34,8 +34,6 @@ export function settlementTotals(lines: readonly DraftLine[], couponAmount: Fen 
       lines.filter(line => !keepsRest(line)),
       restOf,
     ),
-    /** Rests of opposite directions may add up to nothing and still be open. */
-    keepsRest: lines.some(keepsRest),
   }
 }
 

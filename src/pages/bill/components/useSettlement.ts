@@ -267,6 +267,7 @@ export function useSettlement(current: () => PreHandleBill, purpose: Purpose, re
     neededAnnexes,
     offersCoupons,
     takeCoupons,
+    remindDate,
     busy,
     submit,
     linkWalletFlow,

@@ -2,7 +2,7 @@ import { HouseType, RoomStatus } from '@/areas/houses/codes'
 import { all } from '@/components/filter/quickOptions'
 import type { FilterDefinition } from '@/components/filter/types'
 
-export const houseTypeFilter = {
+const houseTypeFilter = {
   key: 'houseType',
   title: '房源类型',
   list: [
