@@ -119,6 +119,20 @@ test('saving one row of a building keeps what was typed in the others', async ({
   await expect(inputs.nth(1)).toHaveValue('9001')
 })
 
+test('a main meter and its sub meter lead to each other', async ({ app }) => {
+  const { meters } = app.store
+  const sub = meters.all().find(({ pid }) => meters.get(pid)?.brand === Brand.chaoyi)!
+  await app.signIn()
+  await app.visit(`pages/smart-meter/detail?id=${sub.pid}`)
+  for (const [row, id] of [
+    ['子表', sub.id],
+    ['主表', sub.pid],
+  ] as const) {
+    await app.screen.getByText(row, { exact: true }).last().click()
+    await expect(app.page).toHaveURL(new RegExp(`id=${id}$`))
+  }
+})
+
 test('water is cut over Bluetooth', async ({ app }) => {
   await allowLocation(app)
   await app.signIn()
