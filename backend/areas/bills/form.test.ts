@@ -119,7 +119,7 @@ it("follows whoever is typed in as the tenant, but never puts one person's accou
   }
   const typed = ({ payer }: Adding) => void (payer.paymentAccount = '6222')
   expect(await payerOf(about('王一'), about('李二'))).toEqual(['李二', ''])
-  expect(await payerOf(about('王一'), typed, about('李二'))).toEqual(['王一', '6222'])
+  expect(await payerOf(about('王一'), typed, about('李二'))).toEqual(['李二', ''])
 })
 
 it('finds the contract and the keeper of a house also for whoever left before they had come', async () => {

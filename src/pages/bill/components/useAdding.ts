@@ -90,7 +90,7 @@ export function useAdding() {
     maintainerId: () => keptHouse()?.maintainerId || mine.maintainerId,
   })
   /** Whoever was typed in as the target pays as well. One person's account never stays under another's name. */
-  const { form: payer }: Choices<object, Payer> = useChoices(
+  const payers: Choices<object, Payer> = useChoices(
     chosen.payer,
     proposeFrom(payerFields, () => ({
       ...newPayer(),
@@ -98,6 +98,7 @@ export function useAdding() {
     })),
     { together: [payerFields] },
   )
+  const payer = payers.form
   const advance = useAdvance(chosen.advance, () => form.target)
 
   function take(target: BillTarget | undefined) {
@@ -105,6 +106,11 @@ export function useAdding() {
     learnNames(target)
     if (target?.deptId) release('deptId')
     if (form.bizType === BillParty.house && target?.maintainerId) release('maintainerId')
+    // Nobody else's details stay with a name that is typed anew.
+    const isTyped = isOfPerson(form.bizType) && target?.name && !target.bizId
+    if (!isTyped || !payers.isChosen('payerName') || payer.payerName === target.name) return
+    payers.release('payerName')
+    toast(`收/付款人已改为${target.name}，请重新填写其信息`)
   }
 
   /** Whom people chose under the other kinds, and who keeps their bill, for when they come back to one. */
