@@ -39,8 +39,6 @@ export function templateOf(store: Store, room: Room): HandoverLists {
     pubGoodsDeliveryList: shared ? goodsLines(store, shared) : [],
     roomEnergyDeliveryList: meterLines(store, room, shared ? [MeterName.electric] : allKinds),
     pubEnergyDeliveryList: shared ? meterLines(store, shared, allKinds) : [],
-    buildingHouseEnergyDeliveryList: building
-      ? [{ buildingName: '楼栋公共表', energyDelivery: [byHand(MeterName.electric)] }]
-      : [],
+    buildingHouseEnergyDeliveryList: building ? [{ energyDelivery: [byHand(MeterName.electric)] }] : [],
   }
 }

@@ -48,7 +48,6 @@ export interface MeterLine extends HandoverLine {
 }
 
 export interface BuildingMeters {
-  buildingName: string
   energyDelivery: MeterLine[]
 }
 
