@@ -72,7 +72,11 @@ export function useScanConfirmation(traceId: string) {
   })
 
   watch(password, ({ length }) => length === PASSWORD_LENGTH && submit())
-  useEvent('updatePwd', check)
+  useEvent('updatePwd', () => {
+    // Digits of the former one would go out before the new one.
+    password.value = ''
+    void check()
+  })
   void check()
 
   const mayHavePaid = () => state.value === 'done' || isInDoubt
