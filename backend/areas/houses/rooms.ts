@@ -1,4 +1,4 @@
-import { houseMark, seesBasePrice, type HouseRight } from '@/areas/houses/rules/rights'
+import { houseMark, isNoteRight, seesBasePrice, type HouseRight } from '@/areas/houses/rules/rights'
 import type { Fen } from '@/core/money'
 import type { Mark } from '@/core/marks'
 import { HouseType, RentalMode } from '@/areas/houses/codes'
@@ -100,7 +100,8 @@ const isMark = (right: HouseRight | Mark): right is Mark => right.startsWith('mk
 export function findToChange(context: Context, id: string | undefined, right: HouseRight | Mark): Room {
   const room = findRoom(context, id)
   const mark = isMark(right) ? right : houseMark(right, room.home)
-  if (!mayManage(context.me, mark, room.home.maintainerId)) fail('您无权限修改')
+  const isAllowed = isNoteRight(right) ? holds(context, mark) : mayManage(context.me, mark, room.home.maintainerId)
+  if (!isAllowed) fail('您无权限修改')
   return room
 }
 

@@ -95,7 +95,7 @@ test.each<[string, Partial<OperableHouse> & HouseIdentity, ReadonlySet<string>, 
     'somebody else’s',
     { ...whole, mayEdit: false, hasOwnerContract: false },
     all,
-    'signContract checkIn reserve addBill addOwnerContract share',
+    'signContract checkIn reserve addBill addOwnerContract remark reminder share',
   ],
   [
     'marks of houses in communities don’t reach centralized ones',

@@ -3,7 +3,7 @@ import type { HeldMarks, Mark } from '@/core/marks'
 import { LockType, RoomStatus } from '../codes'
 import { buildMenu, type MenuEntry, type OperationItem } from '@/core/menu'
 import { isLetByRoom, isPublicPlace, isSharedPart, type HouseIdentity } from './identity'
-import { houseMark, rentMarks, type HouseRight } from './rights'
+import { houseMark, isNoteRight, rentMarks, type HouseRight } from './rights'
 
 /** What decides which business can start from a house. */
 export interface OperableHouse extends HouseIdentity {
@@ -67,7 +67,7 @@ const isLettable = (house: OperableHouse) => !isSharedPart(house)
 
 type Entry = Omit<MenuEntry<OperableHouse, HouseOperation>, 'marks'> & {
   marks?: readonly Mark[]
-  /** A right to change the house itself; it counts only where the house is the person's to change. */
+  /** A right to change the house itself; but for notes, it counts only where the house is the person's to change. */
   right?: HouseRight
 }
 
@@ -187,7 +187,7 @@ const areaTable: readonly Entry[] = [
 export function houseOperations(house: OperableHouse, marks: HeldMarks): OperationItem<HouseOperation>[] {
   if (house.isCooperation) return []
   const entries = (isPublicPlace(house) ? areaTable : table)
-    .filter(({ right }) => !right || house.mayEdit)
+    .filter(({ right }) => !right || house.mayEdit || isNoteRight(right))
     .map(({ right, ...entry }): MenuEntry<OperableHouse, HouseOperation> =>
       right ? { ...entry, marks: right === 'price' ? rentMarks(house) : [houseMark(right, house)] } : entry,
     )

@@ -19,6 +19,9 @@ const marks = {
 
 export type HouseRight = keyof typeof marks
 
+/** Notes are written by all who hold the right, whoever looks after the house. */
+export const isNoteRight = (right: string) => right === 'remark' || right === 'reminder'
+
 export const houseMark = (right: HouseRight, house: { houseType: number }): Mark =>
   marks[right][isCentralized(house) ? 1 : 0]
 

@@ -135,7 +135,7 @@ async function setReminder(room: QuickRoom) {
 /** What can be done with the room at once. */
 export function quickActions(room: QuickRoom): QuickLink[] {
   const { houseId, houseType, fullAddress: name, status, mayEdit, renterContract } = room
-  const may = (right: Parameters<typeof houseMark>[0]) => mayEdit && hasMark(houseMark(right, room))
+  const mayChange = mayEdit && hasMark(houseMark('edit', room))
   const links: (QuickLink | false)[] = [
     { name: '房源详情', icon: 'house', run: () => openHouseDetail(room) },
     status !== RoomStatus.closed &&
@@ -145,11 +145,11 @@ export function quickActions(room: QuickRoom): QuickLink[] {
         icon: 'file-pen',
         run: () => signFor(room),
       },
-    may('edit') && !!room.isLocked && { name: '解锁', icon: 'lock-open', run: () => unlockHouse({ houseId, name }) },
-    may('edit') &&
+    mayChange && !!room.isLocked && { name: '解锁', icon: 'lock-open', run: () => unlockHouse({ houseId, name }) },
+    mayChange &&
       !room.isLocked &&
       status !== RoomStatus.closed && { name: '锁房', icon: 'lock', run: () => lockHouse({ houseId, name }) },
-    may('reminder') && {
+    hasMark(houseMark('reminder', room)) && {
       name: '房间提醒',
       icon: 'bell',
       run: () => setReminder(room),
