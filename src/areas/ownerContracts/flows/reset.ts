@@ -45,11 +45,12 @@ export async function beginReset(side: ContractSide, contract: Resettable, isOfH
   })
   if (!resetType) return false
   const reset = { id, contractResetStatus: 'contractResetStatus', addType: 'addType', resetType } as const
-  return Boolean(
+  const saved =
     side === 'tenant' && isOfHouse
       ? await open(forms.tenant, { ...reset, type: 'reserveOperateFul' })
-      : await open(forms[side], reset),
-  )
+      : await open(forms[side], reset)
+  // An id that the gateway keeps to itself comes empty.
+  return saved !== undefined
 }
 
 /** `change` is saved together with the bills. */
