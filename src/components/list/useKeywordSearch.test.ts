@@ -28,7 +28,8 @@ it.each([
   ['A栋a座', 'a', '[A]栋a座'],
   ['1.5室(东)', '(东', '1.5室[(东])'],
   ['105室', '.', '105室'],
-])('finds in %s the keyword %s', (text, keyword, marked) => {
-  const segments = highlightSegments(text, keyword)
+  ['A栋a座', 'a', '[A]栋[a]座', true],
+])('finds in %s the keyword %s', (text, keyword, marked, all = false) => {
+  const segments = highlightSegments(text, keyword, all)
   expect(segments.map(part => (part.highlight ? `[${part.text}]` : part.text)).join('')).toBe(marked)
 })

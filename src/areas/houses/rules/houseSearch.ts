@@ -30,6 +30,8 @@ export interface HouseSearchOptions {
   isSelectContract?: boolean
   /** Lets the user say which field the keyword is for. */
   showFuzzyQueryType?: boolean
+  /** Of all places in a row where the keyword stands, only the first stands out. */
+  marksFirst?: boolean
   /** False leaves tenants and reservations out of the rows. */
   showUser?: boolean
   /** Greys the row, and says why unless the row tells. With `refuses` it can't be picked. */
