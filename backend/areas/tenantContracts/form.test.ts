@@ -378,6 +378,23 @@ it('ends a room change on the day that staff had chosen instead of the old contr
   expect((await fill('roomChange', [])).endTime).toBe(endTime)
 })
 
+it('ends a room change with the old contract again where the next department leaves no choice', async () => {
+  const { store, fill, view } = await startSigning()
+  const kept = (allowed: 0 | 1) => ({
+    decisions: { [keptEnd.mark]: on({ contractEndDateModificationAllowed: allowed }) },
+  })
+  configure(store, { departments: { d112: kept(1), d113: kept(0) } })
+  const old = formatDate(view.renterContractViewDTO.endTime)
+  await fill('roomChange', [
+    draft => draft.takeDepartment('d112', ''),
+    ({ term }) => term.pickQuick(12),
+    ({ form }) => expect(form.endTime).not.toBe(old),
+    draft => draft.takeDepartment('d113', ''),
+    ({ form }) => expect.poll(() => form.endTime).toBe(old),
+    ({ term }) => expect(term.latestBegin).toBe(old),
+  ])
+})
+
 it('keeps the property fee that a contract was signed with when it is made anew', async () => {
   const { fill, contract } = await startSigning()
   const line = {

@@ -1,6 +1,15 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { FreePosition } from '@/areas/billPlan/codes'
-import { addDays, freeLength, later, lengthOf, lengthUnits, ownEnd, type Length } from '@/areas/billPlan/rules/dates'
+import {
+  addDays,
+  earlier,
+  freeLength,
+  later,
+  lengthOf,
+  lengthUnits,
+  ownEnd,
+  type Length,
+} from '@/areas/billPlan/rules/dates'
 import { useDecision } from '@/components/configured/useDecision'
 import { useLookup } from '@/components/form/useLookup'
 import { update } from '@/core/copy'
@@ -68,7 +77,8 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     Boolean(form.endTime) &&
     !isEndLocked.value &&
     (leftUnder === form.deptId || (origin.isSettled && state.terms.value.isSameHouse))
-  watch(keptDay, endTime => {
+  // The next department may leave no choice where the one before did.
+  watch([keptDay, isEndLocked], ([endTime]) => {
     if (!endTime || isEndSettled()) return
     if (form.endTime && form.endTime !== endTime) toast('结束日期已改为原合同的结束日期')
     void change({ endTime, predictEndTime: endTime })
@@ -238,7 +248,10 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     quickMonth,
     isEndLocked,
     earliestBegin: computed(() => rules.earliestBegin(beginRules.value, referenceDay(), limits.value)),
-    latestBegin: computed(() => rules.latestBegin(beginRules.value, referenceDay())),
+    latestBegin: computed(() => {
+      const latest = rules.latestBegin(beginRules.value, referenceDay())
+      return isEndLocked.value ? earlier(keptDay.value, latest) : latest
+    }),
     latestEnd: computed(() => {
       const { end } = limits.value
       return variant.cutsEnd && end ? later(end, form.beginTime) : undefined
