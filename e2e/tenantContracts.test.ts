@@ -199,7 +199,7 @@ test("follows another department's form, down to the readings that its handover 
   await told('电表信息不能为空')
   await press('更新')
   await expect(screen.getByText('更新成功')).toBeVisible()
-  await press('关闭')
+  await expect(screen.getByText('更新成功')).toBeHidden()
   for (const name of ['电表', '水表'])
     await screen.getByRole('group', { name, exact: true }).last().getByRole('textbox').fill('88.5')
   await press('保存')

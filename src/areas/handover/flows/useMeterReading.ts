@@ -37,13 +37,17 @@ export function useMeterReading(lines: () => MeterLine[]) {
     }
   }
 
-  async function read(line: MeterLine, { silent, ...timing }: typeof ALONE, run: number): Promise<void> {
+  /** True when the meter took its time to answer. */
+  async function read(line: MeterLine, { silent, ...timing }: typeof ALONE, run: number): Promise<boolean> {
     const { start, result } = line.name === MeterName.electric ? meterReading.electric : meterReading.water
     const id = line.meterId!
     const started = (await okReply(start({ id }, { silent })))?.data
-    if (run !== newest) return
+    if (run !== newest) return false
     const operationId = started?.operationId
-    if (hasReading(started) || !operationId) return take(line, started)
+    if (hasReading(started) || !operationId) {
+      take(line, started)
+      return false
+    }
 
     async function ask() {
       const reply = await okReply(result({ id, operationId: operationId! }, { silent }))
@@ -52,14 +56,17 @@ export function useMeterReading(lines: () => MeterLine[]) {
     }
     const end = await poll.run({ ...timing, key: id, ask, until: hasReading })
     if (end.how !== 'stopped') take(line, end.value)
+    return end.how === 'done'
   }
 
   async function readOne(line: MeterLine): Promise<void> {
     const run = begin()
-    await read(line, ALONE, run)
+    const hasWaited = await read(line, ALONE, run)
     if (run !== newest) return
-    if (line.readErrorFlag) progress.show = false
-    else progress.isDone = true
+    progress.isDone = !line.readErrorFlag
+    // Who has waited for it sees it come; an answer at once would be gone before it is read.
+    if (hasWaited) setTimeout(() => run === newest && (progress.show = false), ALONE.every)
+    else if (!progress.isDone) progress.show = false
   }
 
   async function readAll(): Promise<void> {
