@@ -237,6 +237,18 @@ it('bills the deposit of a framework contract, whatever was switched off for the
   expect(sent.isProduceRentDeposit).toBe(1)
 })
 
+it('lets those under a framework contract pay on the usual day of its department, unless another was agreed', async () => {
+  const { fill } = await startSigning()
+  const move: Act = draft => draft.takeDepartment('d112', '')
+  const agree: Act = ({ form }) =>
+    void Object.assign(form.contractFeeBearerDetail, { payPattern: 1, payPatternValue: 9 })
+  const usual = { payPattern: 2, payPatternValue: 5 }
+  const sent = await fill('new', [turn(ContractModel.framework), move])
+  expect(sent).toMatchObject({ ...usual, contractFeeBearerDetail: usual, otherExpenses: [], isProduceRentDeposit: 1 })
+  const agreed = await fill('new', [turn(ContractModel.framework), agree, move])
+  expect(agreed.contractFeeBearerDetail).toMatchObject({ payPattern: 1, payPatternValue: 9 })
+})
+
 it.each([PeriodMode.staged, PeriodMode.scattered])(
   'lays periods out anew where the term was changed under another kind of contract: %i',
   async rentalPeriodMode => {

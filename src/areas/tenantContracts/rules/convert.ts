@@ -1,3 +1,4 @@
+import { hasNumber } from '@/areas/billPlan/rules/payday'
 import { scatteredToWire } from '@/areas/billPlan/rules/scattered'
 import type { PropertyDelivery } from '@/areas/handover/api'
 import { toMoveInForm } from '@/areas/handover/rules/record'
@@ -27,7 +28,7 @@ import { ContractMedium, ContractModel, ContractType } from '../codes'
 import { hasMovedOut } from './detail'
 import { customValuesOf, customValuesToWire, type CustomValues } from './customFields'
 import { hiddenIn, optionalFields, type ContractFields } from './fields'
-import { frameworkText, sentBearing } from './framework'
+import { frameworkText, sentBearing, withPayday } from './framework'
 import { withinTerm } from './people'
 import { PeriodMode, sidesOf } from './periods'
 import { detailsIn, emptySigner, usualDetails } from './record'
@@ -242,6 +243,8 @@ export function toPayload(
     scatteredInfoBefore: scatteredToWire(sides.includes('before') ? form.scatteredInfoBefore : undefined, form.price),
     scatteredInfoAfter: scatteredToWire(sides.includes('after') ? form.scatteredInfoAfter : undefined, form.price),
   }
+  const isFramework = modelType === ContractModel.framework
+  const bearing = isFramework ? withPayday(sentBearing(form), fields.payPattern.payPatternList) : sentBearing(form)
   return {
     ...withEmptied(details, held),
     ...{ modelType, contractType, contractNo, beginTime, endTime, depositMonth, periodMonth, signEmpId },
@@ -252,11 +255,10 @@ export function toPayload(
     price: form.price ?? 0,
     deposit: form.deposit ?? 0,
     sendFlg: isPaper ? form.sendFlg : 0,
+    // Staff fill in no other rent day of a framework contract than that of those who move in under it.
+    ...(isFramework && !hasNumber(form) && pick(bearing, ['payPattern', 'payPatternValue'])),
     // A framework contract names its lists also where they are empty.
-    contractFeeBearerDetail: {
-      ...(modelType === ContractModel.framework && { checkInOtherFeeList: [], checkInDiscountList: [] }),
-      ...sentBearing(form),
-    },
+    contractFeeBearerDetail: { ...(isFramework && { checkInOtherFeeList: [], checkInDiscountList: [] }), ...bearing },
     stagedList: form.customizeInfoList,
     fileIds: form.files.map(({ id }) => id),
     customFieldConfigList: customValuesToWire(form.customValues, customFields).map((field, index) => ({

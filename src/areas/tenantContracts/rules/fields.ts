@@ -201,6 +201,32 @@ const defaults: Record<ContractModel, ContractFields> = {
 
 export const fieldDefaults = (modelType: ContractModel): ContractFields => defaults[modelType]
 
+const alwaysInFramework = [
+  ...(['personalCertPic', 'companyCertPic', 'clientCertPic', 'contractFile'] as const),
+  ...(['renterAccount', 'companyAccount', 'personalOtherInfo', 'companyOtherInfo'] as const),
+]
+const ownOfFramework = [
+  ...(['signType', 'discount', 'deposit', 'isProduceRentDeposit'] as const),
+  ...(['otherExpenses', 'rentalPeriodDefaultConfig'] as const),
+]
+const ownOfEnterprise = [
+  ...(['certificateType', 'certificateNo', 'legalPersonName', 'customerLableList', 'paymentType'] as const),
+  ...(['businessLicensePng', 'otherPng'] as const),
+]
+
+/** What a company has set for contracts about one house, as far as it holds for a framework contract. */
+export function frameworkFields(fields: ContractFields): ContractFields {
+  const { _mode, customerInfo } = fields
+  const hidden = alwaysInFramework.filter(key => !isShown(_mode[key]))
+  return {
+    ...fields,
+    ...pick(defaults[ContractModel.framework], ownOfFramework),
+    _mode: { ..._mode, ...Object.fromEntries(hidden.map(key => [key, undefined])) },
+    // The further details of an enterprise are asked for as those of a person.
+    customerInfo: { ...customerInfo, enterprise: { ...fields, ...pick(customerInfo.enterprise, ownOfEnterprise) } },
+  }
+}
+
 /** What tenants' and owners' contracts have beside their terms. */
 export const optionalParts = ({
   _mode,

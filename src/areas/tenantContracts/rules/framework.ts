@@ -1,4 +1,5 @@
 import type { ContractFee, PlanLine } from '@/areas/billPlan/api'
+import { defaultPayday, type PaydayOption } from '@/areas/billPlan/rules/payday'
 import { AmountRule, DiscountType, FeeBearer, FrameworkAmount, WHOLE_SHARE } from '@/areas/fees/codes'
 import { CustomerType } from '@/areas/people/codes'
 import { formatDay } from '@/core/date'
@@ -30,6 +31,10 @@ export const noFramework = () => ({
   feeBearer: undefined,
   contractFeeBearerDetail: {},
 })
+
+/** Those who move in under a framework contract pay on the department's usual day until another one is agreed. */
+export const withPayday = (detail: FeeBearerDetail, options: readonly PaydayOption[]): FeeBearerDetail =>
+  detail.payPattern ? detail : { ...detail, ...defaultPayday(options, detail.periodMonth) }
 
 const reduced = (amount: Fen, { discountType, discountValue = 0 }: Granted): Fen =>
   discountType === DiscountType.tenths

@@ -23,7 +23,7 @@ import { deductsReservation, tenantsAskForInvoices } from '../../rules/decisions
 import type { FormMode } from '../../rules/entry'
 import { signerChoices } from '../../rules/defaults'
 import { carriedDeposits, feeLikeness, followsHouses, markDeposits } from '../../rules/fees'
-import { fieldDefaults, fixedTexts, moduleMarkOf, presetTexts } from '../../rules/fields'
+import { fieldDefaults, fixedTexts, frameworkFields, moduleMarkOf, presetTexts } from '../../rules/fields'
 import { nobodyKnown } from '../../rules/people'
 import {
   proposedBearer,
@@ -296,12 +296,11 @@ export function createState(setup: FormSetup) {
     deptId,
     () => fieldDefaults(isFramework.value ? ContractModel.oneHouse : form.modelType),
   )
-  // Of a framework contract the company sets nothing but its templates.
-  const fields = computed(() =>
-    isFramework.value
-      ? { ...fieldDefaults(ContractModel.framework), contractMedium: config.fieldsObj.contractMedium }
-      : config.fieldsObj,
-  )
+  const fields = computed(() => {
+    if (!isFramework.value) return config.fieldsObj
+    // Once it is signed, its tenant is corrected by the fields that its detail goes by.
+    return setup.editsSigner ? fieldDefaults(ContractModel.framework) : frameworkFields(config.fieldsObj)
+  })
   /** The one house of a contract about one. */
   const house = computed(() => (form.modelType === ContractModel.oneHouse ? form.houses[0] : undefined))
 

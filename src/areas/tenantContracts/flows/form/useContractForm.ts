@@ -1,6 +1,5 @@
 import { ref } from 'vue'
 import { freeLength, lengthUnits } from '@/areas/billPlan/rules/dates'
-import { defaultPayday } from '@/areas/billPlan/rules/payday'
 import { CustomerType } from '@/areas/people/codes'
 import { careOf, ownPlace, ownSignature } from '@/areas/people/flows/ownStaff'
 import { turnTo } from '@/components/form/turnTo'
@@ -163,8 +162,6 @@ export function useContractForm(setup: FormSetup) {
   /** What belongs to the kind of contract; the term, the tenant and the remarks don't. */
   function blankModel(): Partial<DraftForm> {
     const { contractType, signType } = emptyForm('')
-    const { payPatternList } = fields.value.payPattern
-    const usual = { depositMonth: 1, periodMonth: 3, ...defaultPayday(payPatternList, 3) }
     const isFramework = form.modelType === ContractModel.framework
     return {
       ...{ houses: [], fullAddress: '', isTmallTrade: 0, ...ownPlace(), ...ownSignature(), contractType, signType },
@@ -172,7 +169,7 @@ export function useContractForm(setup: FormSetup) {
       ...{ rentBy: undefined, deposit: undefined, depositMonth: undefined, periodMonth: undefined },
       ...{ payPattern: undefined, payPatternValue: undefined, rentalPeriodMode: undefined, zeroRentPeriod: undefined },
       ...{ granted: undefined, feeChanges: undefined, ...noFramework() },
-      ...(isFramework && { contractFeeBearerDetail: usual }),
+      ...(isFramework && { contractFeeBearerDetail: { depositMonth: 1, periodMonth: 3 } }),
     }
   }
 
