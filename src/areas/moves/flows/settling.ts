@@ -131,7 +131,7 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
       houseType: shown?.data?.houseType,
       signDeptId: signer?.empId === payload.signEmpId ? signer.deptId : undefined,
       ...(makesDocument && { notCertified: 0, isFinancialMonthly: 0 }),
-      assistEmpName: form.assistEmpName,
+      assistEmpName: payload.assistEmpId ? form.assistEmpName : undefined,
       actualContractBill: billsAs(billInfos),
       originalContractBill: billsAs([...settlement.planned()]),
     }
