@@ -39,6 +39,8 @@ export interface ContractDocument {
   isFixed?: boolean
   /** The right to see it. */
   mark?: Mark
+  /** What is said where there is no file to show. */
+  unavailable?: string
   choice?: TemplateChoice
 }
 
@@ -56,9 +58,12 @@ const customParams = (contents: CustomContents): Pick<SignQuery, 'customContentL
 
 const UNAVAILABLE = '合同暂时无法预览!'
 
-async function answerOf(request: Promise<Envelope<string | undefined>>): Promise<string | undefined> {
+async function answerOf(
+  request: Promise<Envelope<string | undefined>>,
+  unavailable = UNAVAILABLE,
+): Promise<string | undefined> {
   const answer = (await withLoading(okReply(request)))?.data
-  if (!answer) toast(UNAVAILABLE)
+  if (!answer) toast(unavailable)
   return answer || undefined
 }
 
@@ -140,10 +145,10 @@ async function storedIn(
 }
 
 async function fileOf(document: ContractDocument): Promise<{ link: string; name: string } | undefined> {
-  const { contractId, econtractId, templateId, isFixed, mark, name = '电子合同' } = document
+  const { contractId, econtractId, templateId, isFixed, mark, unavailable, name = '电子合同' } = document
   if (mark && !hasMark(mark)) return void toast('您无权操作预览/打印，请联系管理员!')
   if (econtractId) {
-    const link = await answerOf(getEcontractViewUrl({ id: econtractId }))
+    const link = await answerOf(getEcontractViewUrl({ id: econtractId }), unavailable)
     return link ? { link, name } : undefined
   }
   const template = templateId ? { id: templateId, name } : await chooseTemplate(templatesOf(document), document.choice)
@@ -155,6 +160,7 @@ async function fileOf(document: ContractDocument): Promise<{ link: string; name:
   if (!template || !filled) return undefined
   const link = await answerOf(
     document.preview({ contractId, templateId: template.id, customParamList: filled.customParamList }),
+    unavailable,
   )
   return link ? { link, name: template.name } : undefined
 }
@@ -180,7 +186,7 @@ export async function previewDocument(document: ContractDocument): Promise<void>
 
 /** For whoever decides on a contract: an electronic one is theirs to read, whatever their rights. */
 export const previewForApproval = (document: ContractDocument): Promise<void> =>
-  previewDocument({ ...document, mark: document.isPaper ? document.mark : undefined })
+  previewDocument(document.isPaper ? document : { ...document, mark: undefined, unavailable: '电子合同暂时无法预览!' })
 
 export async function shareDocument(document: ContractDocument): Promise<void> {
   const file = await fileOf(document)
