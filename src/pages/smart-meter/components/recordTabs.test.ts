@@ -38,6 +38,18 @@ it('draws of the further columns of a day only those that have a name', async ()
   ])
 })
 
+it('explains what an empty room has used on the days on which it used something', async () => {
+  const vacant = { day: Date.UTC(2024, 2, 5), vacantTotalUsage: 5 }
+  const dataContent = { records: [{ ...vacant, totalUsage: 2 }, vacant], total: 2, pages: 1 }
+  connectEndpoints(async () => ({ code: '200', data: { dataContent } }))
+  const tab = recordTabs('electric', { id: 'm1', brand: 1 } as MeterDetail).find(({ name }) => name === '日用量')
+  const reply = await tab!.fetch({ current: 1, size: 10 }, {})
+  expect(reply.data?.records.map(row => row.vacancyTip)).toEqual([
+    '-2024.03.05 00:00:00，产生异常用电2度，累计空房用电量5度',
+    undefined,
+  ])
+})
+
 it.each([
   [{ feeAmount: 100, chargeAmount: 125, status: 4 }, '100元 · 125度', 'off'],
   [{ feeAmount: 100 }, '100元', 'let'],

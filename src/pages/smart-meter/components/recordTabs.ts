@@ -148,7 +148,8 @@ export function logTabs(kind: MeterKind, meter: MeterDetail, offered: readonly M
 }
 
 function vacancyTip({ vacantDate, day, totalUsage, vacantTotalUsage }: api.DayUsage): string | undefined {
-  if (!vacantTotalUsage) return undefined
+  // The sum stands on every day that follows, also where nothing was used.
+  if (!totalUsage || !vacantTotalUsage) return undefined
   const since = vacantDate ? timeTodate('Y.m.d H:i:s', vacantDate) : ''
   return `${since}-${formatDay(day)} 00:00:00，产生异常用电${totalUsage}度，累计空房用电量${vacantTotalUsage}度`
 }
