@@ -46,7 +46,7 @@ function refuse(reason: string): false {
 
 async function isAllowed({ id }: CheckInEntry, operation: CheckInStep): Promise<boolean> {
   const answer = (await okReply(checkInOperationCheck({ id, operation })))?.data
-  return !!answer && (answer.isAllowOperation === 1 || refuse(answer.notAllowReason ?? ''))
+  return !!answer && (answer.isAllowOperation === 1 || refuse(answer.notAllowReason || '该入住暂不可进行此操作'))
 }
 
 async function mayLeave(stay: CheckInEntry, step: '退房' | '换房'): Promise<boolean> {
