@@ -34,6 +34,17 @@ it("offers what a check-in's own record allows, whatever the house's list tells 
   expect(await offered({ id: 's1', status: 1, isEvaluated: 1 }), 'a record that is not for them').toBe(all)
 })
 
+it("offers beside a tenant's contract what only their stay has", async () => {
+  session.marks.value = allMarks
+  const contract = { renterContractViewDTO: { id: 'c1', status: 2 }, contractSigner: {} }
+  const stay = { id: 's1', status: 1, deduction: 1, isEvaluated: 0, contractId: 'c1', modelType: 1 }
+  connectEndpoints(async ({ url }) => ({ code: 200, data: url.includes('check_in') ? stay : contract }))
+  const [alone, both] = [await contractMenu('c1'), await contractMenu('c1', stay as CheckInEntry)]
+  const added = both!.filter(({ type }) => !alone!.some(one => one.type === type))
+  expect(added.map(({ name }) => name)).toEqual(['标记不扣费', '邀请评价'])
+  expect(both).toHaveLength(alone!.length + 2)
+})
+
 it('leads back to the house once its contract has been made anew', async () => {
   session.marks.value = allMarks
   vi.mocked(chooseRecord).mockResolvedValue(ResetType.signAnew)

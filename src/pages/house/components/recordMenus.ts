@@ -1,6 +1,6 @@
 import { viewCheckIn, type CheckInEntry } from '@/areas/checkIns/api'
 import { operateCheckIn } from '@/areas/checkIns/flows/operations'
-import { getCheckInPermissions } from '@/areas/checkIns/rules/menu'
+import { getCheckInPermissions, type CheckInOperation } from '@/areas/checkIns/rules/menu'
 import type { RoomOwner } from '@/areas/houses/api/records'
 import { operateOnOwnerContract, ownerOperations } from '@/areas/ownerContracts/flows/operations'
 import { loadOwnerContract, withEntry } from '@/areas/ownerContracts/flows/record'
@@ -25,13 +25,21 @@ const actionsOf = <Type extends string>(
   run: (type: Type) => Promise<unknown>,
 ): RecordAction[] => operations.map(operation => ({ ...operation, run: () => run(operation.type) }))
 
-export async function contractMenu(id: string) {
-  const view = (await okReply(getTenantContractView({ id })))?.data
+/** What no contract offers: whether its tenant's stay is charged, and what they think of it. */
+const ofStayAlone: readonly string[] = ['marker', 'evaluation'] satisfies CheckInOperation[]
+
+/** `stay`: the tenant's own, which has no row and no menu beside their contract. */
+export async function contractMenu(id: string, stay?: CheckInEntry) {
+  const [reply, ofStay] = await Promise.all([okReply(getTenantContractView({ id })), stay ? stayMenu(stay) : []])
+  const view = reply?.data
   return (
     view &&
-    actionsOf(getTenantContractPermissions(view.renterContractViewDTO, session.marks.value), type =>
-      operate(type, view, {}, true),
-    )
+    [
+      ...actionsOf(getTenantContractPermissions(view.renterContractViewDTO, session.marks.value), type =>
+        operate(type, view, {}, true),
+      ),
+      ...ofStay.filter(({ type }) => ofStayAlone.includes(type)),
+    ].sort((one, other) => one.sort - other.sort)
   )
 }
 

@@ -38,7 +38,7 @@ export const inRoom = (house: HouseView, roomName: string) => (isSharedPart(hous
 
 export function tenant(
   house: HouseView,
-  { houseId, roomName, renterContractInfo: contract, renterName = '', renterPhone }: RoomRenter,
+  { houseId, roomName, renterContractInfo: contract, houseCheckInInfo: stay, renterName = '', renterPhone }: RoomRenter,
 ): Person | undefined {
   if (!contract) return undefined
   const { contractId, contractMainId, modelType, auditStatus } = contract
@@ -57,7 +57,7 @@ export function tenant(
     viewMark: 'mk_contract_tenant_ck',
     place: placeAt('pages/contract/tenant/detail', { goType: 'contractFul', id }),
     auditStatus,
-    menu: async () => (await menus())?.contractMenu(id),
+    menu: async () => (await menus())?.contractMenu(id, stay && isOfContract(stay) ? stay : undefined),
   }
 }
 
