@@ -746,6 +746,17 @@ it.each([PeriodMode.staged, PeriodMode.scattered])(
   },
 )
 
+it('tells of periods that follow another term, but not of the first ones', async () => {
+  const { store, fill } = await startSigning()
+  const rentalPeriodDefaultConfig = { defaultMode: PeriodMode.staged }
+  configure(store, { fields: { [moduleMarkOf(ContractModel.oneHouse)]: { rentalPeriodDefaultConfig } } })
+  const told: string[] = []
+  const listen: Act = () => void told.push(toastText.value)
+  toastText.value = ''
+  await fill('new', [choices.term, listen, ({ term }) => term.pickQuick(24), listen])
+  expect(told).toEqual(['', '自定义付款周期已同步更改'])
+})
+
 it('holds a term to the owner’s contract once its end is known, though the first reply was lost', async () => {
   const { store, fill } = await startSigning()
   const ends: string[] = []

@@ -76,7 +76,9 @@ export function usePeriods({ form, fields, latest, origin, isFramework, variant,
 
   async function refresh(notifies = true): Promise<void> {
     if (isFramework.value) return
-    const tell = (text: string) => notifies && toast(text)
+    // The first ones that the department lays out for a new contract change nothing.
+    const areFirst = form.laidOutFor === undefined
+    const tell = (text: string) => notifies && !areFirst && toast(text)
     latest.drop('periods')
     switch (planRefresh(form)) {
       case 'reset':
