@@ -844,6 +844,8 @@ it.each<[string, Act, Act]>([
   expect([whole.zeroRentPeriod, whole.deposit, whole.scatteredInfoBefore!.endTime.slice(8)]).toEqual([3, 555_500, '20'])
   expect(whole.customizeInfoList).toEqual([])
   expect(sorted(await fill('new', [...chosen, slip, back]))).toEqual(sorted(whole))
+  const { zeroRentPeriod, customizeInfoList } = await fill('new', [...chosen, slip])
+  expect([zeroRentPeriod, customizeInfoList]).toEqual([Scattered.none, []])
 })
 
 it('is as it was agreed after a slip to a framework contract or to the price rules', async () => {

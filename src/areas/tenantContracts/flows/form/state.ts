@@ -38,7 +38,7 @@ import {
   type ProposedTerms,
   type TermSources,
 } from '../../rules/proposedTerms'
-import { sidesOf } from '../../rules/periods'
+import { evenLayout, sidesOf } from '../../rules/periods'
 import { pricesOf } from '../../rules/rent'
 import { listedPrice, rentFields, rentOf, type RentChoice, type RentSources } from '../../rules/rentChoice'
 import { isSameContractMonth } from '../../rules/rentalPeriod'
@@ -182,7 +182,7 @@ export function createState(setup: FormSetup) {
 
   const payment = computed(() => proposedPayment(form, terms.value))
   const payday = computed(() => proposedPayday(form, terms.value))
-  const layout = computed(() => proposedLayout(form, terms.value))
+  const layout = computed(() => (hasNoRoom() ? evenLayout() : proposedLayout(form, terms.value)))
 
   /** What the contract says that the form began with, or where it needn't stay, what the department has set. */
   const settledOr = <Value>(field: keyof ContractForm, usual: () => Value) =>
