@@ -20,6 +20,15 @@ async function visitHouse({ visit, screen }: App, path: string, reminds = false)
 const asked = async (page: Page, path: string) =>
   (await page.waitForRequest(request => request.url().endsWith(path))).postDataJSON()
 
+function billRepair({ store }: App, roomId: string) {
+  const { tenantId, lines } = store.bills.all().at(-1)!
+  const day = today(store)
+  addBill(store, {
+    ...{ tenantId, name: '维修费', source: 'other', sourceId: '', roomIds: [roomId], customerId: '' },
+    ...{ begin: day, end: day, due: day, lines: [{ ...lines[0]!, direction: 1 }] },
+  })
+}
+
 test('every kind of house asks for its own records', async ({ app }) => {
   test.slow()
   const { page, screen } = app
@@ -122,12 +131,7 @@ test('a house that was let by hand is set vacant in spite of an open bill, and i
   const { screen, store } = app
   const room = store.houses.rooms.get('h1')!
   Object.assign(room, { setStatus: 3, tag: { type: 1, time: today(store) } })
-  const { tenantId, lines } = store.bills.all().at(-1)!
-  const day = today(store)
-  addBill(store, {
-    ...{ tenantId, name: '维修费', source: 'other', sourceId: '', roomIds: ['h1'], customerId: '' },
-    ...{ begin: day, end: day, due: day, lines: [{ ...lines[0]!, direction: 1 }] },
-  })
+  billRepair(app, 'h1')
   await app.signIn()
   await visitHouse(app, whole('h1'))
   await expect(screen.getByRole('button', { name: '变更房态' })).toHaveText(/有(收款|欠款)/)
@@ -138,6 +142,16 @@ test('a house that was let by hand is set vacant in spite of an open bill, and i
   await screen.getByRole('button', { name: '申退租' }).click()
   await expect(screen.getByRole('button', { name: '申退租' })).toHaveCount(0)
   expect(room.tag).toBeUndefined()
+})
+
+test('the state of a let house can be changed though its tag leads to its bills', async ({ app }) => {
+  const { screen } = app
+  billRepair(app, 'h2')
+  await app.signIn()
+  await visitHouse(app, whole('h2'), true)
+  await expect(screen.getByRole('button', { name: '查看账单' })).toHaveText(/有(收款|欠款)/)
+  await screen.getByRole('button', { name: '变更房态' }).click()
+  await expect(screen.getByText(/的租客合同未退租/)).toBeVisible()
 })
 
 test('back leads to the houses where a contract led here', async ({ app }) => {
