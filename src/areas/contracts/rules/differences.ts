@@ -72,6 +72,7 @@ function paymentText({ contractDepositMonth: months, contractPeriodMonth: period
 
 function contractRentDay({ contractPayPattern, contractPayPatternValue }: DiffValues): string {
   const payPattern = Number(contractPayPattern ?? 0) as PayPattern
+  if (payPattern === PayPattern.dayOfMonthBefore) return `固定${contractPayPatternValue}号收租((每期提前一个月）)`
   const text = rentDayText({ payPattern, payPatternValue: contractPayPatternValue as number })
   return payPattern === PayPattern.dayOfMonth ? `${text}(每期第一个月)` : text
 }

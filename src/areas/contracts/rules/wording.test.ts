@@ -56,6 +56,12 @@ test.each<[string, DiffValues, string, string]>([
   ],
   ['contractDeposit', { contractDeposit: 0 }, '合同押金', '-'],
   [
+    'contractPayPattern@contractPayPatternValue',
+    { contractPayPattern: 3, contractPayPatternValue: 5 },
+    '付款日设置',
+    '固定5号收租((每期提前一个月）)',
+  ],
+  [
     'rentFreePeriod',
     { rentFreePeriod: { inFreePeriod: { freeMonth: '1', freeDays: '0' }, outFreePeriod: { freeDays: 10 } } },
     '免租期',
