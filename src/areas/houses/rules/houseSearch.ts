@@ -26,6 +26,8 @@ export interface HouseSearchOptions {
   /** Searches within this house, and so also without a keyword. */
   houseId?: string
   isDataPermission?: boolean
+  /** The rows are contracts, which are mostly looked for by their customer. */
+  findsPeople?: boolean
   /** The rows are framework contracts. */
   isSelectContract?: boolean
   /** Lets the user say which field the keyword is for. */
@@ -48,6 +50,10 @@ export interface HouseSearchOptions {
 }
 
 export const withoutBlanks = (text: string) => text.replace(/\s+/g, '')
+
+/** What is searched for. "John Smith" is found only with his blank. */
+export const keywordOf = (text: string, { findsPeople }: Pick<HouseSearchOptions, 'findsPeople'>) =>
+  findsPeople && /^[a-z\s.'-]+$/i.test(text) ? text.trim() : withoutBlanks(text)
 
 export function houseQuery(options: HouseSearchOptions, fuzzyKeyword: string, fuzzyQueryType = 0): HouseSearch {
   const { useBiz = SearchPurpose.tenantContract, size = 20, relationType, houseId, isDataPermission } = options

@@ -8,6 +8,7 @@ import { withSubRooms } from '../api/projects'
 import type { ParentHouse } from '../api/view'
 import { tagDays, type TagRule } from './afterRentTags'
 import { unletIn } from './figures'
+import { keywordOf } from './houseSearch'
 import { houseScope, isSharedPart, roomsAround, type HouseIdentity } from './identity'
 import { houseOperations, type OperableHouse } from './operations'
 import { tourAddress } from './pictures'
@@ -240,4 +241,10 @@ test.each([
   const named = (id: string) => ({ id, roomName: id, status: 1 as const })
   const rooms = roomsAround({ ...named(''), ...house, roomList: listed.map(named) }, known.map(named))
   expect(rooms.map(({ id }) => id).join(' ')).toBe(ids)
+})
+
+test('people are looked for with the blanks in their names, and all else without', () => {
+  const typed = [' John Smith ', '文鼎苑 1002', '138 0013 8000']
+  const keywords = typed.map(text => keywordOf(text, { findsPeople: true }))
+  expect(keywords).toEqual(['John Smith', '文鼎苑1002', '13800138000'])
 })
