@@ -35,7 +35,7 @@ const always = { sourceType: 2 }
 export const listFeedbacks = post<PageQuery, Page<Feedback>>('/app2b/wo_problem_feedback/list', { always, fresh: true })
 export const addFeedback = change<NewFeedback>('/app2b/wo_problem_feedback/add')
 export const viewFeedback = post<ById, Feedback>('/app2b/wo_problem_feedback/view', { always, fresh: true })
-export const listFeedbackRecords = post<{ woProblemFeedbackId: string }, { records?: FeedbackRecord[] }>(
+export const listFeedbackRecords = post<{ woProblemFeedbackId: string }, { records: FeedbackRecord[] }>(
   '/app2b/wo_problem_feedback_follow_up/list',
   { always, fresh: true },
 )
