@@ -79,10 +79,10 @@ export interface HouseChangeQuery extends PageQuery {
 }
 
 export const houseRoomFollowUpList = post<PageQuery & { houseId: string }, Page<FollowUp>>(
-  '/app2b/house/room_follow_up_list',
+  '/app2b/house_room_follow_up/list',
 )
 export const houseRoomFollowUpAdd = change<{ houseId: string; content: string; picIdList: string[] }>(
-  '/app2b/house/room_follow_up_add',
+  '/app2b/house_room_follow_up/add',
   { always: { isManual: 1 } },
 )
 export const houseModifyRecordList = post<HouseChangeQuery, Page<HouseChange>>('/app2b/house/modify_record_list')
