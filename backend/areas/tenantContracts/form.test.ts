@@ -468,7 +468,7 @@ it('keeps the payment of the former room where nobody proposes another, and foll
 })
 
 it('keeps a deposit that goes by the house’s price, whatever rent is agreed for the new room', async () => {
-  const { store, fill, listed } = await startSigning()
+  const { store, fill, view, listed } = await startSigning()
   configure(store, { fields: { [moduleMarkOf(ContractModel.oneHouse)]: { deposit: { default: 0 } } } })
   const agree: Act = ({ rent }) => {
     rent.type(123_400)
@@ -476,6 +476,8 @@ it('keeps a deposit that goes by the house’s price, whatever rent is agreed fo
   }
   const { price, deposit, depositMonth, periodMonth } = await fill('roomChange', [agree])
   expect([price, deposit]).toEqual([123_400, listed('roomChange', periodMonth) * depositMonth])
+  view.renterContractViewDTO.depositMonth = AMOUNT_OF_ITS_OWN
+  expect((await fill('roomChange', [agree])).deposit, 'an amount of its own').toBe(listed('roomChange', periodMonth))
 })
 
 it('takes a typed deposit that reads as proposed again for the proposed one', async () => {

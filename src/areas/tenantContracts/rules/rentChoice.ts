@@ -60,7 +60,7 @@ export interface RentRules {
   discountsAgreed: boolean
   /** The deposit is a number of rents, not of the houses' prices. */
   depositFollows: boolean
-  /** A deposit of its own amount begins as one rent. */
+  /** A deposit of its own amount begins as the price of one month. */
   depositIsRent: boolean
   /** A stored discount is granted by the department's present scheme. */
   renewsScheme: boolean
@@ -186,8 +186,8 @@ export function rentOf(form: Settled, sources: RentSources, rules: RentRules): R
     const grant = frameworkId ? frameworkDeposit(detail, price ?? 0, depositMonth)?.deposit : undefined
     const agreed = grant === undefined || !rentBy ? agreedDeposit(terms) : undefined
     if (agreed !== undefined || grant !== undefined) return agreed ?? grant
-    if (depositMonth === AMOUNT_OF_ITS_OWN) return rules.depositIsRent ? price : undefined
     const housePrice = rules.depositIsRent ? (listed ?? price) : listed
+    if (depositMonth === AMOUNT_OF_ITS_OWN) return rules.depositIsRent ? housePrice : undefined
     return depositFor({ price, depositMonth }, rules.depositFollows, housePrice)
   }
 
