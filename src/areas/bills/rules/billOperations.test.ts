@@ -55,6 +55,7 @@ it.each<[Partial<Bill>, string]>([
   [{ notOccurredMoney: -1 }, '付款 申请付款 编辑 作废'],
   [{ notOccurredMoney: 0 }, '收款 编辑 作废 收款码'],
   [audit(9, 37), ''],
+  [{ contractIsAllowHanlder: 0 }, ''],
 ])('beside an approval, %o', (bill, expected) => {
   expect(names(approvalViewOperations({ ...open, ...bill }, everything))).toBe(expected)
 })

@@ -240,4 +240,4 @@ const besideApproval: Entry[] = [
 
 /** The few operations of the approval's view, for a bill that no approval governs any more. */
 export const approvalViewOperations = (bill: Bill, marks: HeldMarks): OperationItem<BillOperation>[] =>
-  bill.billBizInfo || bill.isDelete || bill.isLock || isBusy(bill) ? [] : buildMenu(besideApproval, bill, marks)
+  bill.billBizInfo || bill.isDelete || restrictionOf(bill) ? [] : buildMenu(besideApproval, bill, marks)
