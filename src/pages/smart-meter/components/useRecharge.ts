@@ -72,17 +72,20 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
     if (amount && isCalculating.value) timer = setTimeout(() => void calculate(amount, chargeType), QUIET_TIME)
   })
 
-  useForm(form, [])
+  /** What the amount comes to counts once that is known. */
+  const problemOf = ({ chargeType, amount }: Pick<typeof form, 'chargeType' | 'amount'>) =>
+    meter() && amountProblem(kind, meter()!, chargeType, amount, isCalculating.value ? 1 : calculated.value?.amount)
+  const { check } = useForm(form, () => [
+    { field: 'amount', message: problemOf(form) ?? '', test: typed => !problemOf(typed) },
+  ])
   watch(meter, useKeptDraft(`recharge/${kind}/${id}/${roomId ?? ''}`, form), { once: true })
 
   /** False once the user has been told what is missing. */
   function hasAmount(): boolean {
     lost?.()
-    const problem = isCalculating.value
-      ? '数据加载中...'
-      : amountProblem(kind, meter()!, form.chargeType, form.amount, calculated.value?.amount)
-    if (problem) toast(problem)
-    return !problem
+    if (!isCalculating.value) return check('amount')
+    toast('数据加载中...')
+    return false
   }
 
   function order(): RechargeOrder {
