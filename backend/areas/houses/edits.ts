@@ -85,9 +85,7 @@ export const editHandlers = [
   }),
 
   answer(editBroadInfo, (form, context) => {
-    // Whoever keeps the list of all lines may change each of them.
-    const mayKeep = holds(context, 'mk_smartDevices')
-    const { home } = mayKeep ? findRoom(context, form.houseId) : findToChange(context, form.houseId, 'edit')
+    const { home } = findRoom(context, form.houseId)
     home.broadband = filled(blankBroadband(), form)
   }),
 
