@@ -952,6 +952,19 @@ it('takes the kinds that another department presets, but for what was chosen', a
   expect(problems).toEqual(['', '类型已变更，请重新填写号码', ''])
 })
 
+it('has a number verified anew once it is said to be an identity card’s', async () => {
+  const { fill } = await startSigning()
+  const { contractSignerForm } = await fill('roomChange', [
+    draft => {
+      const { signer } = draft.form
+      Object.assign(signer, { certificateType: CertificateKind.passport, certificateNo: '110101199003074477' })
+      Object.assign(signer, { gender: Sex.female, certificateType: CertificateKind.identityCard })
+      tenantColumns(draft, {}).find(({ prop }) => prop === 'certificateType')!.cb!(signer)
+    },
+  ])
+  expect(contractSignerForm.gender).toBe(Sex.male)
+})
+
 it('takes along nothing of what another department leaves out or has fixed', async () => {
   const { store, fill } = await startSigning()
   const hidden = { isShow: 0 }

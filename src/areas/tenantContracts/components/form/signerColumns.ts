@@ -56,6 +56,8 @@ export function tenantColumns(draft: ContractDraft, nameHooks: Partial<Column<Si
     lockedTip: tenant.isLocked && !draft.keepsTenant ? TENANT_LOCKED : undefined,
   })
   const isFromBooks = buildSettings.isforbidInput
+  const verify = ({ certificateNo, certificateType }: SignerForm) =>
+    isEnterprise || validateCertificateNo(certificateNo, certificateType) || tenant.verifyCertificate()
   const required = isEnterprise
     ? isRequired(settings.certificateNo) ||
       isRequired(settings.certificateType) ||
@@ -107,6 +109,7 @@ export function tenantColumns(draft: ContractDraft, nameHooks: Partial<Column<Si
           ? CertificateKind.identityCard
           : settings.certificateType?.default,
       allowEdit: !keepsCertificate,
+      cb: signer => signer.certificateNo && verify(signer),
       ...keptKind(draft),
     },
     {
@@ -121,8 +124,7 @@ export function tenantColumns(draft: ContractDraft, nameHooks: Partial<Column<Si
       cb: signer => settleKind(signer, 'certificateType'),
       check: (number, signer) =>
         validateCertificateNo(number, signer.certificateType) || outdatedKind(signer, 'certificateType'),
-      blur: ({ certificateNo, certificateType }) =>
-        isEnterprise || validateCertificateNo(certificateNo, certificateType) || tenant.verifyCertificate(),
+      blur: verify,
     },
     customerTagColumn(settings.customerLableList) as Column<SignerForm>,
   ]
@@ -131,6 +133,8 @@ export function tenantColumns(draft: ContractDraft, nameHooks: Partial<Column<Si
 export function principalColumns(draft: ContractDraft): Columns {
   const { tenant } = draft
   const { isLocked: disabled, certificate } = tenant
+  const verify = ({ principalIdNo, principalIdType }: SignerForm) =>
+    validateCertificateNo(principalIdNo, principalIdType) || tenant.verifyCertificate()
   return [
     {
       prop: 'managerName',
@@ -148,6 +152,7 @@ export function principalColumns(draft: ContractDraft): Columns {
       options: principalCertificateKinds,
       isShow: true,
       required: certificate.isNeeded,
+      cb: signer => signer.principalIdNo && verify(signer),
       ...keptKind(draft),
     },
     {
@@ -160,8 +165,7 @@ export function principalColumns(draft: ContractDraft): Columns {
       check: (number, signer) =>
         validateCertificateNo(number, signer.principalIdType, '委托人证件号码') ||
         outdatedKind(signer, 'principalIdType'),
-      blur: ({ principalIdNo, principalIdType }) =>
-        validateCertificateNo(principalIdNo, principalIdType) || tenant.verifyCertificate(),
+      blur: verify,
     },
   ]
 }
