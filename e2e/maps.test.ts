@@ -277,6 +277,12 @@ test('a community is found, moved by hand and saved once', async ({ app }) => {
   await screen.getByPlaceholder('搜索小区').fill('德加')
   await screen.getByText('文二西路118号').click()
   await expect(screen.getByText('文新', { exact: true })).toBeVisible()
+  // Chosen again from close by, while the map gets its room back, it stands under the pin, too.
+  await drag(page, [60, 200], 40)
+  await button(screen, '展开').click()
+  await button(screen, '取消').click()
+  await screen.getByText('文二西路118号').click()
+  await expect(screen.getByText('文新', { exact: true })).toBeVisible()
   await drag(page, [60, 200], 80)
   await button(screen, '保存小区').dblclick()
   await told(page, '添加成功')
