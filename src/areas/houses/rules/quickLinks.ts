@@ -44,7 +44,7 @@ export function ownerOf({ ownerContract: contract }: Pick<RoomSummary, 'ownerCon
   return {
     name: contract.name || contract.managerName,
     phone: contract.phone || contract.managerPhone,
-    period: formatPeriod(contract.beginTime, contract.endTime),
+    period: formatPeriod(contract.beginTime, contract.endTime, { separator: '-' }),
     terms: contract.ownerContractMode === OwnerMode.sharedRent ? '' : rentTermsText(contract),
   }
 }
