@@ -17,6 +17,7 @@ import {
   sendEvaluationInvite,
   setCheckInDeduction,
   undoCheckOut,
+  viewCheckIn,
   voidCheckIn,
   type CheckInEntry,
 } from '../api'
@@ -101,7 +102,10 @@ async function restore(stay: CheckInEntry) {
   )
 }
 
-function extend(stay: CheckInEntry) {
+async function extend({ id }: CheckInEntry) {
+  // A colleague may have extended it since the detail came.
+  const stay = (await okReply(viewCheckIn({ id })))?.data
+  if (!stay) return
   if (isOfContract(stay)) return refuse('合同入住暂不支持直接续时长，建议直接「延期合同」')
   if (!stay.endTime) return refuse('该入住无结束日期，不支持续时长')
   const { first, last } = extensionOf(stay)
