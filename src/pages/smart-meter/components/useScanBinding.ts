@@ -77,17 +77,25 @@ export function useScanBinding(
   const isCharged = computed(() => (meter.value?.type ?? form.type) !== MeterModel.collector)
   const bound = shallowRef<{ id: string; needsNetwork: boolean }>()
 
+  /** What was entered for a meter of another kind, or for another way to pay, isn't asked for any more. */
+  function charges() {
+    const { paymentMode, overdraft, terms } = form
+    if (!isCharged.value)
+      return { paymentMode: PaymentMode.prepaid, overdraft: 0, terms: { ...terms, unitPrice: undefined } }
+    return { paymentMode, overdraft: paymentMode === PaymentMode.prepaid ? overdraft : 0, terms }
+  }
+
   async function bind(): Promise<void> {
     if (isAnalysing.value) return toast('正在识别设备，请稍候')
     // Where the analysis has failed, the vendor may still know the meter by its number.
     const known = meter.value ?? { commProviderCode: BOMING, ...told() }
     const { deviceNo: sn, type: deviceType, deviceCode, commProviderCode } = known
     if (!sn) return toast('二维码中没有设备编号，请重新扫码')
-    const { installAddress: name, paymentMode, overdraft, terms } = form
+    const { paymentMode, overdraft, terms } = charges()
     const { unitPrice, extraFeeSettingList } = terms
     const registered = await okReply(
       registerMeter[kind]({
-        ...{ authAccountId, brand: account.brand, deviceNo: sn, name, paymentMode, overdraft },
+        ...{ authAccountId, brand: account.brand, deviceNo: sn, name: form.installAddress, paymentMode, overdraft },
         ...{ unitPrice, extraFeeSettingList, extraInfo: kind === 'water' ? {} : { deviceCode, commProviderCode } },
       }),
     )
