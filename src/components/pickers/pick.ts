@@ -57,6 +57,7 @@ export const pickDepartment = ({
     ...options,
     noMaintainerFul: true,
     takesShown: !isScope,
+    isFilter: isScope,
     onlyEnabled,
   })
 export const pickEmployee = ({ title = '选择人员', ...options }: PersonOptions = {}) =>
