@@ -210,3 +210,13 @@ it('carries out the tenant’s application also where its quit was refused at fi
   expect((await fill([], { again: 'refused' })).extraScene).toEqual(asked.extraScene)
   expect((await fill([])).extraScene, 'a quit for another day').toBeUndefined()
 })
+
+it('knows a room’s contract and house from the way there, as the room’s own record needn’t tell them', async () => {
+  const { store, fill } = await startQuitting()
+  const { id: contractId, roomIds } = store.tenantContracts.all().find(one => !one.ended && one.roomIds.length > 1)!
+  const [houseId = ''] = roomIds
+  const path = '/app2b/renter_contract_extra/break_view'
+  store.faults.add({ path, reply: { code: '200', data: { name: '陈晓', beginTime: '2024-01-01' } } })
+  const room = { id: `${contractId}~${houseId}`, contractId, houseId }
+  await fill([({ record }) => expect(record.data).toMatchObject({ id: contractId, houseId })], room, 'room')
+})

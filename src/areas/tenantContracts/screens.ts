@@ -183,6 +183,8 @@ declare module '@/core/navigation' {
     'pages/contractSubcontract/tenant/roomCancelRent': {
       query: {
         id: string
+        contractId?: string
+        houseId?: string
         type?: string
         editFul?: string
         resubmit?: string

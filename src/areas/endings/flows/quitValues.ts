@@ -27,6 +27,9 @@ export interface QuitEntry {
   /** It is new, so the refund is proposed to go to the signer. */
   initFul?: string
   contratBreakId?: string
+  /** Where one room of a contract is quit: that contract, and the room's house. The room's own record needn't tell them. */
+  contractId?: string
+  houseId?: string
   /** The tenant's application that it carries out, and the day that it asks for. */
   roomQuitId?: string
   quitTime?: number | string

@@ -1,4 +1,4 @@
-import { reactive, ref, shallowRef } from 'vue'
+import { reactive, shallowRef } from 'vue'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { useDictionary } from '@/components/form/useDictionary'
 import { useDraft } from '@/components/form/useDraft'
@@ -6,6 +6,7 @@ import { useLatest } from '@/components/form/useLatest'
 import { forHolders, useRecord } from '@/components/frame/useRecord'
 import { buildSettings } from '@/core/settings'
 import type { Template } from '@/areas/signing/api'
+import type { ContractRoom } from '@/areas/tenantContracts/api/contracts'
 import { settledIn, type SettledBefore } from '../../rules/lineChanges'
 import type { QuitView } from '../../rules/views'
 import { findApplication, findLeavingRoom, type Applied } from '../lookups'
@@ -18,7 +19,7 @@ export type QuitState = ReturnType<typeof createState>
 /** What all parts of the form work on: what people have chosen, and the answers from which the rest follows. */
 export function createState(variant: QuitVariant, entry: QuitEntry) {
   const { marks = [], title, settings = '' } = variant
-  const { id, again, type, roomQuitId, nextBegin } = entry
+  const { id, again, type, roomQuitId, nextBegin, contractId, houseId } = entry
   const chosen = reactive(entry.kept ? (entry.kept.quit ??= noChoices()) : noChoices())
   // The forms of one contract's end differ in what they settle.
   useDraft(`quit/${[title, id, again, type, roomQuitId, nextBegin].join('/')}`, chosen)
@@ -28,15 +29,15 @@ export function createState(variant: QuitVariant, entry: QuitEntry) {
 
   const settled = shallowRef<SettledBefore>()
   const application = shallowRef<Applied>()
-  const refusedRoomId = ref<string>()
+  const refusedRoom = shallowRef<ContractRoom>()
   const carryOver = useMeterCarryOver(entry.movesTo)
   /** The form opens with all of it or not at all, for without it something else would be settled. */
   async function prepare(view: QuitView) {
     // Where the quit's own view leaves it out, the way here may tell it.
     const { contratBreakId = entry.contratBreakId } = view
     const isRoomSought = again === 'refused' && !view.isRoom
-    refusedRoomId.value = isRoomSought ? (await findLeavingRoom({ id, contratBreakId }))?.id : undefined
-    if (refusedRoomId.value) return
+    refusedRoom.value = isRoomSought ? await findLeavingRoom({ id, contratBreakId }) : undefined
+    if (refusedRoom.value) return
     if (again) settled.value = entry.start ? settledIn(entry.start) : await variant.settled?.(view)
     if (has('application') && again !== 'standing') application.value = await findApplication(view, roomQuitId)
     await carryOver.load(view)
@@ -44,10 +45,11 @@ export function createState(variant: QuitVariant, entry: QuitEntry) {
   let isPrepared = false
   const record = useRecord(
     forHolders(marks, title, async () => {
-      const reply = await variant.view({ id })
-      if (reply.data && !isPrepared) await prepare(reply.data)
-      isPrepared ||= !!reply.data
-      return reply
+      const { data, ...reply } = await variant.view({ id })
+      const view = data && { ...data, id: contractId ?? data.id, houseId: data.houseId || houseId }
+      if (view && !isPrepared) await prepare(view)
+      isPrepared ||= !!view
+      return { ...reply, data: view }
     }),
   )
   const deptId = () => record.data?.deptId
@@ -58,7 +60,7 @@ export function createState(variant: QuitVariant, entry: QuitEntry) {
     /** What the quit that stands or was refused has settled. */
     settled,
     /** The quit that was refused is that of one room. */
-    refusedRoomId,
+    refusedRoom,
     carryOver,
     /** For the leaver's confirmation; undefined until they have come. */
     templates: shallowRef<Template[]>(),

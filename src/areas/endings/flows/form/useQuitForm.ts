@@ -42,10 +42,10 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
 
   /** Asks for whatever the form follows from, and for the lines last: they follow from all of it. */
   async function start() {
-    const refusedRoomId = state.refusedRoomId.value
-    if (refusedRoomId)
+    const room = state.refusedRoom.value
+    if (room)
       return void redirect('pages/contractSubcontract/tenant/roomCancelRent', {
-        ...{ id: refusedRoomId, resubmit: '1', contratBreakId: refusedRoomId },
+        ...{ id: room.id, contractId: entry.id, houseId: room.houseId, resubmit: '1', contratBreakId: room.id },
       })
     await config.loaded()
     const applied = state.application.value

@@ -35,7 +35,7 @@ export const mayQuitRooms = (contract: ContractRecord): boolean =>
   hasMark(['mk_contract_tenant_tzbjz', 'mk_contract_tenant_xtzhxjz'])
 
 /** Quits one room of a contract about several, or the contract with all of them. False when nothing came of it. */
-export async function quitRoom(view: ContractView, { id, fullAddress }: ContractRoom): Promise<boolean> {
+export async function quitRoom(view: ContractView, { id, houseId, fullAddress }: ContractRoom): Promise<boolean> {
   const { id: contractId, contractType } = view.renterContractViewDTO
   const houses = await withLoading(okReply(listContractHouses({ contractId, current: 1, size: -1 })))
   if (!houses) return false
@@ -56,7 +56,8 @@ export async function quitRoom(view: ContractView, { id, fullAddress }: Contract
   })
   if (!way) return false
   if (way === 'contract') await operate('retreat', view)
-  else if (contractType !== ContractType.halfOpen) await open('pages/contractSubcontract/tenant/roomCancelRent', { id })
+  else if (contractType !== ContractType.halfOpen)
+    await open('pages/contractSubcontract/tenant/roomCancelRent', { id, contractId, houseId })
   else if (await withLoading(okReply(quitContractRoom({ id })))) toast('操作成功!')
   else return false
   return true
