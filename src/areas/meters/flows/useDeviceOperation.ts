@@ -3,7 +3,8 @@ import { delay } from '@/areas/devices/bluetooth/timing'
 import { usePoll } from '@/components/common/usePoll'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { update } from '@/core/copy'
-import { okReply, outcomeOf, type Envelope } from '@/core/request'
+import { toast } from '@/core/feedback'
+import { answerOf, isOk, okReply, outcomeOf, type Envelope } from '@/core/request'
 import type { MeterDetail } from '../api/detail'
 import { getOperationResult, type Started } from '../api/operations'
 import { useMeterBle } from '../bluetooth/useMeterBle'
@@ -93,12 +94,15 @@ export function useDeviceOperation(kind: MeterKind, meter: () => MeterDetail, ti
     const started = outcome.data
     if (!started?.operationId || isDoneAtOnce) return succeed()
 
-    // A failure that is reported doesn't end the asking: a late success still wins.
+    // A failure that is reported doesn't end the asking: a late success still wins. Nor does a refusal, which is told once.
+    let told: string | undefined
     async function ask() {
       const named = kind === 'electric' && { meterId: meter().id }
-      const reply = await okReply(getOperationResult[kind]({ ...started, ...named }, { silent: 'wholly' }))
-      if (reply?.data?.result === OperationResult.failed) end(false)
-      return reply?.data?.result
+      const reply = await answerOf(getOperationResult[kind]({ ...started, ...named }, { silent: 'wholly' }))
+      const result = isOk(reply) ? reply?.data?.result : undefined
+      if (!isOk(reply) && reply?.msg && reply.msg !== told) toast((told = reply.msg))
+      if (result === OperationResult.failed) end(false)
+      return result
     }
     const { how } = await poll.run({ ...timing, ask, until: result => result === OperationResult.done })
     return how === 'done' ? succeed() : how !== 'stopped' && end(false)
