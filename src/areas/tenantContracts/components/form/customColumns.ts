@@ -34,7 +34,7 @@ function editorOf({
     case CustomFieldType.day:
       return { type: 'date' }
     default:
-      return { maxlength: 100 }
+      return {}
   }
 }
 
