@@ -7,16 +7,8 @@ import { provideScreen } from '@/core/navigation/screen'
 import { AuditStatus } from '../codes'
 import ApprovalScreen from './ApprovalScreen.vue'
 
-it('stays with the approval that was just decided, also where it was opened by an earlier one', async () => {
-  let isDecided = false
-  connectEndpoints(async ({ url, data }) => {
-    if (url.includes('list_biz_audit_instance'))
-      return { code: 200, data: { pendingAuditInstanceList: isDecided ? [] : [{ auditInstanceId: 'second' }] } }
-    return {
-      code: 200,
-      data: { title: (data as { auditInstanceId: string }).auditInstanceId, bizStatus: AuditStatus.passed },
-    }
-  })
+/** The screen of the check-in `c1`, opened by its first approval and standing by its second. */
+function openScreen() {
   const entry = { id: 'screen', query: { id: 'c1', auditInstanceId: 'first' }, forms: new Set() }
   const AppScreen = { template: '<div><slot /></div>' }
   let reload = () => Promise.resolve()
@@ -31,6 +23,20 @@ it('stays with the approval that was just decided, also where it was opened by a
     },
     { global: { stubs: { AppScreen } } },
   )
+  return { screen, reload: () => reload() }
+}
+
+it('stays with the approval that was just decided, also where it was opened by an earlier one', async () => {
+  let isDecided = false
+  connectEndpoints(async ({ url, data }) => {
+    if (url.includes('list_biz_audit_instance'))
+      return { code: 200, data: { pendingAuditInstanceList: isDecided ? [] : [{ auditInstanceId: 'second' }] } }
+    return {
+      code: 200,
+      data: { title: (data as { auditInstanceId: string }).auditInstanceId, bizStatus: AuditStatus.passed },
+    }
+  })
+  const { screen, reload } = openScreen()
   const title = async () => {
     await flushPromises()
     return screen.get('h2').text()
@@ -39,4 +45,13 @@ it('stays with the approval that was just decided, also where it was opened by a
   isDecided = true
   await reload()
   expect(await title()).toBe('second')
+})
+
+it('shows nothing of a record whose approval is gone', async () => {
+  connectEndpoints(async ({ url }) =>
+    url.includes('audit_instance_app_view') ? { code: '404', msg: '审批不存在' } : { code: 200, data: {} },
+  )
+  const { screen } = openScreen()
+  await flushPromises()
+  expect(screen.text()).toBe('数据已删除')
 })
