@@ -143,7 +143,8 @@ function axisOption(chart: AxisChart, colors: string[], hidden: ReadonlySet<numb
           position: lies ? ('right' as const) : ('top' as const),
           color: TEXT,
           fontSize: 10,
-          formatter: ({ value }: { value: unknown }) => (value ? format(Number(value)) : ''),
+          // A column that isn't there needs none; a curve goes on through 0.
+          formatter: ({ value }: { value: unknown }) => (value || isCurve ? format(Number(value)) : ''),
         },
       }
       return isCurve
