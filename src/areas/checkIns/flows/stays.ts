@@ -19,7 +19,7 @@ export const openCheckIn = (stay: Stay, goType?: string) => openPlace(placeOfChe
 
 /** Who holds the contract of a stay, with as much of the number as the user may see. */
 export const lesseeText = ({ name, phone }: { name: string; phone: string }): string =>
-  `${name}/${hasMark('mk_house_chec_in_ckrzrdh') ? phone : maskPhone(phone)}`
+  [name, hasMark('mk_house_chec_in_ckrzrdh') ? phone : maskPhone(phone)].filter(Boolean).join('/')
 
 /** Where the holder of a number is checked in now, as far as the user may know. */
 export const askStays = (phone: string, options?: CallOptions): Promise<Envelope<CheckInPeriod[]>> | undefined =>
