@@ -111,11 +111,13 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
     })
     const amount = toFen(typed)
     if (typed === undefined || amount === line.amount) return
+    const withCoupons = billsOf(groups.value).filter(({ coupons }) => coupons?.couponIdList.length)
     setAmount(groups.value, [line], amount)
     const later = laterLines(groups.value, line)
     const tips = `是否将之后${later.length}笔${line.feeSubjectName}也改为${formatYuan(amount)}？`
     if (later.length && (await confirm({ title: '同步后续账单', tips, confirmText: '同步修改', cancelText: '仅本期' })))
       setAmount(groups.value, later, amount)
+    if (withCoupons.some(({ coupons }) => !coupons)) toast('账单金额已修改，请重新选择优惠券')
   }
 
   async function changePeriod(bill: ShownBill) {
