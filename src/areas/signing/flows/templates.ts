@@ -5,6 +5,8 @@ import { okReply } from '@/core/request'
 import { listEContractTemplates, type Template, type TemplateQuery } from '../api'
 
 export const NO_TEMPLATE = '没有已认证过的合同模板，请先前往"PC端-合约管理-合同配置"页进行认证'
+/** Whatever is on paper needs no certified one. */
+const NO_PAPER_TEMPLATE = '请先前往"PC端-合约管理-合同配置"页添加合同模板'
 
 /** Undefined, and the user is told, when they couldn't be loaded. */
 export async function loadTemplates(query: TemplateQuery): Promise<Template[] | undefined> {
@@ -23,7 +25,11 @@ export interface TemplateChoice extends Pick<RecordChoiceOptions<Template>, 'sta
 /** The department's one template, or the one that the user picks of several. */
 export async function chooseTemplate(
   query: TemplateQuery,
-  { title = '选择合同模板', emptyText = NO_TEMPLATE, ...options }: TemplateChoice = {},
+  {
+    title = '选择合同模板',
+    emptyText = query.isCertified === 0 ? NO_PAPER_TEMPLATE : NO_TEMPLATE,
+    ...options
+  }: TemplateChoice = {},
 ): Promise<Template | undefined> {
   const templates = await withLoading(loadTemplates(query))
   if (templates?.length === 0) await notice({ title: '暂无可用模板', tips: emptyText })
