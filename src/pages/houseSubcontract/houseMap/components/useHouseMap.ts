@@ -74,7 +74,7 @@ export function useHouseMap() {
     if (!reply || map.view !== view) return
     const count = reply.data?.count
     if (count) map.select({ id, name, count, areaName: '', lat: 0, lng: 0, ...centre }, SHEET_HEIGHT)
-    else toast('该小区暂无可租房源')
+    else toast('该小区暂无符合条件的房源')
   }
 
   async function search(): Promise<void> {
