@@ -76,6 +76,18 @@ it('wakes a meter first that needs it, and finds it under the name of its parent
   expect(phone.advertised).toMatchObject([{ manufacturerId: 0x01bb }])
 })
 
+it('shows a link that was made ahead, and wakes the meter once', async () => {
+  connectEndpoints(async ({ url }) => ({ code: 200, data: url.endsWith('switch_ble_mode') ? { cmd: 'ab12' } : {} }))
+  const { connectType, goConnectBle, run } = scope.run(() => useMeterBle(() => asleep))!
+  const connected = goConnectBle()
+  expect(connectType.value).toBe('connecting')
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect([await connected, connectType.value]).toEqual(['done', 'connected'])
+  const synced = run({ type: 'syncByBlue' })
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect([await synced, phone.advertised.length]).toEqual(['done', 1])
+})
+
 it('begins no operation when the phone cannot advertise', async () => {
   phone.canAdvertise = false
   expect(await cutPower(asleep)).toMatchObject({ result: 'advertisingFailed', operations: [] })

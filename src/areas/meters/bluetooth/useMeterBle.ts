@@ -15,6 +15,8 @@ import { createWaker } from './waking'
 /** After "failed" the user has been told why; "advertisingFailed" is for the screen to show. */
 export type MeterBleResult = 'done' | 'failed' | 'advertisingFailed'
 
+export type ConnectType = 'idle' | 'connecting' | 'connected'
+
 type Link = ElectricMeterBleQueue | WaterMeterBleQueue
 
 const OPERATION_TIME = 30_000
@@ -23,7 +25,7 @@ const pauses = { found: 2000, connected: 3000, heard: 120 }
 
 /** Carries an operation to a Lumio meter over Bluetooth. The screen shows its progress and its result. */
 export function useMeterBle(meter: () => BleMeter, kind: MeterKind = 'electric') {
-  const connectType = ref<'idle' | 'connecting' | 'connected'>('idle')
+  const connectType = ref<ConnectType>('idle')
   const waker = createWaker()
   let queue: Link | undefined
   /** Hears the meter while a frame is out. */

@@ -36,6 +36,8 @@ const SETTLING_TIME = 2000
 /** A meter hears the network again a moment after its Bluetooth link was closed. */
 const UNLINKING_TIME = 1200
 
+const NOT_ADVERTISED = '手机未能发出蓝牙广播，请改用网络方式'
+
 /** Takes an operation to a meter, over the network or Bluetooth, and follows it to its result. */
 export function useDeviceOperation(kind: MeterKind, meter: () => MeterDetail, timing = { every: 1000, times: 30 }) {
   const progress = reactive<Progress>({ show: false, state: 'running', title: '' })
@@ -85,7 +87,7 @@ export function useDeviceOperation(kind: MeterKind, meter: () => MeterDetail, ti
         .run(overBluetooth, announce && (async () => !!(await okReply(announce()))))
         .catch(() => 'failed')
       if (result === 'done') return succeed()
-      return end(false, result === 'advertisingFailed' ? '手机未能发出蓝牙广播，请改用网络方式' : undefined)
+      return end(false, result === 'advertisingFailed' ? NOT_ADVERTISED : undefined)
     }
     if (ble.release()) await delay(UNLINKING_TIME)
     const outcome = await outcomeOf(send())
@@ -108,5 +110,10 @@ export function useDeviceOperation(kind: MeterKind, meter: () => MeterDetail, ti
     return how === 'done' ? succeed() : how !== 'stopped' && end(false)
   }
 
-  return { progress, chooseRoad, follow, release: ble.release }
+  /** Ahead of an operation, which then finds the link up. */
+  async function connect() {
+    if ((await ble.goConnectBle()) === 'advertisingFailed') toast(NOT_ADVERTISED)
+  }
+
+  return { progress, chooseRoad, follow, connect, connectType: ble.connectType, release: ble.release }
 }

@@ -26,7 +26,7 @@ export function useMeterOperations(
   meter: () => MeterDetail,
   on: { changed(): void; unbound(): void },
 ) {
-  const { progress, chooseRoad, follow, release } = useDeviceOperation(kind, meter)
+  const { progress, chooseRoad, follow, release, connect, connectType } = useDeviceOperation(kind, meter)
   const { what } = kindWords[kind]
   const byId = () => ({ id: meter().id })
   const named = () => ofMeter(kind, meter().id)
@@ -282,5 +282,5 @@ export function useMeterOperations(
       ),
     )
 
-  return { progress, operate, changeUnitPrice }
+  return { progress, operate, changeUnitPrice, connect, connectType }
 }
