@@ -4,7 +4,7 @@ import { lazy } from '@/components/common/lazy'
 import { askReason, confirm, notice, openPopup, type MessageOptions } from '@/components/overlay/dialogs'
 import { toast, withLoading } from '@/core/feedback'
 import { jumpToPlace, open, placeAt, type Place } from '@/core/navigation'
-import { okReply, type Envelope } from '@/core/request'
+import { isOk, okReply, type Envelope } from '@/core/request'
 import type { BillEntry, BillRecord } from '../api/bills'
 import { deleteBillFlow, getBillFlowEarnestUse, voidBillFlow } from '../api/flows'
 import {
@@ -20,6 +20,7 @@ import {
 import { BillParty, MOST_LABELS, TargetSearch } from '../codes'
 import { applicationOf, type BillOperation } from '../rules/billOperations'
 import { periodRefusal } from '../rules/period'
+import { isHeldNow } from './held'
 import { showPayCode } from './payCode'
 import { chooseReceiptLines } from './receipts'
 
@@ -39,15 +40,23 @@ const sending =
     return !!reply
   }
 
-const askToVoid = (title: string, tips: string, send: typeof voidBill, id: string, done: string) =>
+type Voiding = (query: { id: string; invalidReason: string }) => ReturnType<typeof voidBill>
+
+const askToVoid = (title: string, tips: string, send: Voiding, id: string) =>
   askReason({
     title,
     tips,
     danger: '作废',
     recordId: id,
     input: { placeholder: '请输入作废原因' },
-    submit: sending(invalidReason => send({ id, invalidReason }), done),
+    submit: sending(invalidReason => send({ id, invalidReason }), '作废成功'),
   })
+
+/** The reply may not tell whether the voiding waits for approval; the bill itself then does. */
+const voidAndLook: Voiding = async query => {
+  const reply = await voidBill(query)
+  return isOk(reply) && (await isHeldNow(query.id)) ? { ...reply, data: { auditFlag: 1 } } : reply
+}
 
 export const payerText = ({ payerName, payerPhone }: BillEntry, between = '-') =>
   [payerName, payerPhone].filter(Boolean).join(between)
@@ -103,9 +112,7 @@ export const billActions: Record<BillOperation, (bill: BillRecord) => unknown> =
   lock: toggleLock,
   async void({ id, occurredMoney, exemptMoney }) {
     const tips = occurredMoney || exemptMoney ? '该账单已有收付流水，作废后请核对流水' : '作废后不再计入应收、应付'
-    // The reply may not tell whether the voiding waits for approval; the bill itself then does.
-    if (await withLoading(okReply(checkBillVoid({ id }))))
-      await askToVoid('确定作废该账单吗？', tips, voidBill, id, '操作成功!')
+    if (await withLoading(okReply(checkBillVoid({ id })))) await askToVoid('确定作废该账单吗？', tips, voidAndLook, id)
   },
   badDebt: ({ id }) =>
     askReason({
@@ -148,7 +155,7 @@ export async function voidFlow(id: string): Promise<void> {
     okReply(getBillFlowEarnestUse({ id })),
   )
   if (Number(use?.isUsedEarnest) === 1) toast(EARNEST_USED)
-  else if (use) await askToVoid('确定作废该流水吗？', '作废后，对应费用将恢复为未结算', voidBillFlow, id, '作废成功')
+  else if (use) await askToVoid('确定作废该流水吗？', '作废后，对应费用将恢复为未结算', voidBillFlow, id)
 }
 
 export const deleteFlow = (id: string) =>
