@@ -1,5 +1,5 @@
 import { FeeBearer } from '@/areas/fees/codes'
-import { payeeLayouts, payeePatch, readPayee, type QuitPayee } from '@/areas/people/rules/payee'
+import { payeeLayouts, payeePatch, readPayee, type PayeeLayout, type QuitPayee } from '@/areas/people/rules/payee'
 import { formatDate, parseDate } from '@/core/date'
 import type { CheckOutRequest, QuitLine, QuitRequest, StayLine } from '../api'
 import { Handling } from '../codes'
@@ -7,8 +7,8 @@ import { CertificateKind } from '@/areas/people/codes'
 
 // A check-out says the same as a quit, under names of its own.
 
-export const payeeIn = (record: QuitPayee): QuitPayee =>
-  payeePatch(readPayee(record, payeeLayouts.quit), payeeLayouts.quit)
+export const payeeIn = (record: QuitPayee, layout: PayeeLayout = payeeLayouts.quit): QuitPayee =>
+  payeePatch(readPayee(record, layout), layout)
 
 /** A check-out's payee has a code of its own for an enterprise's certificate. */
 const CREDIT_CODE = 2
@@ -47,7 +47,7 @@ export function toCheckOut(quit: QuitRequest): CheckOutRequest {
     payeeInfo:
       quit.renterPayMethodType === Handling.offline
         ? {}
-        : recoded(payeeIn(quit), CertificateKind.creditCode, CREDIT_CODE),
+        : recoded(payeeIn(quit, payeeLayouts.checkOut), CertificateKind.creditCode, CREDIT_CODE),
   }
 }
 

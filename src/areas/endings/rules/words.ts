@@ -66,7 +66,7 @@ export const ownerPayee: PayeeLayout = {
 }
 
 export const stayPayee: PayeeLayout = {
-  ...payeeLayouts.quit,
+  ...payeeLayouts.checkOut,
   labels: { accountType: '退款账号类型', accountNo: '退款账号', bank: '银行名称' },
   messages: {
     name: '请输入收款人姓名',

@@ -89,6 +89,18 @@ export const payeeLayouts = {
       ...signerAccount,
     },
   },
+  /** A check-out has no room for the kind of a card, nor for the branch of its bank. */
+  checkOut: {
+    keys: {
+      name: 'paymentName',
+      phone: 'paymentPhone',
+      idType: 'paymentIdType',
+      idNo: 'paymentIdNo',
+      accountType: 'paymentType',
+      accountNo: 'paymentNo',
+      bank: 'bank',
+    },
+  },
   /** The owner's payee on a contract. */
   owner: {
     keys: {
