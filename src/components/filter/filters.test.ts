@@ -168,11 +168,17 @@ describe('what a choice writes', () => {
     expect(choosePlace([]).criteria).toEqual({ cityId: '', areaId: '', townId: '', cityName: '', areaName: '' })
   })
 
-  it('lets the filter that is set win where two write the same name', () => {
+  it('narrows by the filter that was used last where two write the same name', () => {
     const store: Filter = { type: 'deptEmp', key: 'deptId', title: '入账门店', noMaintainerFul: true }
     const filters = open(keeper, store)
-    filters.choose([[keeper, choosePerson(keeper, { id: 'd', name: '浦东', type: 'dept' })]])
-    expect(filters.query.deptId).toBe('d')
+    for (const [filter, name, labels] of [
+      [keeper, '浦东', ['浦东', '']],
+      [store, '财务', ['', '财务']],
+      [keeper, '徐汇', ['徐汇', '']],
+    ] as const) {
+      filters.choose([[filter, choosePerson(filter, { id: name, name, type: 'dept' })]])
+      expect([filters.query.deptId, [keeper, store].map(filters.labelOf)]).toEqual([name, labels])
+    }
   })
 })
 

@@ -7,7 +7,7 @@ import { firstChoice, idOf, labelOf, openingChoice, presetChoice, queryOf, type 
 import { renewed } from './options'
 import { choosePerson, openingOf, type Opening } from './records'
 import type { Criteria, Filter, FilterDefinition, FilterOption, FilterOptions } from './types'
-import type { Choice } from './values'
+import { isSet, type Choice } from './values'
 
 /** The live state of a list's filters. */
 export interface Filters {
@@ -57,13 +57,27 @@ export function useFilters(definition: MaybeRefOrGetter<FilterDefinition>, prese
   const all = computed(() => [...(current.value.titleArr ?? []), ...(current.value.moreTitleArr ?? [])])
 
   const link = useScreenContext()?.entry.query ?? {}
+  const isSame = (one: Filter, other: Filter) => idOf(one) === idOf(other)
+  /** All filters that write the same name. */
+  const likeOf = ({ key }: Filter) => all.value.filter(one => one.key === key)
   function choiceOf(filter: Filter): Choice {
-    const choice = choices.value.get(idOf(filter)) ?? linkedDepartment(filter, link) ?? openingChoice(filter, presets)
+    const [first = filter] = likeOf(filter)
+    const linked = isSame(first, filter) ? linkedDepartment(filter, link) : undefined
+    const choice = choices.value.get(idOf(filter)) ?? linked ?? openingChoice(filter, presets)
     return choice.dated && today.value ? renewed(filter, choice) : choice
   }
 
+  /** Of two filters that write the same name, the one that is used last empties the other. */
   function choose(changes: readonly (readonly [Filter, Choice])[]) {
-    choices.value = new Map([...choices.value, ...changes.map(([filter, choice]) => [idOf(filter), choice] as const)])
+    const next = new Map(choices.value)
+    for (const [filter, choice] of changes) {
+      const holds = ({ criteria }: Choice) => isSet(criteria[String(filter.key)])
+      for (const other of holds(choice) ? likeOf(filter) : [])
+        if (!isSame(other, filter) && holds(next.get(idOf(other)) ?? choiceOf(other)))
+          next.set(idOf(other), firstChoice(other))
+      next.set(idOf(filter), choice)
+    }
+    choices.value = next
   }
 
   const search = ref<KeywordSearch>({
