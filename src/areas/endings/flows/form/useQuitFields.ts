@@ -126,7 +126,12 @@ export function useQuitFields(state: QuitState) {
       ...proposeFrom(payeeFields, () => payee.value),
       ...proposeFrom(handledFields, () => handledBy.value),
     },
-    { together: [payeeFields], typed: ['cleanFee'] },
+    {
+      together: [payeeFields],
+      typed: ['cleanFee'],
+      // The new house's department may leave no choice of what moves along.
+      isFixed: field => field === 'balanceKinds' && !state.carryOver.isEditable,
+    },
   )
   const { form, isChosen } = choices
 
