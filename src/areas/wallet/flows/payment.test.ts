@@ -1,23 +1,28 @@
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
-import { VerifyMode } from '../codes'
+import { TransactionStatus, VerifyMode } from '../codes'
 import { useWalletPayment, type PaymentPlan } from './payment'
 import { visitProvider } from './provider'
 
+const askStatus = vi.hoisted(() => vi.fn())
 vi.mock('./provider', () => ({ visitProvider: vi.fn(async () => true), pause: async () => {} }))
 vi.mock('../api/transactions', () => ({
   confirmTransaction: async () => ({ code: 200, data: { transactionFlowId: '', transactionJumpUrl: 'page' } }),
-  getTransactionStatus: async () => ({ code: 200, data: 3 }),
+  getTransactionStatus: async () => ({ code: 200, data: askStatus() as number }),
 }))
 
-it("leads from the code to the provider's page also where the reply tells the page alone", async () => {
+it("leads to the provider's page until it is paid there, also where the reply to the code tells the page alone", async () => {
   const onEnd = vi.fn()
   const payer = { id: 'w1', alias: '', isOwner: 1, ownerPhone: '', transactionVerifyMode: VerifyMode.smsThenPassword }
   const apply = async () => ({ code: 200, data: { transactionFlowId: 't1' } })
   const plan = { payer, label: '', source: 1, apply, onEnd } as unknown as PaymentPlan
   const payment = effectScope().run(() => useWalletPayment(plan))!
   await payment.sendCode()
-  await payment.confirm('123456')
-  expect(vi.mocked(visitProvider).mock.lastCall?.[0]).toBe('page')
+  for (const status of [TransactionStatus.running, TransactionStatus.succeeded]) {
+    expect(onEnd).not.toHaveBeenCalled()
+    askStatus.mockReturnValue(status)
+    await payment.confirm('123456')
+    expect(vi.mocked(visitProvider).mock.lastCall?.[0]).toBe('page')
+  }
   expect(onEnd).toHaveBeenCalledWith('paidAtProvider')
 })

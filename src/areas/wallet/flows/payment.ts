@@ -104,8 +104,10 @@ export function useWalletPayment(plan: PaymentPlan) {
     if (status === TransactionStatus.succeeded) return end(step === 'visit' ? 'paidAtProvider' : 'paid')
     if (status !== TransactionStatus.running)
       return void update(state, { flowId: undefined, page: undefined, note: notes.failed })
-    if (step === 'visit' || step === 'pay') end(step === 'pay' ? 'paid' : 'running')
-    else state.note = notes.unfinished
+    // Whoever comes back from the page may not have paid there. A payment for others can still go another way.
+    const canGoOn = step === 'confirm' || (plan.source === 1 && !!state.page && !plan.leadToProvider)
+    if (canGoOn) state.note = notes.unfinished
+    else end(step === 'pay' ? 'paid' : 'running')
   }
 
   /** Sends a step, and answers its reply when it was done. With a `trace` it may have paid. */
@@ -190,6 +192,9 @@ export function useWalletPayment(plan: PaymentPlan) {
       if (!isSent) await lookAfterRefusal(flowId)
       return isSent
     }
+    // The provider may only have been slow to tell that it was paid on its page.
+    if (state.page) await lookAfterRefusal(state.page.id)
+    if (state.isOver) return false
     const started = await apply('applyForCode', { transactionVerifyMethod: mode })
     if (started) update(state, { flowId: started.data?.transactionFlowId, page: undefined })
     return !!started && state.flowId !== undefined
