@@ -397,6 +397,7 @@ it('ends a room change with the old contract again where the next department lea
   })
   configure(store, { departments: { d112: kept(1), d113: kept(0) } })
   const old = formatDate(view.renterContractViewDTO.endTime)
+  const expected = addDays(old, -3)
   await fill('roomChange', [
     draft => draft.takeDepartment('d112', ''),
     ({ term }) => term.pickQuick(12),
@@ -404,6 +405,10 @@ it('ends a room change with the old contract again where the next department lea
     draft => draft.takeDepartment('d113', ''),
     ({ form }) => expect.poll(() => form.endTime).toBe(old),
     ({ term }) => expect(term.latestBegin).toBe(old),
+    ({ form }) => void (form.predictEndTime = expected),
+    draft => draft.takeDepartment('d112', ''),
+    ({ term }) => expect.poll(() => term.isEndLocked).toBe(false),
+    ({ form }) => expect(form.predictEndTime).toBe(expected),
   ])
 })
 

@@ -79,8 +79,8 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     (leftUnder === form.deptId || (origin.isSettled && state.terms.value.isSameHouse))
   // The next department may leave no choice where the one before did.
   watch([keptDay, isEndLocked], ([endTime]) => {
-    if (!endTime || isEndSettled()) return
-    if (form.endTime && form.endTime !== endTime) toast('结束日期已改为原合同的结束日期')
+    if (!endTime || isEndKept() || isEndSettled()) return
+    if (form.endTime) toast('结束日期已改为原合同的结束日期')
     void change({ endTime, predictEndTime: endTime })
   })
 
