@@ -85,7 +85,11 @@ it('adds the same bill, whatever was chosen first', async () => {
   expect(whole).toMatchObject({ deptId: 'd112', maintainerId: agent.id, payerName: '维修公司', replacePayment: 1 })
   for (const acts of everyOrder(choices)) expect(await sent(acts)).toEqual(whole)
   const kind = (party: BillParty) => (adding: Adding) => adding.chooseParty(party)
-  expect(await sent([...choices, kind(BillParty.tenant), kind(BillParty.house)]), 'a slip').toEqual(whole)
+  const name = ({ chooseTarget }: Adding) => {
+    vi.mocked(open).mockResolvedValueOnce({ name: '王一' } as never)
+    return chooseTarget()
+  }
+  expect(await sent([...choices, kind(BillParty.tenant), name, kind(BillParty.house)]), 'a slip').toEqual(whole)
 
   // A department that was chosen for a bill of another kind is none of the house's.
   const other = ({ form }: Adding) => void (form.deptId = 'd999')
@@ -120,6 +124,9 @@ it("follows whoever is typed in as the tenant, but never puts one person's accou
   const typed = ({ payer }: Adding) => void (payer.paymentAccount = '6222')
   expect(await payerOf(about('王一'), about('李二'))).toEqual(['李二', ''])
   expect(await payerOf(about('王一'), typed, about('李二'))).toEqual(['李二', ''])
+  const kind = (party: BillParty) => (adding: Adding) => adding.chooseParty(party)
+  const slip = [kind(BillParty.owner), about('李二'), typed, kind(BillParty.tenant)]
+  expect(await payerOf(about('王一'), ...slip)).toEqual(['王一', ''])
 })
 
 it('finds the contract and the keeper of a house also for whoever left before they had come', async () => {

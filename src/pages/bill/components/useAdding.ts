@@ -113,18 +113,23 @@ export function useAdding() {
     toast(`收/付款人已改为${target.name}，请重新填写其信息`)
   }
 
-  /** Whom people chose under the other kinds, and who keeps their bill, for when they come back to one. */
-  const left: Partial<Record<BillParty, Pick<typeof chosen, (typeof ofParty)[number] | 'advance'>>> = {}
+  /** Whom people chose under the other kinds, who pays and who keeps their bill, for when they come back to one. */
+  const left: Partial<Record<BillParty, Pick<typeof chosen, (typeof ofParty)[number] | 'payer' | 'advance'>>> = {}
 
   async function chooseParty(party: BillParty) {
     if (party === form.bizType) return
     if (!hasMark(addingMarks.get(party)!))
       return notice({ icon: 'warning', title: `暂无添加${partyNames[party]}账单的权限`, tips: '请联系管理员开通' })
-    left[form.bizType] = { ...pick(chosen, ofParty), advance: { ...form.advance } }
+    left[form.bizType] = { ...pick(chosen, ofParty), payer: { ...chosen.payer }, advance: { ...form.advance } }
     const former = left[party]
     if (former) {
       update(chosen, pick(former, ofParty), { bizType: party })
       update(form.advance, former.advance)
+      // A name that was typed brings its own payer, or none. Elsewhere whoever was filled in last stays where nobody was.
+      if (isOfPerson(party) || 'payerName' in former.payer) {
+        payers.release('payerName')
+        update(chosen.payer, former.payer)
+      }
     } else {
       update(form, { bizType: party, isBatch: form.isBatch && canBeBatch(party), batch: [], batchIds: [] })
       update(form.advance, { isOn: false, targets: {} })
