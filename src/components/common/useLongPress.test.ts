@@ -9,12 +9,16 @@ it('keeps the lifted finger from tapping what the press has opened, and lets the
   const sheet = document.body.appendChild(document.createElement('button'))
   const tapped = vi.fn()
   sheet.addEventListener('click', tapped)
-  const press = effectScope().run(() => useLongPress(() => {}))!
-  press.pointerdown(new PointerEvent('pointerdown'))
-  vi.advanceTimersByTime(500)
-  press.pointerup()
-  sheet.click()
+  const tapSlowly = (opens: boolean) => {
+    const press = effectScope().run(() => useLongPress(() => opens))!
+    press.pointerdown(new PointerEvent('pointerdown'))
+    vi.advanceTimersByTime(500)
+    press.pointerup()
+    sheet.click()
+  }
+  tapSlowly(true)
   expect(tapped).not.toHaveBeenCalled()
   sheet.click()
-  expect(tapped).toHaveBeenCalledOnce()
+  tapSlowly(false)
+  expect(tapped).toHaveBeenCalledTimes(2)
 })

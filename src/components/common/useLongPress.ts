@@ -18,8 +18,11 @@ function swallowTap(): void {
   addEventListener('keydown', stop, options)
 }
 
-/** Handlers for `v-on` that tell a long press from taps and scrolling. The tap that a long press ends with goes nowhere. */
-export function useLongPress(handle: (event: PointerEvent) => void) {
+/**
+ * Handlers for `v-on` that tell a long press from taps and scrolling. The tap that a long press ends with
+ * goes nowhere, unless `handle` answers false since nothing is to be held there.
+ */
+export function useLongPress(handle: (event: PointerEvent) => unknown) {
   let timer: ReturnType<typeof setTimeout> | undefined
   let start: PointerEvent | undefined
   const stop = () => clearTimeout(timer)
@@ -30,8 +33,7 @@ export function useLongPress(handle: (event: PointerEvent) => void) {
       stop()
       start = event
       timer = setTimeout(() => {
-        swallowTap()
-        handle(event)
+        if (handle(event) !== false) swallowTap()
       }, HOLD)
     },
     pointermove(event: PointerEvent) {
