@@ -897,6 +897,17 @@ it('takes a contract that is made anew out of the price rules', async () => {
   expect([isDynamicPricing, price]).toEqual([DynamicPricing.off, contract.price])
 })
 
+it('lays a contract within one month out evenly when it is made anew, though its department has scattered periods alone', async () => {
+  const { store, fill, contract } = await startSigning()
+  const rentalPeriodDefaultConfig = { customModeList: [PeriodMode.scattered], zeroRentPeriod: Scattered.both }
+  configure(store, { fields: { [moduleMarkOf(ContractModel.oneHouse)]: { rentalPeriodDefaultConfig } } })
+  const query = { id: contract.id, contractResetStatus: 'contractResetStatus' } as const
+  const shorten: Act = ({ form, term }) => term.pickEnd(form.beginTime)
+  const lengthen: Act = ({ term }) => term.pickQuick(12)
+  const layouts = [await fill('renewal', [shorten], { query }), await fill('renewal', [shorten, lengthen], { query })]
+  expect(layouts.map(({ zeroRentPeriod }) => zeroRentPeriod)).toEqual([Scattered.none, Scattered.both])
+})
+
 it('lays a contract out as the department of its new house does, also at the same rent', async () => {
   const { store, fill, vacant } = await startSigning()
   const fields = {

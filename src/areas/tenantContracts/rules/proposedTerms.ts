@@ -16,10 +16,15 @@ import { configuredFees, joinFees, withSchemeFees } from './fees'
 import { optionalFields, paymentPresets, presetTexts, type ContractFields } from './fields'
 import { frameworkLines } from './framework'
 import type { KnownTenant } from './people'
-import { evenLayout, type PeriodLayout } from './periods'
+import { evenLayout, PeriodMode, type PeriodLayout } from './periods'
 import type { Payment } from './rent'
 import { rentFields, schemeOf, type RentChoices, type RentTerms } from './rentChoice'
-import { resolveConfiguredEchoRentalPeriod, resolveRentalPeriodDefault, type RentalPeriodState } from './rentalPeriod'
+import {
+  isSameContractMonth,
+  resolveConfiguredEchoRentalPeriod,
+  resolveRentalPeriodDefault,
+  type RentalPeriodState,
+} from './rentalPeriod'
 
 // What a contract's terms are until somebody chooses them. The rent has `rentOf`.
 
@@ -161,7 +166,8 @@ export function proposedLayout(
   const { state } = isSuccessor
     ? resolveConfiguredEchoRentalPeriod({ source: { ...start, ...terms, custom: start.rentalPeriodMode }, config })
     : resolveRentalPeriodDefault({ config, form: terms })
-  return state ? layoutOf(state) : pick(evenLayout(), ['rentalPeriodMode', 'zeroRentPeriod'])
+  const hasRoom = state?.mode !== PeriodMode.scattered || !isSameContractMonth(terms)
+  return state && hasRoom ? layoutOf(state) : pick(evenLayout(), ['rentalPeriodMode', 'zeroRentPeriod'])
 }
 
 export const layoutOf = ({ mode, zeroRentPeriod }: RentalPeriodState) => ({ rentalPeriodMode: mode, zeroRentPeriod })
