@@ -218,11 +218,13 @@ const ownOfEnterprise = [
 export function frameworkFields(fields: ContractFields): ContractFields {
   const { _mode, customerInfo } = fields
   const hidden = alwaysInFramework.filter(key => !isShown(_mode[key]))
+  const sections: ContractFields['_mode'] = { ..._mode, ...Object.fromEntries(hidden.map(key => [key, undefined])) }
+  const isSort = _mode.personalOtherInfo?.isSort
   return {
     ...fields,
     ...pick(defaults[ContractModel.framework], ownOfFramework),
-    _mode: { ..._mode, ...Object.fromEntries(hidden.map(key => [key, undefined])) },
-    // The further details of an enterprise are asked for as those of a person.
+    // The further details of an enterprise are asked for as those of a person, and in their order.
+    _mode: { ...sections, companyOtherInfo: { ...sections.companyOtherInfo, isSort } },
     customerInfo: { ...customerInfo, enterprise: { ...fields, ...pick(customerInfo.enterprise, ownOfEnterprise) } },
   }
 }
