@@ -79,5 +79,5 @@ export async function resumePush(): Promise<void> {
 }
 
 async function markRead(id: string): Promise<void> {
-  await readPushMessage({ id }).catch(() => {})
+  await readPushMessage({ id }, { silent: true }).catch(() => {})
 }
