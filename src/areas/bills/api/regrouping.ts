@@ -49,19 +49,23 @@ export interface CombinableBill extends Omit<BillEntry, 'feeInfoList'> {
   billDetailList: CombinableLine[]
 }
 
-/** A line that doesn't say whether it is received or paid goes as its bill does. */
-function withDirections(bill: CombinableBill): CombinableBill {
+/**
+ * A line that doesn't say whether it is received or paid goes as its bill does. Where no bill is marked as `disabled`, those
+ * are out that were paid in part, are locked or wait for a payment.
+ */
+function completed(bill: CombinableBill): CombinableBill {
   const usual = bill.notOccurredMoney < 0 ? FeeDirection.pay : FeeDirection.receive
   const lines: CombinableLine[] | null | undefined = bill.billDetailList
   return {
     ...bill,
+    disabled: bill.disabled ?? [bill.occurredMoney, bill.isLock, bill.sceneStatus].some(Boolean),
     billDetailList: (lines ?? []).map(line => ({ ...line, feeDirection: line.feeDirection || usual })),
   }
 }
 
 /** The open bills of the same contract, the asking one among them. */
 export const listCombinableBills = post<ById, CombinableBill[]>('/app2b/bill/list_for_combine', {
-  read: bills => bills.map(bill => bill && withDirections(bill)),
+  read: bills => bills.map(bill => bill && completed(bill)),
 })
 /** The first bill takes the lines of the others. */
 export const combineBills = change<{ idList: string[]; predictTime: Stamp; comment: string }>('/app2b/bill/combine')
