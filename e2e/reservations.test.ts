@@ -261,3 +261,17 @@ test('closes the form of a saved reservation, also when the reply says nothing m
   await told('预定成功')
   await expect(app.screen.getByText('预定', { exact: true })).toBeHidden()
 })
+
+test('a search for a house begins with its best match, and reaches down to the last', async ({ app }) => {
+  const { page, screen } = app
+  await page.setViewportSize({ width: 320, height: 480 })
+  await app.signIn()
+  await app.visit('pages/reserve/houseAddress')
+  const typed = screen.getByPlaceholder('房源编号/房源地址')
+  const found = screen.getByRole('listitem')
+  await typed.fill('室')
+  await found.last().scrollIntoViewIfNeeded()
+  await expect(found.last()).toBeInViewport()
+  await typed.fill('1')
+  await expect(found.first()).toBeInViewport()
+})

@@ -1,3 +1,4 @@
+import { watch, type WatchSource } from 'vue'
 import { useScreenContext } from '@/core/navigation'
 
 /** The nearest box around the element that scrolls. */
@@ -6,6 +7,16 @@ export function scrollerOf(element: HTMLElement): HTMLElement | undefined {
     if (/auto|scroll/.test(getComputedStyle(box).overflowY)) return box
   }
   return undefined
+}
+
+/** What is found by another text begins at the top: of the part that scrolls around `field`, or else of the screen. */
+export function useTopFor(text: WatchSource, field?: () => HTMLElement | undefined): void {
+  const screen = useScreenContext()
+  watch(text, () => {
+    const box = field?.()
+    const scroller = (box && scrollerOf(box)) ?? screen?.scroller
+    scroller?.scrollTo({ top: 0 })
+  })
 }
 
 /**
