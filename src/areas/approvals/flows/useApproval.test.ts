@@ -7,12 +7,16 @@ import { provideScreen } from '@/core/navigation/screen'
 import { AuditRelation, AuditScene, AuditStatus } from '../codes'
 import { useApproval, type Approval } from './useApproval'
 
-it('lets a refused check-in be submitted anew where only the record names the scene', async () => {
-  const pendingAuditInstanceList = [{ auditInstanceId: 'a1', nodeList: [] }]
-  connectEndpoints(async () => ({ code: 200, data: { pendingAuditInstanceList } }))
+const approved = { auditInstanceId: 'a1', nodeList: [] }
+
+it.each([
+  ['the record', { pendingAuditInstanceList: [approved] }, { auditBizScene: AuditScene.checkIn }],
+  ['its past approval', { historyAuditInstanceList: [{ ...approved, bizScene: AuditScene.checkIn }] }, {}],
+])('lets a refused check-in be submitted anew where only %s names the scene', async (_, approvals, named) => {
+  connectEndpoints(async () => ({ code: 200, data: approvals }))
   const data = {
     ...{ id: 's1', status: 1, auditInstanceId: 'a1', auditStatus: AuditStatus.rejected },
-    ...{ auditBizScene: AuditScene.checkIn, auditRelationType: AuditRelation.submitter },
+    ...{ ...named, auditRelationType: AuditRelation.submitter },
   }
   let approval!: Approval
   const detail = {

@@ -241,7 +241,7 @@ export function useApproval<Data extends Approved>(
       auditStatus,
       auditRelationType: auditRelationType ?? AuditRelation.none,
       auditEmpNameList,
-      bizScene: auditBizScene,
+      bizScene: auditBizScene ?? ended?.bizScene ?? ended?.auditBizScene,
       // Nothing is submitted anew before it is known whether that was done already. An outside platform never tells.
       isReSubmit: isKnown ? Number(!!ended && isResubmitted(ended)) : 1,
       nodeList: ended?.nodeList ?? [],
