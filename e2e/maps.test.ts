@@ -6,7 +6,7 @@ import type { Store } from '../backend/store'
 import { expect, STEWARD, test, told } from './app'
 import { formOf } from './forms'
 
-const MAP = 'pages/houseSubcontract/houseMap/index'
+const MAP = 'pages/houseSubcontract/houseMap/indexs'
 const LIST = 'pages/houseSubcontract/houseMap/list'
 const places = {
   hangzhou: { latitude: 30.286, longitude: 120.113 },
@@ -101,7 +101,7 @@ test('a subway line shows its stations, and a station its communities', async ({
   const { screen, page } = app
   await beIn(page, 'hangzhou')
   await app.signIn(STEWARD)
-  await app.visit(`${MAP}s`)
+  await app.visit('pages/houseSubcontract/houseMap/index')
   await expect(bubble(screen, '翠苑三区')).toBeVisible()
 
   await button(screen, '地铁找房').click()

@@ -127,7 +127,7 @@ export const catalogue: readonly CatalogueGroup[] = [
   ]),
   group({ id: 'TuokeTool', name: '招租拓客', icon: 'megaphone', color: tones.letting }, [
     ['vacancies', '空房速查', 'search-check', 'houseSubcontract/houseMap/list', 'mk_house_vacantSearch'],
-    ['houseMap', '地图找房', 'map', 'houseSubcontract/houseMap/index', 'mk_house_vacantSearch'],
+    ['houseMap', '地图找房', 'map', 'houseSubcontract/houseMap/indexs', 'mk_house_vacantSearch'],
     ['tenantClues', '租客线索', 'user-round-search', 'source/index', clueMarks],
     ['ownerClues', '业主线索', 'contact-round', 'source/ownerIndex', clueMarks],
     ['viewings', '预约看房', 'calendar-clock', 'source/onlineReservation', [...clueMarks, ...viewingMarks]],

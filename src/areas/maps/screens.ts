@@ -6,12 +6,13 @@ import type { ChosenLocation } from './api'
 export type AddedCommunity = NewCommunity & { id: string }
 
 export const aliases = {
-  'pages/houseSubcontract/houseMap/indexs': { route: 'pages/houseSubcontract/houseMap/index' },
+  'pages/houseSubcontract/houseMap/indexs': { route: 'pages/houseSubcontract/houseMap/index', query: { native: 1 } },
 } as const satisfies AliasTable
 
 declare module '@/core/navigation' {
   interface Screens {
-    'pages/houseSubcontract/houseMap/index': Plain
+    /** `native`: the phones' own map. It writes names in full, and doesn't ask for a location that was refused. */
+    'pages/houseSubcontract/houseMap/index': { query: { native?: 1 } }
     'pages/houseSubcontract/houseMap/search': { query: { cityId: string; cityName: string }; result: ChosenLocation }
     'pages/houseSubcontract/houseMap/list': Plain
     'pages/houseSubcontract/communityMap': { query: { cityId: string; name?: string }; result: AddedCommunity }

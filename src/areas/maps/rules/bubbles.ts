@@ -32,10 +32,18 @@ function lookOf(id: string, layer: MapLayer, { visited, selectedId }: Visits): B
   return visited.includes(id) ? 'visited' : 'place'
 }
 
-export function houseLines({ name, count }: MapPoint, layer: MapLayer): string[] {
+function placeLines(name: string, count: number | string, layer: MapLayer): string[] {
   if (!count) return [name]
   return layer === MapLayer.districts ? [name, `(${count}套)`] : [`${name}(${count}套)`]
 }
+
+export const houseLines = ({ name, count }: MapPoint, layer: MapLayer) => placeLines(name, count, layer)
+
+/** Districts and stations in a few signs. */
+export const briefHouseLines = (point: MapPoint, layer: MapLayer): string[] =>
+  isCityLayer(layer)
+    ? placeLines(shortName(point.name), point.count && shortCount(point.count), layer)
+    : houseLines(point, layer)
 
 export function projectLines(point: ProjectPoint, layer: MapLayer): string[] {
   const { type, count = 0, houseCount = 0 } = point

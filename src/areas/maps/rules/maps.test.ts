@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { MapLayer, ProjectPointType, VacancyLayout } from '../codes'
-import { houseLines, projectLines, toBubbles } from './bubbles'
+import { briefHouseLines, houseLines, projectLines, toBubbles } from './bubbles'
 import { afterLocating, matchDistrict } from './cities'
 import { vacancyWarnings } from './decisions'
 import { needsNewBubbles, scopeAt } from './layers'
@@ -35,6 +35,15 @@ it.each([
   [point('集庆门大街', 999), MapLayer.stations, '集庆门大街(999套)'],
 ])('writes the bubble of %o', (place, layer, text) => {
   expect(houseLines(place, layer).join('')).toBe(text)
+})
+
+it.each([
+  [point('古荡新村西区', 1500), MapLayer.communities, '古荡新村西区(1500套)'],
+  [point('浦东新区', 1500), MapLayer.districts, '浦东新区(999+套)'],
+  [point('集庆门大街', 999), MapLayer.stations, '集庆门大街...(999套)'],
+  [point('临安区', 0), MapLayer.districts, '临安区'],
+])('writes the brief bubble of %o', (place, layer, text) => {
+  expect(briefHouseLines(place, layer).join('')).toBe(text)
 })
 
 it('writes the bubbles of projects', () => {

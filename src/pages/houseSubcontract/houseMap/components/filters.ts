@@ -44,14 +44,14 @@ const moveInFilter = choice('fewDays', '可入住时间', {
   近20天内: 20,
   近30天内: 30,
 })
-/** The map's service counts decorations from the best down; lists send their ids. */
-const mapDecorationFilter = choice('decorationType', '装修', { 豪华装: 1, 精装: 2, 简装: 3, 毛坯: 4, 清水: 5 })
+/** The phones' map counts decorations from the best down; the other one and all lists send their ids. */
+const countedDecorationFilter = choice('decorationType', '装修', { 豪华装: 1, 精装: 2, 简装: 3, 毛坯: 4, 清水: 5 })
 const resMark = ['mk_house_vacantSearch'] as const
 
 export const SUBWAY = 'subway'
 
 /** The map's service has numbers of its own for five rooms and more, and for pictures. */
-export const mapFilters: FilterDefinition = {
+export const mapFilters = (isNative: boolean): FilterDefinition => ({
   titleArr: [{ type: 'isCustom', key: SUBWAY, title: '地铁找房' }, { ...deptEmpTab, confirmText: '查看房源' }, rentTab],
   moreTitleArr: [
     { ...lettingFilter, list: [all, ...houseTypes] },
@@ -60,14 +60,14 @@ export const mapFilters: FilterDefinition = {
     { ...tagFilter, title: '特色(多选)' },
     shortRentFilter,
     viewingFilter,
-    mapDecorationFilter,
+    isNative ? countedDecorationFilter : decorationFilter,
     { ...areaFilter, list: listOf(areaFilter).filter(option => !isCustom(option)) },
     floorFilter,
     choice('isHavePic', '是否有图', { 有图: MapPictures.with, 无图: MapPictures.without }),
     { ...moveInFilter, title: '入住时间' },
   ],
   resMark,
-}
+})
 
 const vacancyMore: Filter[] = [
   choice('statusList', '房源状态', {

@@ -3,12 +3,13 @@ import { getDistribution, listCommunityHouses, type ChosenLocation, type MapQuer
 import { LocationType, MapLayer } from '@/areas/maps/codes'
 import { forgetVisits, useBubbleMap } from '@/areas/maps/components/useBubbleMap'
 import { useMapCity } from '@/areas/maps/components/useMapCity'
+import { briefHouseLines, houseLines } from '@/areas/maps/rules/bubbles'
 import { positionOf } from '@/areas/maps/rules/geo'
 import { CITY_ZOOM, scopeQuery } from '@/areas/maps/rules/layers'
 import { useFilters } from '@/components/filter/useFilters'
 import type { SubwayLine } from '@/core/api/regions'
 import { toast } from '@/core/feedback'
-import { open } from '@/core/navigation'
+import { open, useScreen } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import type { Position } from '@/platform/location'
 import { mapFilters, SUBWAY } from './filters'
@@ -24,7 +25,8 @@ export interface SubwayChoice {
 
 /** The house map with the three ways to a place on it: the city, the subway and the search. */
 export function useHouseMap() {
-  const filters = useFilters(mapFilters)
+  const isNative = useScreen<'pages/houseSubcontract/houseMap/index'>().query.native !== undefined
+  const filters = useFilters(mapFilters(isNative))
   const subway = shallowRef<SubwayChoice>()
   /** The name of what was searched for, until the map leaves it. */
   const searched = ref('')
@@ -34,7 +36,7 @@ export function useHouseMap() {
     scope => getDistribution({ ...criteria.value, ...scopeQuery(scope) }),
     () => subway.value?.line.id,
   )
-  const cities = useMapCity(map, { beforeLeaving: () => leave() })
+  const cities = useMapCity(map, { beforeLeaving: () => leave(), asksForLocation: !isNative })
   const criteria = computed((): MapQuery => ({
     ...filters.query,
     cityId: cities.shown?.id ?? '',
@@ -91,5 +93,6 @@ export function useHouseMap() {
     else await showAroundPlace(centre)
   }
 
-  return { filters, criteria, map, cities, subway, searched, chooseSubway, search }
+  const linesOf = isNative ? houseLines : briefHouseLines
+  return { filters, criteria, map, cities, linesOf, subway, searched, chooseSubway, search }
 }
