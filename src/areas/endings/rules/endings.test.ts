@@ -5,7 +5,7 @@ import { withCarryOver } from './carryOver'
 import { quitDateWindow, type DaySettings } from './days'
 import { handlingsFor, lesseeNetOf, netOf } from './settlement'
 import { withChanges } from '@/core/changes'
-import { changesIn, forbiddenChange, likeness } from './lineChanges'
+import { changesIn, forbiddenChange, likeness, newSince } from './lineChanges'
 
 it.each([
   [0, [1, 2, 3], false, '生成待收账单 线下收款 标记坏账'],
@@ -48,6 +48,13 @@ it('leaves a carried balance and the lessee’s share out of the net, and brings
 
 const refund = { feeSubjectId: 'rent', feeDirection: 2, amount: 500, systemFul: true }
 const byHand = { feeSubjectId: 'repair', feeDirection: 1, amount: 80 }
+
+it('tells of a balance that a refused settlement left out, but not of one that it named without its meter', () => {
+  const balance = { ...refund, belongingMeterId: 'electric' }
+  const grown = { ...balance, amount: 700 }
+  const befores = [[byHand], [balance], [refund]]
+  expect(befores.map(before => newSince(before, [grown]))).toEqual([[grown], [], []])
+})
 
 it.each([
   [[refund, byHand], ''],
