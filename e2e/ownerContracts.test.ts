@@ -386,3 +386,18 @@ test('links a contract to its house later, and offers the usual goods where none
   await told('编辑成功')
   await expect(screen).toContainText('待业主确认')
 })
+
+test('names the house in the renewal of a contract that was signed for a typed address', async ({ app }) => {
+  const { screen, store } = app
+  const { row, press } = formOf(app)
+  const before = seeded(store, '翠苑四区')
+  const home = freeHome(store)
+  await app.signIn()
+  await app.visit(`${FORM}?id=${before.id}&addType=addType`)
+  await row('房源地址').click()
+  await screen.getByPlaceholder('房源编号/房源地址').fill(addressOfHome(store, home))
+  await screen.locator('.sheet li').first().click()
+  await press('下一步')
+  await press('确认保存')
+  await expect.poll(() => latestOwnerContract(store, home.id)?.details.contractPid).toBe(before.id)
+})
