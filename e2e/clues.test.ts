@@ -75,6 +75,18 @@ test('leads are assigned in a batch, and one is closed by the contract made from
   await expect.poll(() => app.store.clues.all().find(({ name }) => name === '沈知意')?.closingReason).toBe('已签约')
 })
 
+test('what a lead asked for elsewhere can be seen in its form, and taken off', async ({ app }) => {
+  const { press, told } = formOf(app)
+  const clue = app.store.clues.all().find(({ name }) => name === '沈知意')!
+  clue.demandLabelList = ['带露台', '近公园']
+  await app.signIn()
+  await app.visit(`pages/source/addsource/index?id=${clue.id}`)
+  await press('近公园')
+  await press('保存')
+  await told('保存成功')
+  expect(clue.demandLabelList).toEqual(['带露台'])
+})
+
 test('an owner, whose house has no pictures, is taken up again', async ({ app }) => {
   const { row, press, told } = formOf(app)
   const clue = app.store.clues.all().find(({ name }) => name === '龚志强')!
