@@ -7,7 +7,7 @@ export const showTime = ({ remindDate, createTime }: Pick<Todo, 'remindDate' | '
 
 export function todoTimeText(todo: Todo, now: number): string {
   const time = showTime(todo)
-  return formatDate(time) === formatDate(now) ? `今天 ${timeTodate('H:i', time)}` : formatMoment(time)
+  return formatDate(time) === formatDate(now) ? `今天${timeTodate('H:i', time)}` : formatMoment(time)
 }
 
 export function shareRefusal(empIds: readonly string[], ownId: string | undefined): string | undefined {
