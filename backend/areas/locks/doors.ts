@@ -29,7 +29,7 @@ export function errandLocksOf(store: Store, roomId: string) {
   const own = doorLockOf(store, roomId)
   const outer = doorLockOf(store, store.houses.rooms.get(roomId)?.home.id ?? roomId)
   return {
-    isSameDoorLock: !own || own.id === outer?.id,
+    isSameDoorLock: flag(!own || own.id === outer?.id),
     doorLockId: own?.id,
     lockBrand: own?.brand,
     doorLockPid: outer?.id,

@@ -1,7 +1,7 @@
 /** What a work order or an inspection tells of the locks on the way to it. */
 export interface OpenLockDoorTarget {
   /** The room has no lock of its own. */
-  isSameDoorLock?: boolean | number
+  isSameDoorLock?: 0 | 1
   /** The room's lock, and that of the house's public area. */
   doorLockId?: string
   lockBrand?: number | null

@@ -105,7 +105,7 @@ it('copies a password with the code that activates it', () => {
 it('finds the doors on the way to work', () => {
   const target = { houseId: 'a', housePid: 'p', roomId: 'r', fullAddress: '', doorLockId: 'own', lockBrand: 99 }
   expect(doorsOf(target, true).map(({ houseId }) => houseId)).toEqual(['p', 'r'])
-  expect(doorsOf({ ...target, isSameDoorLock: true, parentLockBrand: 0 }, false)).toMatchObject([
+  expect(doorsOf({ ...target, isSameDoorLock: 1, parentLockBrand: 0 }, false)).toMatchObject([
     { houseId: 'a', doorLockId: 'own', brand: 0 },
   ])
 })
