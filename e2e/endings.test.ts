@@ -131,6 +131,28 @@ test('an occupant checks out and pays on the spot', async ({ app }) => {
   expect(billsOfEnding(store, stay.id).map(bill => stateOf(store, bill).outstanding)).toEqual([0])
 })
 
+test('whoever approves a check-out while looking at the bills finds its bill among them', async ({ app }) => {
+  const { page, screen, store } = app
+  const { press, told } = formOf(app)
+  const stay = store.checkIns.all().find(one => one.price && !isTenantsOwn(store, one) && !stepObstacle(store, one, 1))!
+  store.houses.rooms.get(stay.roomId)!.home.maintainerId = sampleStaff.agent
+  await app.signIn(AGENT)
+  await app.visit(`pages/checkin/quit?checkInId=${stay.id}`)
+  await expect(screen.getByText('费用合计')).toBeVisible()
+  await press('提交')
+  await told('已提交审批')
+  await page.evaluate(() => localStorage.clear())
+  await app.visit('')
+  await app.signIn()
+  await app.visit(`pages/checkin/detail?id=${stay.id}&tabSign=bill`)
+  await expect(screen.locator('.list .row').first()).toBeVisible()
+  await press('同意')
+  await screen.locator('textarea').fill('已核对')
+  await press('同意')
+  await expect.poll(() => billsOfEnding(store, stay.id).length).toBe(1)
+  await expect(screen.locator('.list')).toContainText('退房')
+})
+
 test('an owner can’t quit while a tenant lives there', async ({ app }) => {
   const { screen, store } = app
   const { press, told } = formOf(app)
