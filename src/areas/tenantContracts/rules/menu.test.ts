@@ -57,6 +57,7 @@ test.each<[string, TenantContractState, string]>([
     'retreatInvited retreatUpdate returnLease voided',
   ],
   ['given way to another room', { status: 10 }, ''],
+  ['deleted', { status: 8, isDelete: 1 }, ''],
   [
     'refused, which its approval bar mends',
     { status: 2, auditStatus: 5, auditBizScene: 10, auditRelationType: 1 },

@@ -29,6 +29,7 @@ export interface TenantContractState extends Audited {
   isSettlement?: number
   authFlag?: number
   smartDeviceOpenButtonShow?: number
+  isDelete?: number
 }
 
 export type TenantContractOperation =
@@ -290,6 +291,7 @@ export function detailOperations(
   marks: HeldMarks,
   edition: { checksFaces?: boolean; hidesRenewal?: boolean } = {},
 ): OperationItem<TenantContractOperation>[] {
+  if (contract.isDelete === 1) return []
   const hidden = [
     ...ofMenuOnly,
     ...(contract.modelType === ContractModel.framework ? neverOfFramework : []),
