@@ -11,7 +11,7 @@ import { OWNER_MODULE } from '@/areas/ownerContracts/rules/fields'
 import { modeOf } from '@/areas/ownerContracts/rules/form'
 import type { OwnerFormInput } from '@/areas/ownerContracts/screens'
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
-import { PAID_AT_ONCE, SigningKind } from '@/areas/tenantContracts/codes'
+import { PAID_AT_ONCE, ResetType, SigningKind } from '@/areas/tenantContracts/codes'
 import { isRestored, useKeptDraft } from '@/components/form/useDraft'
 import { pick } from '@/core/copy'
 import { toastText } from '@/core/feedback'
@@ -24,7 +24,7 @@ import { isHome } from '../houses/rooms'
 vi.mock('@/core/session', async original => ({ ...(await original<object>()), hasMark: () => true }))
 
 type Act = (draft: OwnerContractDraft) => unknown
-type Query = Parameters<typeof modeOf>[0]
+type Query = Parameters<typeof modeOf>[0] & { resetType?: ResetType }
 
 /** The form of an owner's contract as staff fill it in, against a back end of the test's own. */
 async function startSigning() {
@@ -33,7 +33,7 @@ async function startSigning() {
     if (!session.employee.value) await loadEmployee()
     const scope = effectScope()
     const begun = session.number()
-    const draft = scope.run(() => useOwnerForm({ mode: modeOf(query), id: query.id }))!
+    const draft = scope.run(() => useOwnerForm({ mode: modeOf(query), ...pick(query, ['id', 'resetType']) }))!
     const restore = scope.run(() => useKeptDraft(`owner/${query.id ?? ''}`, draft.form))!
     expect(await draft.begin(input)).toBe(true)
     restore()
@@ -323,4 +323,19 @@ it('takes along nothing of what another department leaves out or has fixed', asy
   const chosen = [choices.bills, choices.payday, choose]
   expect(await termsIn(...chosen)).toMatchObject({ isProduceRentDeposit: 0, payPatternValue: 8, fileIds: ['f1'] })
   expect(await termsIn(...chosen, move)).toEqual(await termsIn(move))
+})
+
+const offering = (...ids: string[]) => ({
+  contractMedium: { contractMedium_02: { templateList: ids.map(id => ({ id, name: id })) } },
+})
+
+it('knows the template of a document that stays, in whatever department', async () => {
+  const { store, fill } = await startSigning()
+  const { id, details } = store.ownerContracts.all().find(({ details }) => details.templateId)!
+  configure(store, { departments: { d112: { fields: { [OWNER_MODULE]: offering('other') } } } })
+  const query = { id, contractResetStatus: 'contractResetStatus', resetType: ResetType.keepDocument }
+  const isKnown: Act = ({ templates }) =>
+    expect(templates.value?.map(template => template.id)).toContain(details.templateId)
+  const sent = await fill(query, [isKnown, ({ form }) => void (form.deptId = 'd112'), isKnown])
+  expect(sent.templateId).toBe(details.templateId)
 })

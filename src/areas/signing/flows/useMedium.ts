@@ -32,7 +32,7 @@ export function useMedium({ query, settings, start, keeps, isLocked, latest, cho
   /** Undefined until they have come. */
   const templates = computed(() => {
     const configured = settings().contractMedium_02.templateList
-    return configured?.length ? configured : found.value
+    return configured?.length && !isLocked ? configured : found.value
   })
   const proposed = computed(() =>
     isLocked || !found.value ? start() : settleMedium(start(), settings(), templates.value!, keeps()),
@@ -42,7 +42,8 @@ export function useMedium({ query, settings, start, keeps, isLocked, latest, cho
   const haveCome = askUntilCome(
     options => {
       const wanted = query()
-      return wanted && !isLocked ? listEContractTemplates(wanted, options) : undefined
+      // Of a signed document only the template's name is wanted, which another department may not know.
+      return wanted && !(isLocked && found.value) ? listEContractTemplates(wanted, options) : undefined
     },
     reply => {
       if (reply?.data) found.value = reply.data
@@ -62,7 +63,7 @@ export function useMedium({ query, settings, start, keeps, isLocked, latest, cho
   const beside = computed(() => {
     const { contractMedium, templateId } = choices().form
     const { contractMedium: usual, certPlatform, sendFlg = 0 } = proposed.value
-    const own = found.value && templates.value?.find(({ id }) => id === templateId)
+    const own = !isLocked && found.value && templates.value?.find(({ id }) => id === templateId)
     const isTold = contractMedium === Medium.paper && settings().contractMedium_01.sendFlag
     return {
       certPlatform: own ? own.certPlatform : certPlatform,
