@@ -329,6 +329,19 @@ const offering = (...ids: string[]) => ({
   contractMedium: { contractMedium_02: { templateList: ids.map(id => ({ id, name: id })) } },
 })
 
+it('keeps a template of another department over a lost session', async () => {
+  const { store, fill } = await startSigning()
+  configure(store, {
+    fields: { [OWNER_MODULE]: offering('own') },
+    departments: { d112: { fields: { [OWNER_MODULE]: offering('first', 'second') } } },
+  })
+  store.faults.add({ path: '/bizconfig/module_field_config/get', delay: 50 })
+  const choose: Act = ({ form }) => void Object.assign(form, { contractMedium: 2, templateId: 'second' })
+  const chosen = await fill({}, [({ form }) => void (form.deptId = 'd112'), choose, () => session.end()])
+  expect(chosen).toMatchObject({ contractMedium: 2, templateId: 'second' })
+  expect(await fill({}, [])).toMatchObject({ contractMedium: 2, templateId: 'second' })
+})
+
 it('knows the template of a document that stays, in whatever department', async () => {
   const { store, fill } = await startSigning()
   const { id, details } = store.ownerContracts.all().find(({ details }) => details.templateId)!

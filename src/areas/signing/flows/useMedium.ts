@@ -16,6 +16,8 @@ interface MediumSources {
   /** Undefined until the form knows its department. */
   query: () => TemplateQuery | undefined
   settings: () => MediumSettings
+  /** Settles once they are those of the department. */
+  loaded: () => Promise<unknown>
   /** How the contract was signed that the form began with, and what of that stays. */
   start: () => MediumChoice
   keeps: () => KeptMedium | undefined
@@ -27,7 +29,7 @@ interface MediumSources {
 }
 
 /** Whether a contract is signed on paper or from a template, and from which, as the department proposes it. */
-export function useMedium({ query, settings, start, keeps, isLocked, latest, choices }: MediumSources) {
+export function useMedium({ query, settings, loaded, start, keeps, isLocked, latest, choices }: MediumSources) {
   const found = shallowRef<Template[]>()
   /** Undefined until they have come. */
   const templates = computed(() => {
@@ -51,13 +53,15 @@ export function useMedium({ query, settings, start, keeps, isLocked, latest, cho
     },
     { on: [asked], flush: 'sync' },
   )
-  watch(asked, () => void latest.run('templates', haveCome(), () => {}), { immediate: true, flush: 'sync' })
-  // What was chosen in another department can't stay where it isn't offered.
-  watch([found, settings], () => {
+  /** What was chosen in another department can't stay where it isn't offered. */
+  function keepOffered() {
     if (isLocked || !found.value) return
     const { form, release } = choices()
     release(...unofferedIn(form, settings(), templates.value!))
-  })
+  }
+  // Settings and templates come one after the other: before both have, they are of two departments.
+  const settle = () => void latest.run('templates', Promise.all([haveCome(), loaded()]), keepOffered)
+  watch([asked, found, settings], settle, { immediate: true, flush: 'sync' })
 
   /** What follows from the medium and the template, whoever chose them. */
   const beside = computed(() => {

@@ -187,6 +187,7 @@ export function useOwnerForm(origin: Origin) {
       return asked === undefined ? undefined : { deptId: asked, type: TemplateType.ownerContract }
     },
     settings: () => fields.value.contractMedium,
+    loaded: config.loaded,
     start: () => stored.value ?? { contractMedium: Medium.paper, sendFlg: 0 },
     keeps: () => (isRemade ? 'all' : isStored ? 'medium' : undefined),
     isLocked: keepsDocument,

@@ -314,6 +314,7 @@ export function createState(setup: FormSetup) {
         : { deptId: asked, type: TemplateType.tenantContract, tempHouseId: house.value?.houseId }
     },
     settings: () => fields.value.contractMedium,
+    loaded: config.loaded,
     start: () => origin.start,
     keeps: () => (origin.isSettled && mode !== 'renewal' ? 'all' : origin.view && 'medium'),
     isLocked: setup.keepsDocument,
