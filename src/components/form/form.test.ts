@@ -100,6 +100,20 @@ it('never makes 35 of a 3.25 that is typed where only whole numbers go', async (
   expect(numbers.at(-1)).toBe(3)
 })
 
+it('lets 0.5 become 0.8 in a form that keeps no 0', async () => {
+  const rise = ref(0.5)
+  const form = mount(() =>
+    h(NumberField, {
+      modelValue: rise.value || undefined,
+      'onUpdate:modelValue': (number: unknown) => (rise.value = Number(number ?? 0)),
+    }),
+  )
+  const input = form.find('input')
+  await input.setValue('0.')
+  await input.setValue(`${input.element.value}8`)
+  expect(rise.value).toBe(0.8)
+})
+
 it('asks the sections that are on the screen, each in its place', async () => {
   const values = reactive({ name: '李四', note: '', bank: '', guest: '', hasGuest: true })
   const section = (field: 'bank' | 'guest', options: FormOptions) =>
