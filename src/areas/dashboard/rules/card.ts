@@ -52,7 +52,7 @@ export interface CardOption extends Guarded {
   skip?: Skip
   /** In place of `skip` under the basis of remaining amounts. */
   remainingSkip?: Skip
-  /** Its own explanation, under the title `subName` + `label`. Without one, the data bring it as `valueCode` + "Tips". */
+  /** Its own explanation, under the title `subName` + `label`. The data may bring a closer one as `valueCode` + "Tips". */
   tips?: string
   subName?: string
 }

@@ -74,6 +74,7 @@ const quits = ({ party, mark, list }: Side, kinds: string[]): CardDefinition => 
 })
 
 const BREACH = 2
+const ofWhole = '÷（续签份数 + 退租份数），取所选月份。'
 const rates = ({ party, mark, deals }: Side): CardDefinition => ({
   name: `${party}续约与违约`,
   icon: 'repeat',
@@ -84,8 +85,16 @@ const rates = ({ party, mark, deals }: Side): CardDefinition => ({
   titleParams: deals(QUITS),
   btnList: periods('thisMonth', 'prevMonth'),
   option: [
-    cell('续约率', 'extendRate', deals(SigningKind.renewal), { className: 'let', subName: party }),
-    cell('违约率', 'breakRate', deals(QUITS, BREACH), { ...late, subName: party }),
+    cell('续约率', 'extendRate', deals(SigningKind.renewal), {
+      className: 'let',
+      subName: party,
+      tips: `续约率 = 续签份数 ${ofWhole}`,
+    }),
+    cell('违约率', 'breakRate', deals(QUITS, BREACH), {
+      ...late,
+      subName: party,
+      tips: `违约率 = 违约退份数 ${ofWhole}`,
+    }),
   ],
   tips: [],
 })
