@@ -55,7 +55,7 @@ export function houseWays(store: Store, { house, site }: Samples): Ways {
     'houseSubcontract/propertyOwner': [at('houseExd/index/editPropertyInfo', house), '添加产权人'],
     'houseSubcontract/single/manageProjects': project,
     'houseSubcontract/houseMap/search': city,
-    'houseSubcontract/houseMap/index': [locate, at('houseSubcontract/houseMap/index')],
+    'houseSubcontract/houseMap/indexs': [locate, at('houseSubcontract/houseMap/indexs')],
     'projectPreview/index': [locate, at('projectPreview/index')],
     'houseSubcontract/communityMap': city,
 

@@ -6,13 +6,13 @@ import type { ChosenLocation } from './api'
 export type AddedCommunity = NewCommunity & { id: string }
 
 export const aliases = {
-  'pages/houseSubcontract/houseMap/indexs': { route: 'pages/houseSubcontract/houseMap/index', query: { native: 1 } },
+  'pages/houseSubcontract/houseMap/index': { route: 'pages/houseSubcontract/houseMap/indexs', query: { inWeb: 1 } },
 } as const satisfies AliasTable
 
 declare module '@/core/navigation' {
   interface Screens {
-    /** `native`: the phones' own map. It writes names in full, and doesn't ask for a location that was refused. */
-    'pages/houseSubcontract/houseMap/index': { query: { native?: 1 } }
+    /** `inWeb`: not the phones' own map. It writes names in brief, and asks for a location that was refused. */
+    'pages/houseSubcontract/houseMap/indexs': { query: { inWeb?: 1 } }
     'pages/houseSubcontract/houseMap/search': { query: { cityId: string; cityName: string }; result: ChosenLocation }
     'pages/houseSubcontract/houseMap/list': Plain
     'pages/houseSubcontract/communityMap': { query: { cityId: string; name?: string }; result: AddedCommunity }

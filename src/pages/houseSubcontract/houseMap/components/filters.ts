@@ -51,7 +51,7 @@ const resMark = ['mk_house_vacantSearch'] as const
 export const SUBWAY = 'subway'
 
 /** The map's service has numbers of its own for five rooms and more, and for pictures. */
-export const mapFilters = (isNative: boolean): FilterDefinition => ({
+export const mapFilters = (inWeb: boolean): FilterDefinition => ({
   titleArr: [{ type: 'isCustom', key: SUBWAY, title: '地铁找房' }, { ...deptEmpTab, confirmText: '查看房源' }, rentTab],
   moreTitleArr: [
     { ...lettingFilter, list: [all, ...houseTypes] },
@@ -60,7 +60,7 @@ export const mapFilters = (isNative: boolean): FilterDefinition => ({
     { ...tagFilter, title: '特色(多选)' },
     shortRentFilter,
     viewingFilter,
-    isNative ? countedDecorationFilter : decorationFilter,
+    inWeb ? decorationFilter : countedDecorationFilter,
     { ...areaFilter, list: listOf(areaFilter).filter(option => !isCustom(option)) },
     floorFilter,
     choice('isHavePic', '是否有图', { 有图: MapPictures.with, 无图: MapPictures.without }),

@@ -25,8 +25,8 @@ export interface SubwayChoice {
 
 /** The house map with the three ways to a place on it: the city, the subway and the search. */
 export function useHouseMap() {
-  const isNative = useScreen<'pages/houseSubcontract/houseMap/index'>().query.native !== undefined
-  const filters = useFilters(mapFilters(isNative))
+  const { inWeb } = useScreen<'pages/houseSubcontract/houseMap/indexs'>().query
+  const filters = useFilters(mapFilters(!!inWeb))
   const subway = shallowRef<SubwayChoice>()
   /** The name of what was searched for, until the map leaves it. */
   const searched = ref('')
@@ -36,7 +36,7 @@ export function useHouseMap() {
     scope => getDistribution({ ...criteria.value, ...scopeQuery(scope) }),
     () => subway.value?.line.id,
   )
-  const cities = useMapCity(map, { beforeLeaving: () => leave(), asksForLocation: !isNative })
+  const cities = useMapCity(map, { beforeLeaving: () => leave(), asksForLocation: !!inWeb })
   const criteria = computed((): MapQuery => ({
     ...filters.query,
     cityId: cities.shown?.id ?? '',
@@ -93,6 +93,6 @@ export function useHouseMap() {
     else await showAroundPlace(centre)
   }
 
-  const linesOf = isNative ? houseLines : briefHouseLines
+  const linesOf = inWeb ? briefHouseLines : houseLines
   return { filters, criteria, map, cities, linesOf, subway, searched, chooseSubway, search }
 }
