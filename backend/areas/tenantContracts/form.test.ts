@@ -21,12 +21,13 @@ import {
   CONTRACT_NUMBER,
   ContractModel,
   PAID_AT_ONCE,
+  PriceFloor,
   SigningKind,
 } from '@/areas/tenantContracts/codes'
 import { openForm } from '@/areas/tenantContracts/flows/form/opening'
 import { useContractForm, type ContractDraft } from '@/areas/tenantContracts/flows/form/useContractForm'
 import { fromView, type ContractForm } from '@/areas/tenantContracts/rules/convert'
-import { keptEnd } from '@/areas/tenantContracts/rules/decisions'
+import { keptEnd, priceFloor } from '@/areas/tenantContracts/rules/decisions'
 import { modeOf, type SignedReservation } from '@/areas/tenantContracts/rules/entry'
 import { draftQuery } from '@/areas/tenantContracts/rules/planQueries'
 import { PeriodMode } from '@/areas/tenantContracts/rules/periods'
@@ -1122,3 +1123,14 @@ it("keeps what the books leave out of a contract's tenant, and nothing of an ent
   draft.tenant.takeOver({ name: '沈嘉怡', certificateNo: '' })
   expect(draft.form.signer).toMatchObject({ name: '沈嘉怡', certificateNo, phone })
 })
+
+it.each<Kind>(['renewal', 'sublet'])(
+  'asks in a %s for no less than the house may be let for, also where it has no prices by period',
+  async kind => {
+    const { store, fill, home } = await startSigning()
+    configure(store, { decisions: { [priceFloor.mark]: on(PriceFloor.basePrice) } })
+    home.terms = { ...home.terms, rentSchemeList: [] }
+    const isDecided = ({ rent }: ContractDraft) => vi.waitUntil(() => rent.floor)
+    expect((await fill(kind, [isDecided, retype(() => 100)])).price).toBe(home.basePrice)
+  },
+)

@@ -6,6 +6,7 @@ import type { Fen } from '@/core/money'
 import { isServiceFailure } from '@/core/request'
 import { listLeaseDiscountOptions } from '../../api/drafting'
 import { listHousesByIds } from '../../api/houses'
+import type { ContractHouse } from '../../api/record'
 import { filledOf } from '../../rules/people'
 import type { FormState } from './state'
 
@@ -19,9 +20,11 @@ export function useOffers(
   { form, config, fields, latest, house, answers }: FormState,
   follow: (before: Fen | undefined) => void,
 ) {
-  /** Of a contract about several houses, a view may tell no more than which they are. */
+  /** Of a contract about several houses, a view may tell no more than which they are, and of its one house not the least rent. */
   function askUnknown() {
-    const houseIdList = form.houses.flatMap(house => (house.actualPrice === undefined ? house.houseId : []))
+    const isUntold = ({ actualPrice, basePrice }: ContractHouse) =>
+      actualPrice === undefined || (!!house.value && basePrice === undefined)
+    const houseIdList = form.houses.filter(isUntold).map(({ houseId }) => houseId)
     const size = houseIdList.length
     return size ? unlessLost(listHousesByIds({ houseIdList, current: 1, size }, silent)) : NOTHING
   }
@@ -47,8 +50,8 @@ export function useOffers(
       const [ofHouse, ofDepartment, found] = offers
       for (const house of form.houses) {
         const listed = found?.data?.records.find(({ houseId }) => houseId === house.houseId)
-        // A list that tells little takes nothing away.
-        update(house, listed && filledOf(listed))
+        // What the form knows of it stays.
+        update(house, listed, filledOf(house))
       }
       update(answers, { schemes: ofHouse?.data ?? [], discounts: ofDepartment?.data })
       isIncomplete = offers.some(reply => !reply)
