@@ -124,7 +124,12 @@ export function useCertification() {
   }
 
   async function send(): Promise<boolean> {
-    if (!check()) return false
+    // A step that was passed over comes up again where something is wrong in it.
+    const isWhole = ([1, 2] as const).every(each => {
+      step.value = each
+      return check()
+    })
+    if (!isWhole) return false
     const { modes, licence, portrait, emblem, ...record } = form
     const picList = uploadedIds(isEnterprise() ? licence : [...portrait, ...emblem])
     return isOk(await applyApprove({ ...record, bizMode: modes.join(), picList }))
