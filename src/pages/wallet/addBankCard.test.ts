@@ -58,9 +58,15 @@ it('keeps a branch while its card is put right, and lets it go with the bank', a
 })
 
 it("asks for another branch where a company's account turns out to be at a bank that only its holder can tell", async () => {
-  const { input, type } = await startForm({ isPublicAccount: '1' })
+  const { input, type, choose } = await startForm({ isPublicAccount: '1' })
   await type('33050161624700000123')
-  await input('bankName').setValue('萧山农商银行')
-  await input('bankName').trigger('blur')
-  expect(input('branchNumber').element.value).toBe('')
+  async function name(bank: string) {
+    await input('bankName').setValue(bank)
+    await input('bankName').trigger('blur')
+    return input('branchNumber').element.value
+  }
+  expect(await name('农商银行')).toBe('')
+  await choose()
+  expect(await name('萧山农商银行')).toBe(branch.branchNumber)
+  expect(await name('杭州银行')).toBe('')
 })
