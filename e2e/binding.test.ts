@@ -68,7 +68,8 @@ test("another company's lock is refused; a row's lock is bound at once and can b
   await tap(app, '搜索')
   await expect(app.screen.getByRole('option', { selected: true })).toHaveCount(0)
   await tap(app, '确定')
-  await expect(row).toContainText('请选择')
+  await sees(app, '请选择一果加门锁绑定!')
+  await app.page.goBack()
   for (const [device, text] of [
     ['二手设备', '此门锁已被其他公寓绑定'],
     ['文新小区', '绑定成功'],

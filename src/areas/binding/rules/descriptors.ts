@@ -27,6 +27,8 @@ export interface Picker {
   size?: number
   /** Its `isBound` doesn't keep a device from being chosen. */
   ignoresBound?: true
+  /** A chosen device that its list doesn't show counts as none; with the other vendors nothing changes then. */
+  forgetsHidden?: true
   /** Said where the picker can't be left without a choice. */
   required?: string
 }

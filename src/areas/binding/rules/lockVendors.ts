@@ -103,6 +103,7 @@ export const lockVendors: ByBrand<'lock', Vendor> = {
         modelName: '',
         sn: '',
       },
+      forgetsHidden: true,
       keyword: ['fuzzyKeyword', '门锁编码、安装地址'],
       search: [
         ['lockNo', '门锁编码'],
@@ -191,6 +192,7 @@ export const lockVendors: ByBrand<'lock', Vendor> = {
         ['roomNumber', '房间编号'],
       ],
       takes: same('deviceId'),
+      forgetsHidden: true,
     },
   },
   [Brand.hbs]: { code: 'hbs', typed: byDeviceId('deviceId', 'sn') },
