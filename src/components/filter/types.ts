@@ -188,6 +188,8 @@ export interface FilterDefinition {
   titleArr?: readonly Filter[]
   /** The sections behind "更多". */
   moreTitleArr?: readonly Filter[]
+  /** Who resets the filters behind "更多" keeps the department or employee of the bar. */
+  keepsStaff?: boolean
   /** Marks that decide which departments and employees are offered. */
   resMark?: readonly Mark[]
 }

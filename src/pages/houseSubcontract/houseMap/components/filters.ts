@@ -66,6 +66,7 @@ export const mapFilters = (inWeb: boolean): FilterDefinition => ({
     choice('isHavePic', '是否有图', { 有图: MapPictures.with, 无图: MapPictures.without }),
     { ...moveInFilter, title: '入住时间' },
   ],
+  keepsStaff: !inWeb,
   resMark,
 })
 
