@@ -1,21 +1,23 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
+import { reactive } from 'vue'
 import type { WorkOrder } from '@/areas/workOrders/api/records'
 import type { GoodsLine } from '@/areas/workOrders/rules/goods'
 import { connectEndpoints } from '@/core/endpoint'
+import { session } from '@/core/session'
 import GoodsRequired from './GoodsRequired.vue'
+
+function open(quantity = 2) {
+  const delivery = reactive({ lines: [] as GoodsLine[] })
+  const order = { houseId: 'h1', distributionGoodsDTOList: [{ id: 'bed', quantity }] } as WorkOrder
+  const props = { delivery, order, finisher: {}, complete: true }
+  return { delivery, screen: mount(GoodsRequired, { props, global: { stubs: { CustForm: true } } }) }
+}
 
 it('keeps what was asked for where a line is added after a lost connection', async () => {
   let isLost = true
   connectEndpoints(async () => (isLost ? Promise.reject(new Error()) : { code: 200 }))
-  const order = { houseId: 'h1', distributionGoodsDTOList: [{ id: 'bed', quantity: 2 }] } as WorkOrder
-  const screen = mount(GoodsRequired, {
-    props: {
-      ...{ order, finisher: {}, complete: true, modelValue: [] as GoodsLine[] },
-      'onUpdate:modelValue': (modelValue: GoodsLine[]) => void screen.setProps({ modelValue }),
-    },
-    global: { stubs: { CustForm: true } },
-  })
+  const { delivery, screen } = open()
   const add = () => screen.findAll('button').at(-1)?.trigger('click')
   await flushPromises()
   isLost = false
@@ -23,5 +25,21 @@ it('keeps what was asked for where a line is added after a lost connection', asy
   await add()
   await flushPromises()
   await add()
-  expect(screen.props('modelValue').map(({ id }) => id)).toEqual(['bed', undefined])
+  expect(delivery.lines.map(({ id }) => id)).toEqual(['bed', undefined])
+})
+
+it('brings back what was changed when the session ended, and nothing that was only looked at', async () => {
+  connectEndpoints(async () => ({ code: 200 }))
+  async function look(quantity: number, act = (_line: GoodsLine) => {}) {
+    const { delivery, screen } = open(quantity)
+    await flushPromises()
+    const line = { ...delivery.lines[0]! }
+    act(delivery.lines[0]!)
+    session.end()
+    screen.unmount()
+    return line
+  }
+  await look(2)
+  expect(await look(3, line => (line.remarks = '已安装'))).toMatchObject({ quantity: 3 })
+  expect(await look(4)).toMatchObject({ quantity: 4, remarks: '已安装' })
 })

@@ -1,6 +1,7 @@
 import { shallowReactive, watch } from 'vue'
 import { repairTypeTree } from '@/areas/workOrders/api/orders'
 import type { OrderEntry } from '@/areas/workOrders/api/records'
+import type { EntrySettings } from '@/areas/workOrders/rules/entry'
 import { kinds } from '@/areas/workOrders/rules/kinds'
 import { askUntilCome } from '@/components/form/askUntilCome'
 import type { Group } from '@/components/pickers/types'
@@ -9,8 +10,11 @@ import { update } from '@/core/copy'
 import { dictionary } from '@/core/dictionaries'
 import type { Entry } from './useEntry'
 
-/** The dictionaries of the entry form. A new order takes the department's defaults for what the user hasn't chosen. */
-export function useEntryLists({ kind, form, isNew, settings, config }: Entry) {
+/**
+ * The dictionaries of the entry form. A new order takes the department's defaults for what the user hasn't chosen; they are
+ * written within `fill`.
+ */
+export function useEntryLists({ kind, form, isNew, settings, config }: Entry, fill: (write: () => void) => void) {
   const { types, sources } = kinds[kind]
   const lists = shallowReactive({
     types: [] as DictEntry[],
@@ -47,8 +51,7 @@ export function useEntryLists({ kind, form, isNew, settings, config }: Entry) {
     presets[field] = value
   }
 
-  watch([settings, () => lists.sources, () => lists.types], ([fields]) => {
-    if (!isNew || !config.isLoaded) return
+  function presetAll(fields: EntrySettings) {
     if (!types) {
       // Whoever is named already stays as they are, whatever the department of a later address proposes.
       if (fields.renterInfo?.show !== 1 || (form.userName && form.userType !== undefined)) return
@@ -61,6 +64,9 @@ export function useEntryLists({ kind, form, isNew, settings, config }: Entry) {
     // A repair type that comes with its article was chosen by hand.
     if (!form.repairArticleTypeId) preset(types.field, known(lists.types, fields[types.setting]?.default) ?? firstType)
     preset('channelSourceId', inspection ?? known(lists.sources, fields.channelSourceId?.default))
+  }
+  watch([settings, () => lists.sources, () => lists.types], ([fields]) => {
+    if (isNew && config.isLoaded) fill(() => presetAll(fields))
   })
 
   return lists

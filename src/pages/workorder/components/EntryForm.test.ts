@@ -1,0 +1,40 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { afterEach, expect, it } from 'vitest'
+import type { OrderKind } from '@/areas/workOrders/codes'
+import { kinds } from '@/areas/workOrders/rules/kinds'
+import { connectEndpoints } from '@/core/endpoint'
+import { HOME, openPath, resetNavigation, screens, startNavigation } from '@/core/navigation/navigator'
+import { registerScreens } from '@/core/navigation/routes'
+import ScreenHost from '@/core/navigation/ScreenHost.vue'
+import { session, type Employee } from '@/core/session'
+import ordering from '../add.vue'
+
+afterEach(resetNavigation)
+
+it.each<OrderKind>(['universal', 'distribution'])(
+  'keeps what was typed into a new order (%s), and nothing of one that was only looked at',
+  async kind => {
+    const { types, sources } = kinds[kind]
+    const dictionary = [types, sources].map(one => ({ pid: one?.pid, eleList: [{ id: `${one?.pid}/1`, name: '甲' }] }))
+    connectEndpoints(async ({ path }) => ({ code: 200, data: path?.includes('dict') ? dictionary : undefined }))
+    registerScreens({ 'pages/workorder/add': ordering })
+    startNavigation({ first: () => ({ route: HOME }), unknownRoute: () => {}, exit: () => {} })
+
+    async function look(typed = '') {
+      session.setEmployee({ empId: 'e1', name: '周明', deptId: 'd1', deptName: '一部' } as Employee)
+      openPath(`pages/workorder/add?kind=${kind}`)
+      const entry = screens.at(-1)!
+      const screen = mount(ScreenHost, { props: { entry } })
+      await flushPromises()
+      const remark = screen.findAll('textarea').at(-1)!
+      const found = { isTyped: [...entry.forms].some(isTyped => isTyped()), remark: remark.element.value }
+      await remark.setValue(typed)
+      session.end()
+      screen.unmount()
+      return found
+    }
+    await look()
+    expect(await look('请先电话联系')).toEqual({ isTyped: false, remark: '' })
+    expect(await look()).toEqual({ isTyped: true, remark: '请先电话联系' })
+  },
+)
