@@ -48,10 +48,9 @@ export function scatteredSides({ zeroRentPeriod, beginTime, endTime, ...terms }:
       : undefined
   const before = side(Scattered.before, terms.scatteredInfoBefore)
   const after = side(Scattered.after, terms.scatteredInfoAfter)
-  if (before && (before.beginTime !== beginTime || before.endTime > endTime))
-    fail('前置零散租期须从合同开始日期起，且在合同周期内')
-  if (after && (after.endTime !== endTime || after.beginTime < beginTime))
-    fail('后置零散租期须到合同结束日期止，且在合同周期内')
+  const isOutside = (period?: ScatteredPeriod) => !!period && (period.beginTime < beginTime || period.endTime > endTime)
+  if (isOutside(before)) fail('前置零散租期须在合同周期内')
+  if (isOutside(after)) fail('后置零散租期须在合同周期内')
   if (before && after && before.endTime >= after.beginTime) fail('前后零散租期不能重叠')
   return { before, after }
 }

@@ -90,6 +90,8 @@ export function scatteredRecord(
 
 const LAST_DAY = '9999-12-31'
 const innerEnds = { before: 'endTime', after: 'beginTime' } as const
+/** As a rule those of the term, but its rent may begin later and end earlier. */
+export const outerEnds = { before: 'beginTime', after: 'endTime' } as const
 /** What is proposed for it, of the month in which the outer end lies. */
 const monthEnds = {
   before: ({ beginTime }: ScatteredPeriod) => getScatteredBeforeEndTime(beginTime, LAST_DAY),
@@ -127,10 +129,13 @@ export function scatteredBounds(
   const { beginTime, endTime, scatteredInfoBefore: before, scatteredInfoAfter: after } = form
   return side === 'before'
     ? {
-        min: beginTime,
+        min: before?.beginTime || beginTime,
         max: earlier(nextMonths(beginTime, 1), after?.beginTime ? addDays(after.beginTime, -1) : endTime),
       }
-    : { min: later(beforeMonths(endTime, 1), before?.endTime ? addDays(before.endTime, 1) : beginTime), max: endTime }
+    : {
+        min: later(beforeMonths(endTime, 1), before?.endTime ? addDays(before.endTime, 1) : beginTime),
+        max: after?.endTime || endTime,
+      }
 }
 
 export const checkScattered = (layout: PeriodLayout): string =>
