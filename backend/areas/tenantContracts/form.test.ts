@@ -877,6 +877,13 @@ it('is as it was agreed after a slip to a framework contract or to the price rul
   }
 })
 
+it('keeps the rent that was agreed for a sublet where no price rule fits, also after a discount on it', async () => {
+  const { fill } = await startSigning()
+  const tryRules: Act[] = [({ rent }) => rent.pickDiscount('9'), ({ rent }) => rent.chooseDynamic(true)]
+  // No rule sets the price of what is paid at once.
+  expect((await fill('sublet', [pay(PAID_AT_ONCE), retype(() => 420_000), ...tryRules])).price).toBe(420_000)
+})
+
 it('grants a discount on the listed rent once a reservation is given up', async () => {
   const { fill, vacant, listed } = await startSigning()
   const reservation = { id: 'b1', houseId: vacant.id, agreePrice: 150_000 } as SignedReservation

@@ -100,8 +100,12 @@ export function useRent(state: FormState, periods: Periods) {
   /** A reservation that was given up settles nothing any more. */
   const stillSettled = (choice: RentChoice | undefined) =>
     choice?.by === 'reservation' && !form.reservation ? undefined : choice
-  /** What the rent goes back to once others no longer rule it. */
-  const former = () => stillSettled(settledBefore(form.rentBy))
+  /** What the rent goes back to once others no longer rule it. Of a discount off an agreed rent, that rent stays. */
+  function former(): RentChoice | undefined {
+    const { rentBy } = form
+    const beneath = variant.discountBase === 'primeval' && rentBy?.by === 'discount' && rentBy.agreed
+    return beneath ? { by: 'typed', ...beneath } : stillSettled(settledBefore(rentBy))
+  }
 
   /** The contract that the form began with had its rent by the price rules. */
   const wasDynamic = () => sources.value.stored?.isDynamicPricing === DynamicPricing.on
