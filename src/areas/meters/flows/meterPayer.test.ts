@@ -25,3 +25,18 @@ it.each([
   payers.changeBearer(Bearer.company)
   expect(payers.form).toMatchObject({ bizType: Bearer.company, payerName: payer })
 })
+
+it.each<[string, roomId: string | undefined, CurrentRenter, Partial<CostBearer>]>([
+  ['names an occupant who pays', undefined, { checkInName: '李明' }, { bizType: Bearer.occupant, payerName: '李明' }],
+  ['names the tenant where nobody lives there', undefined, {}, { bizType: Bearer.tenant, payerName: '王芳' }],
+  ["names a room's tenant", 'r1', { checkInName: '李明' }, { bizType: Bearer.tenant, payerName: '王芳' }],
+])('%s where occupants usually pay', async (_what, roomId, knows, payer) => {
+  gateway.knows = { defaultType: UsualPayer.occupant, ...knows }
+  const first = { bizType: Bearer.tenant, payerName: '王芳', payerPhone: '13800000011' }
+  let payers!: ReturnType<typeof useMeterPayer<object>>
+  const setup = () =>
+    void (payers = useMeterPayer(reactive<Partial<CostBearer>>({}), { kind: 'electric', meterId: 'm1', roomId, first }))
+  mount({ setup, render: () => null })
+  await flushPromises()
+  expect(payers.form).toMatchObject(payer)
+})

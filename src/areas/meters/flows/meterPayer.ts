@@ -28,7 +28,12 @@ export function useMeterPayer<Rest extends object>(
   )
   const current = (): CurrentRenter => known.value?.data ?? {}
 
-  const usualBearer = () => (current().defaultType === UsualPayer.occupant ? Bearer.occupant : first.bizType)
+  /** Occupants pay only where one is known; for a room, where its row names the same person. */
+  function usualBearer(): Bearer {
+    const { defaultType, checkInName, checkInPhone } = current()
+    const isKnown = !first.payerName || (roomId ? checkInName === first.payerName : !!(checkInName || checkInPhone))
+    return defaultType === UsualPayer.occupant && isKnown ? Bearer.occupant : first.bizType
+  }
   /** Who is known to pay as this bearer. */
   function knownPayer(bearer: Bearer): Payer | undefined {
     if (roomId && first.payerName && bearer === usualBearer()) return first
