@@ -14,11 +14,11 @@ import { useBillPayee } from './useBillPayee'
 vi.mock('@/core/navigation', async original => ({ ...(await original<object>()), open: vi.fn() }))
 
 it.each([
-  [undefined, false],
-  [3, true],
-])('locks the kind of a card only where the bill tells it: %s', async (bankAccountType, isLocked) => {
+  [{}, false],
+  [{ bankAccountType: 3, payerIdType: 5, payerIdNo: '91330106MA2ABCD12X' }, true],
+])('locks the kinds of card and payee only where the bill tells them: %o', async (kinds, isLocked) => {
   connectEndpoints(async () => ({ code: 200, data: { onOff: 0 } }))
-  const account = { paymentAccountType: 1, paymentAccount: '33050161624700000123', bankAccountType }
+  const account = { paymentAccountType: 1, paymentAccount: '33050161624700000123', ...kinds }
   const bill = { deptId: 'd', payerName: '杭州青禾公司', ...account, extensionAttr: {} } as PreHandleBill
   const payee = reactive(payeeOf(bill, false))
   const fields = mount(BillPayee, { props: { payee, bill, isAgentPayment: false } })
@@ -26,6 +26,7 @@ it.each([
   const pickers = fields.findAllComponents(PickerSelect).map(one => one.props() as object)
   expect(pickers).toContainEqual(expect.objectContaining({ label: '收款账号类型', disabled: true }))
   expect(pickers).toContainEqual(expect.objectContaining({ label: '银行卡类型', disabled: isLocked }))
+  expect(pickers).toContainEqual(expect.objectContaining({ label: '收款方类型', disabled: isLocked }))
 })
 
 it.each([
