@@ -11,7 +11,7 @@ const type = ({ screen }: App, label: string, text: string) =>
 test('a lead is entered into the public pool, taken behind the slide check, and leads to a reservation', async ({
   app,
 }) => {
-  const { page, screen } = app
+  const { page, screen, store } = app
   await app.signIn()
   await app.visit('pages/source/addsource/index')
   await tap(app, '公客')
@@ -28,7 +28,13 @@ test('a lead is entered into the public pool, taken behind the slide check, and 
   await page.mouse.down()
   await page.mouse.move(385, 420, { steps: 4 })
   await page.mouse.up()
-  await expect(page.getByText('确定将该线索转为您的私客吗？')).toBeVisible()
+  const question = page.getByText('确定将该线索转为您的私客吗？')
+  store.faults.add({ path: '/app2b/renter_clue/grab', times: 1, reply: { code: '400', msg: '线索已被领取' } })
+  await expect(question).toBeVisible()
+  await page.getByRole('button', { name: /^确[定认]$/ }).click()
+  await told(page, '线索已被领取')
+  await expect(question).toHaveCount(0)
+  await tap(app, '抢单')
   await page.getByRole('button', { name: /^确[定认]$/ }).click()
   await expect(screen.getByText('私客详情')).toBeVisible()
 
