@@ -87,6 +87,8 @@ export interface Column<Model> {
   /** All that a locked picker offers when `allowEdit` lets it open. */
   defaultVal?: unknown
   allowEdit?: boolean
+  /** What the record calls its value, for one that is no longer among the options. */
+  storedName?: Setting<Model, string | undefined>
 
   /** The first and last day. */
   start?: Setting<Model, DateValue | undefined>

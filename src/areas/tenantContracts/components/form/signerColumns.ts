@@ -170,6 +170,19 @@ export function principalColumns(draft: ContractDraft): Columns {
   ]
 }
 
+/** Where the tenant came from. What is no longer offered keeps the name that the contract has for it. */
+export function sourceColumn({ fields, origin }: ContractDraft, sources: readonly DictOption[]): Column<SignerForm> {
+  const stored = origin.view?.contractSigner
+  return {
+    ...configuredPicker(fields.value.customerResource),
+    prop: 'customerResource',
+    name: '客户来源',
+    options: sources,
+    storedName: signer =>
+      signer.customerResource === stored?.customerResource ? stored?.customerResourceName : undefined,
+  }
+}
+
 export function talentColumns(
   { form, editsSigner }: ContractDraft,
   settings: ContractFields['talentInfo'] = {},
