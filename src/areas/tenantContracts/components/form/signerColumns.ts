@@ -40,9 +40,8 @@ function phoneColumn(
   }
 }
 
-/** An electronic contract stays with the kind of certificate that it was signed under, and offers no other. */
-const keptKind = ({ editsSigner, form }: ContractDraft) =>
-  editsSigner && form.contractMedium === ContractMedium.electronic ? { disabled: true, allowEdit: false } : undefined
+const keptKind = ({ tenant }: ContractDraft, field: Parameters<typeof tenant.keepsKind>[0]) =>
+  tenant.keepsKind(field) ? { disabled: true, allowEdit: false } : undefined
 
 /** `nameHooks`: how the name's field looks for former customers. */
 export function tenantColumns(draft: ContractDraft, nameHooks: Partial<Column<SignerForm>>): Columns {
@@ -110,7 +109,7 @@ export function tenantColumns(draft: ContractDraft, nameHooks: Partial<Column<Si
           : settings.certificateType?.default,
       allowEdit: !keepsCertificate,
       cb: signer => signer.certificateNo && verify(signer),
-      ...keptKind(draft),
+      ...keptKind(draft, 'certificateType'),
     },
     {
       prop: 'certificateNo',
@@ -153,7 +152,7 @@ export function principalColumns(draft: ContractDraft): Columns {
       isShow: true,
       required: certificate.isNeeded,
       cb: signer => signer.principalIdNo && verify(signer),
-      ...keptKind(draft),
+      ...keptKind(draft, 'principalIdType'),
     },
     {
       prop: 'principalIdNo',

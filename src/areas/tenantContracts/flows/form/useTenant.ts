@@ -91,6 +91,10 @@ export function useTenant(state: FormState) {
     }
   })
 
+  /** An electronic contract stays with the kind of certificate that it was signed under. */
+  const keepsKind = (field: 'certificateType' | 'principalIdType') =>
+    !!state.editsSigner && form.contractMedium === ContractMedium.electronic && !!state.origin.start.signer[field]
+
   const riskQuery = () => riskQueryOf(form.signer, form.deptId)
 
   // What a contract says of its tenant is corrected whatever speaks against them by now, and takes nothing over from others.
@@ -288,6 +292,7 @@ export function useTenant(state: FormState) {
     isReserved,
     keepsName,
     keepsCertificate,
+    keepsKind,
     isEnterprise,
     isBlacklisted,
     certificate,
@@ -334,6 +339,9 @@ export function useTenant(state: FormState) {
     takeCard({ name, sex, code, addr }: IdentityCard) {
       if (!isEnterprise.value && (isLocked.value || keepsName.value)) return
       const kind = CertificateKind.identityCard
+      const field = isEnterprise.value ? 'principalIdType' : 'certificateType'
+      if (keepsKind(field) && Number(form.signer[field]) !== kind)
+        return toast('证件类型不是身份证，请手动填写证件号码')
       if (!state.isFramework.value) take({ postalAddress: addr, domicileAddress: addr })
       take(
         isEnterprise.value
