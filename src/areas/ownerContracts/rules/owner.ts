@@ -139,23 +139,30 @@ export function fillPayeeAccount(
 }
 
 /**
- * Under another name, phone and certificate, somebody else owns the house: the account on record isn't theirs. `typed`: the
- * owner without what is only proposed. True where an account has gone.
+ * Under another name and certificate, somebody else owns the house: the account on record isn't theirs. Where no certificate
+ * tells, their phone does. `typed`: the owner without what is only proposed. True where an account has gone.
  */
 export function leaveAccount(owner: OwnerDraft, typed = owner): boolean {
   const { onRecord: former, name, payeeName, certificateNo } = owner
   const phone = contactPhone(owner)
-  const isHolder = !phone || phone === former?.phone || (certificateNo && certificateNo === former?.certificateNo)
+  // Families share a phone, and one person may sign for several companies.
+  const isHolder =
+    certificateNo && former?.certificateNo ? certificateNo === former.certificateNo : !phone || phone === former?.phone
   if (!former?.name || former.name === name || isHolder) return false
   /** Whoever was paid in the former owner's place, and now owns the house, keeps their account. */
   const wasOwners = !payeeName || (payeeName === name && former.payeeName !== name)
-  const isFormers = (number: 'paymentNo' | 'payeePaymentNo') => !!former[number] && owner[number] === former[number]
+  const isFormers = (number: 'paymentNo' | 'payeePaymentNo' | 'payeePhone' | 'payeeIdNo') =>
+    !!former[number] && owner[number] === former[number]
   const gone = [
     ...(isFormers('paymentNo') ? accounts.map(([own]) => own) : []),
     ...(isFormers('payeePaymentNo') && wasOwners ? accounts.map(([, ofPayee]) => ofPayee) : []),
   ]
+  const numbers = [
+    ...(isFormers('payeePhone') && wasOwners ? ['payeePhone'] : []),
+    ...(isFormers('payeeIdNo') && wasOwners ? ['payeeIdNo', 'payeeIdType', 'payeeGender'] : []),
+  ]
   // What is known of a customer besides goes out unseen.
-  const none = Object.fromEntries([...gone, ...customerFields].map(field => [field, undefined]))
+  const none = Object.fromEntries([...gone, ...numbers, ...customerFields].map(field => [field, undefined]))
   // Whoever enters it again wants it.
   update<object>(typed, none, { onRecord: { ...former, ...none } })
   return gone.length > 0

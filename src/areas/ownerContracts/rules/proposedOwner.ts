@@ -37,7 +37,8 @@ export function choicesIn(owner: OwnerDraft): OwnerChoices {
     ...rest,
     payeeName,
     onRecord: {
-      ...{ customerType: owner.customerType, name, phone: contactPhone(owner), paymentNo, payeeName },
+      ...{ customerType: owner.customerType, name, phone: contactPhone(owner), paymentNo },
+      ...{ payeeName, payeePhone, payeeIdNo },
       ...{ certificateType, certificateNo, principalIdType, principalIdNo, payeePaymentType, payeePaymentNo },
     },
   }

@@ -101,6 +101,26 @@ it.each<[string, Partial<OwnerSigner>, Partial<OwnerSigner>, (string | undefined
   expect([owner.paymentNo, owner.payeePaymentNo, owner.employer]).toEqual(expected)
 })
 
+it('pays another company on no account of the one before it, though the same person signs for both', () => {
+  const payee = { ...card, payeeName: '青禾公司', payeePhone: '13500009999' }
+  const company = {
+    customerType: CustomerType.enterprise,
+    name: '青禾公司',
+    certificateNo: '91330106MA2B0XYJ3K',
+    ...payee,
+  }
+  const stored = { ...emptyOwner(), ...company, managerName: '张三', managerPhone: '13800001111' }
+  const setting = { fields: usualOwnerFields(), isShared: false, isElectronic: false }
+  const owner = ownerWith(choicesIn(ownerDraft(stored)), () => setting)
+  const correct = (entered: Partial<OwnerSigner>) => {
+    Object.assign(owner, entered)
+    leaveAccount(owner, typedIn(owner) as OwnerDraft)
+    return [owner.payeeName, owner.payeePhone, owner.payeePaymentNo]
+  }
+  expect(correct({ name: '青禾科技' })).toEqual(['青禾科技', '13500009999', '6222'])
+  expect(correct({ certificateNo: '91330106MA2C1ABCX1' })).toEqual(['青禾科技', '13800001111', undefined])
+})
+
 it('sends nothing of the person who was entered first with a company, and brings them back', () => {
   const account = { payeePaymentType: alipay, payeePaymentNo: '137' }
   const draft = ownerDraft({ ...emptyOwner(), ...own, ...account, payeeName: own.name, employer: '学校' })
