@@ -350,5 +350,5 @@ it('knows the template of a document that stays, in whatever department', async 
   const isKnown: Act = ({ templates }) =>
     expect(templates.value?.map(template => template.id)).toContain(details.templateId)
   const sent = await fill(query, [isKnown, ({ form }) => void (form.deptId = 'd112'), isKnown])
-  expect(sent.templateId).toBe(details.templateId)
+  expect(sent).toMatchObject({ templateId: details.templateId, certPlatform: 1 })
 })

@@ -67,7 +67,7 @@ export function useMedium({ query, settings, loaded, start, keeps, isLocked, lat
   const beside = computed(() => {
     const { contractMedium, templateId } = choices().form
     const { contractMedium: usual, certPlatform, sendFlg = 0 } = proposed.value
-    const own = !isLocked && found.value && templates.value?.find(({ id }) => id === templateId)
+    const own = found.value && templates.value?.find(({ id }) => id === templateId)
     const isTold = contractMedium === Medium.paper && settings().contractMedium_01.sendFlag
     return {
       certPlatform: own ? own.certPlatform : certPlatform,
