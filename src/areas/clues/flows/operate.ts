@@ -33,8 +33,13 @@ async function confirmed(question: MessageOptions, send: () => Promise<Envelope>
   return isDone
 }
 
-/** Carries an operation out; those that ask a question answer whether it was done. */
-export function operateClue(kind: ClueKind, clue: Clue, operation: ClueOperation): Promise<unknown> {
+/** Carries an operation out; those that ask a question answer whether it was done. `isListed`: from its row in a list. */
+export function operateClue(
+  kind: ClueKind,
+  clue: Clue,
+  operation: ClueOperation,
+  { isListed = false } = {},
+): Promise<unknown> {
   const { id, clueType, deptId } = clue
   const [api, { form }, isRenter] = [clueApi[kind], clueRoutes[kind], kind === 'renter']
   // A masked number would be signed for, and nobody could be invited to it.
@@ -62,11 +67,11 @@ export function operateClue(kind: ClueKind, clue: Clue, operation: ClueOperation
     async take() {
       if (!(await passesSlideCheck())) return false
       let isTaken = false
-      // Where a colleague was quicker, another try leads nowhere: a refusal closes the question too.
+      // Where a colleague was quicker, a list goes on to the next lead: there a refusal closes the question too.
       async function submit() {
         const reply = await api.take({ id }).catch(() => undefined)
         isTaken = isOk(reply)
-        return !!reply
+        return isListed ? !!reply : isTaken
       }
       await confirm({ title: `确定将该线索转为您的${poolNames[kind][Pool.private]}吗？`, submit })
       if (isTaken) toast(isRenter ? '抢单成功' : '转入成功')
