@@ -5,6 +5,7 @@ import { Platform } from '@/areas/wallet/codes'
 import { connectEndpoints } from '@/core/endpoint'
 import { open } from '@/core/navigation'
 import { provideScreen } from '@/core/navigation/screen'
+import { session } from '@/core/session'
 import CardForm from './addBankCard.vue'
 
 vi.mock('@/core/navigation', async original => ({ ...(await original<object>()), open: vi.fn() }))
@@ -12,7 +13,7 @@ vi.mock('@/core/navigation', async original => ({ ...(await original<object>()),
 const banks = { '6225885710230001': '招商银行', '6222021202007741265': '中国工商银行' }
 const branch = { branchName: '招商银行西湖支行', branchNumber: '308331012345' }
 
-async function startForm(query: object = {}) {
+async function startForm(query: object = {}, isNew = true) {
   const wallet = { id: 'w', platform: Platform.allinpay, userType: 1, isOwner: 1, status: 1 }
   const sent: unknown[] = []
   connectEndpoints(async ({ url, data }) => {
@@ -37,8 +38,10 @@ async function startForm(query: object = {}) {
     await flushPromises()
   }
 
-  await type('6225885710230001')
-  await choose()
+  if (isNew) {
+    await type('6225885710230001')
+    await choose()
+  }
   return { host, input, type, choose, sent }
 }
 
@@ -69,4 +72,15 @@ it("asks for another branch where a company's account turns out to be at a bank 
   await choose()
   expect(await name('萧山农商银行')).toBe(branch.branchNumber)
   expect(await name('杭州银行')).toBe('')
+})
+
+it('lets the branch of a restored form go with its bank', async () => {
+  const before = await startForm({ isPublicAccount: '1' })
+  session.end()
+  before.host.unmount()
+  const { input } = await startForm({ isPublicAccount: '1' }, false)
+  expect(input('branchNumber').element.value).toBe(branch.branchNumber)
+  await input('bankName').setValue('杭州银行')
+  await input('bankName').trigger('blur')
+  expect(input('branchNumber').element.value).toBe('')
 })
