@@ -34,6 +34,7 @@ import { PeriodMode } from '@/areas/tenantContracts/rules/periods'
 import { DynamicPricing } from '@/areas/tenantContracts/rules/rent'
 import { formVariants } from '@/areas/tenantContracts/rules/variant'
 import type { ContractFormQuery } from '@/areas/tenantContracts/screens'
+import type { Member } from '@/areas/people/api/customers'
 import { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
 import { pickReservation } from '@/areas/reservations/flows/pickReservation'
 import { tenantColumns } from '@/areas/tenantContracts/components/form/signerColumns'
@@ -42,6 +43,7 @@ import { problemOf } from '@/components/configured/columns'
 import { typedIn } from '@/components/form/typed'
 import { isRestored, useKeptDraft } from '@/components/form/useDraft'
 import { pick } from '@/core/copy'
+import type { FileRecord } from '@/core/api/files'
 import { toastText } from '@/core/feedback'
 import { formatDate, getNowDay, parseDate } from '@/core/date'
 import type { Fen } from '@/core/money'
@@ -677,6 +679,27 @@ it('signs for whoever reserved last, also after a slip to an enterprise', async 
   ]).toEqual([undefined, undefined])
   expect(invoiceInfo).toEqual({})
   expect(bookIdList).toEqual(['b2'])
+})
+
+it('keeps the photos that staff have taken of a tenant, whoever is chosen and however often', async () => {
+  const { fill, vacant } = await startSigning()
+  const fileOf = (id: string, subBizType: number, bizType = 2) => ({ id, bizType, subBizType }) as FileRecord
+  const photograph: Act = ({ form }) => (form.signer.photos = { front: [fileOf('own', 1)] })
+  const customer = (name: string, phone: string) =>
+    ({ id: name, name, phone, fileList: [fileOf(`${name}'s`, 2)] }) as Member
+  const [first, second] = [customer('林小满', '13612345678'), customer('周立夏', '13687654321')]
+  const choose =
+    (member: Member): Act =>
+    ({ tenant }) =>
+      tenant.takeMember(member)
+  const reserve =
+    ({ name, phone }: Member): Act =>
+    draft =>
+      draft.takeReservation({ id: name, name, phone, houseId: vacant.id } as SignedReservation)
+  const photosAfter = async (...acts: Act[]) => (await fill('new', [photograph, ...acts])).contractSignerForm.fileIds
+  expect(await photosAfter(choose(first), choose(second), choose(second))).toEqual(['own', "周立夏's"])
+  expect(await photosAfter(choose(first), reserve(first), reserve(second))).toEqual(['own'])
+  expect(await photosAfter(reserve(first), reserve(first), reserve(second))).toEqual(['own'])
 })
 
 it('is paid for as it was before a reservation that was chosen by mistake', async () => {

@@ -42,6 +42,8 @@ import type { FormState } from './state'
 
 export const TENANT_LOCKED = '已设置决策权限，暂时无法修改承租人信息'
 
+const idsIn = (photos: IdentityPhotos = {}) => Object.values(photos).flatMap(files => files.map(({ id }) => id))
+
 /** Who the tenant is: what is known of them already, and what speaks against them. */
 export function useTenant(state: FormState) {
   const { form, fields, latest } = state
@@ -249,11 +251,12 @@ export function useTenant(state: FormState) {
     if (state.editsSigner) return correct(patch)
     const formerPhone = contactPhone(form.signer)
     const { idCardNo } = certificate.value
+    const record = withoutOwnPhotos(patch)
     take(withoutFormer(form.signerChoices, form.known.record))
     take({ photos: ownPhotos('photos'), principalPhotos: ownPhotos('principalPhotos') })
     take(patch)
     if (formerPhone && contactPhone(form.signer) !== formerPhone) form.invoiceInfo = {}
-    form.known.record = { ...patch }
+    form.known.record = record
     if (patch.paymentNo) update(form.known, { accountPhone: contactPhone(form.signer), phoneAccount: '' })
     lookUpPhone()
     screen()
@@ -262,9 +265,14 @@ export function useTenant(state: FormState) {
   }
 
   /** The photos that didn't come with the former tenant's record. */
-  function ownPhotos(field: 'photos' | 'principalPhotos'): IdentityPhotos {
-    const ofFormer = Object.values(form.known.record[field] ?? {}).flatMap(files => files.map(({ id }) => id))
-    return withoutFormerPapers(form.signer[field], ofFormer)
+  const ownPhotos = (field: 'photos' | 'principalPhotos'): IdentityPhotos =>
+    withoutFormerPapers(form.signer[field], idsIn(form.known.record[field]))
+
+  /** What is taken over, as the record it comes from has it: without the photos that the form held already. */
+  function withoutOwnPhotos(patch: Partial<SignerForm>): Partial<SignerForm> {
+    const theirs = (field: 'photos' | 'principalPhotos') =>
+      patch[field] && { [field]: withoutFormerPapers(patch[field], idsIn(ownPhotos(field))) }
+    return { ...patch, ...theirs('photos'), ...theirs('principalPhotos') }
   }
 
   /** A reservation knows less than the form of the very person in it, and takes nothing away but the subsidy of before. */
@@ -273,9 +281,10 @@ export function useTenant(state: FormState) {
     // Without a number, its kind says nothing.
     const unknown = !reservation.certificateNo && { certificateType: undefined, principalIdType: undefined }
     const told = filledOf({ ...reservedBy(reservation, form.signer), ...unknown })
+    const known = withoutOwnPhotos(told)
     take(withoutFormer(form.signerChoices, pick(record, ['subsidyPrice'])))
     take(told)
-    update(record, { subsidyPrice: undefined }, told)
+    update(record, { subsidyPrice: undefined }, known)
     lookUpPhone()
     screen()
   }
