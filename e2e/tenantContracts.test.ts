@@ -184,6 +184,11 @@ test("follows another department's form, down to the readings that its handover 
   await press('下一步')
   await told('证件号不能为空')
 
+  await type('证件号', '110101199003074478')
+  await row('客户来源').scrollIntoViewIfNeeded()
+  await press('下一步')
+  await expect(row('证件号')).toHaveClass(/failed/)
+  await expect(row('证件号')).toBeInViewport()
   await type('证件号', '110101199003074477')
   await press('其他信息')
   await type('紧急联系人姓名', '林大山')

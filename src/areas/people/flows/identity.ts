@@ -4,6 +4,8 @@ import { toast } from '@/core/feedback'
 import { isOk } from '@/core/request'
 import { CertificateKind, type Sex } from '../codes'
 
+export const WRONG_ID_CARD = '请输入正确身份证号'
+
 interface NativePlace {
   nation?: string
   province?: string
@@ -12,18 +14,19 @@ interface NativePlace {
 
 /**
  * Has an identity number verified and answers what it tells of its holder, as changes to `present`. Undefined when it
- * isn't valid or can't be verified, which the user is told, unless the question is `silent`.
+ * isn't valid or can't be verified, which the user is told, unless the question is `silent`. `onWrong`: it isn't valid.
  */
 export async function verifyIdCard(
   number: string,
   present: NativePlace = {},
-  { silent = false } = {},
+  { silent = false, onWrong }: { silent?: boolean; onWrong?: () => void } = {},
 ): Promise<(NativePlace & { gender: Sex; birthday?: string }) | undefined> {
   // A connection that fails says nothing of the number, and has been told by then.
   const reply = await verifyIdCardNo({ str: number.replace(/\s/g, '') }).catch(() => undefined)
   const found = reply && isOk(reply) ? reply.data : undefined
   if (found?.isTrue !== 1) {
-    if (reply && !silent) toast('请输入正确身份证号')
+    if (reply && !silent) toast(WRONG_ID_CARD)
+    if (found) onWrong?.()
     return undefined
   }
   const { gender, birthday, nation, province, city } = found

@@ -93,6 +93,12 @@ export function useTenant(state: FormState) {
     }
   })
 
+  const wrongNumber = ref('')
+  function verify(idCardNo: string, present?: SignerForm) {
+    wrongNumber.value = ''
+    return verifyIdCard(idCardNo, present, { onWrong: () => (wrongNumber.value = idCardNo) })
+  }
+
   /** An electronic contract stays with the kind of certificate that it was signed under. */
   const keepsKind = (field: 'certificateType' | 'principalIdType') =>
     !!state.editsSigner && form.contractMedium === ContractMedium.electronic && !!state.origin.start.signer[field]
@@ -203,7 +209,7 @@ export function useTenant(state: FormState) {
     const { idCardNo } = certificate.value
     latest.drop('identity')
     if (!idCardNo) return screen()
-    void latest.run('identity', verifyIdCard(idCardNo, form.signer), found => {
+    void latest.run('identity', verify(idCardNo, form.signer), found => {
       // Somebody else may sign by now.
       if (!found || idCardNo !== certificate.value.idCardNo) return
       const { gender, ...holder } = found
@@ -314,6 +320,9 @@ export function useTenant(state: FormState) {
     checkName,
     lookUpPhone,
     verifyCertificate,
+    /** A needed identity card's number that has proved wrong. */
+    isWrong: (number: string) =>
+      certificate.value.isNeeded && number === certificate.value.idCardNo && number === wrongNumber.value,
     switchType,
     takeOver,
     takeHolder(reservation: SignedReservation) {
@@ -368,7 +377,7 @@ export function useTenant(state: FormState) {
     async isAdmitted(): Promise<boolean> {
       if (question && !(await question)) return false
       const { idCardNo, isNeeded } = certificate.value
-      if (isNeeded && idCardNo && !(await verifyIdCard(idCardNo))) return false
+      if (isNeeded && idCardNo && !(await verify(idCardNo))) return false
       return Boolean(state.editsSigner) || !(await isIntercepted(riskQuery()))
     },
   })
