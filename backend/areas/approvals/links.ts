@@ -32,8 +32,10 @@ export const linkHandlers = [
     const instance = store.approvals.get(link.instanceId)!
     // A flow is judged by the bills that it settles.
     const billIds = store.billFlows.get(instance.bizId)?.parts.map(({ billId }) => billId) ?? []
+    const documentIds = store.signings.by('record', instance.bizId).map(({ id }) => id)
+    const visits = [instance.id, instance.bizId, ...instance.alsoAbout, ...billIds, ...documentIds]
     return {
-      token: startVisit(store, employee, [instance.id, instance.bizId, ...instance.alsoAbout, ...billIds]),
+      token: startVisit(store, employee, visits),
       fromType: String(awaitedIds(instance).includes(link.empId) ? ApprovalList.toDecide : ApprovalList.decided),
       bizScene: instance.scene,
       bizId: instance.bizId,

@@ -73,15 +73,18 @@ function payOnline({ store, me }: Context, applications: PaymentApplication[], t
   addAgentPayment(store, applications, { empId: me.employee.empId, wallet, bankRemark, invites: isInviteConfirm === 1 })
 }
 
-/** Each is paid by itself; one that can't be holds up no other. */
-function payEachOnline(context: Context, applications: PaymentApplication[], terms: AgentPayTerms): void {
+/** One that is refused holds up no other; where none is left, it says why. */
+function eachByItself(applications: PaymentApplication[], handle: (application: PaymentApplication) => void): void {
+  const refusals: Refusal[] = []
   for (const application of applications) {
     try {
-      payOnline(context, [application], terms)
+      handle(application)
     } catch (error) {
       if (!(error instanceof Refusal)) throw error
+      refusals.push(error)
     }
   }
+  if (refusals.length === applications.length) throw refusals[0]!
 }
 
 function tellOfCancellation(store: Store, application: PaymentApplication, whom: number[], ways: number[]): void {
@@ -140,19 +143,23 @@ export const applicationHandlers = [
     }),
     answer(batchApplyForAgentPay, ({ idList, isMergePay, ...terms }, context) => {
       const applications = chosen(idList, id => findApplication(context, id))
-      const pay = isMergePay ? payOnline : payEachOnline
-      pay(context, applications, terms)
+      if (isMergePay) payOnline(context, applications, terms)
+      else eachByItself(applications, application => payOnline(context, [application], terms))
     }),
   ]),
 
   answer(batchCancelPaymentApply, ({ idList, reason, noticeWhoList = [], noticeTypeList = [] }, context) => {
     const { store, me } = context
     requireRight(context, 'mk_payment_apply_zwwx')
-    for (const application of chosen(idList, id => findApplication(context, id))) {
-      requireApproved(store, application)
-      endApplication(store, application, me.employee.empId, requireReason(reason, '请输入取消申请原因'))
-      tellOfCancellation(store, application, noticeWhoList, noticeTypeList)
-    }
+    const why = requireReason(reason, '请输入取消申请原因')
+    eachByItself(
+      chosen(idList, id => findApplication(context, id)),
+      application => {
+        requireApproved(store, application)
+        endApplication(store, application, me.employee.empId, why)
+        tellOfCancellation(store, application, noticeWhoList, noticeTypeList)
+      },
+    )
   }),
 
   answer(deleteApplication, ({ id }, context) => {

@@ -24,6 +24,7 @@ import { decided } from '../../core/companySettings'
 import { flag } from '../../queries'
 import { waitingApplication, markCarriedOut, openApplication } from '../afterRent/actions'
 import { submitForApproval } from '../approvals/actions'
+import { takesPart } from '../approvals/state'
 import { requireRightToTick, requireUnchanged } from '../billPlan/actions'
 import { feeSubjects, planBills } from '../billPlan/generator'
 import { dropOpenBills } from '../bills/bills'
@@ -214,7 +215,7 @@ export const savingHandlers = [
 
   answer(previewDraftContract, (payload, context) => draftDocument(context, payload)),
   answer(getContractCustomParams, ({ contractId, templateId }, context) => {
-    requireRight(context, ['mk_contract_renter', 'mk_contract_tenant_yldy'])
+    if (!takesPart(context, contractId)) requireRight(context, ['mk_contract_renter', 'mk_contract_tenant_yldy'])
     const { details, customParamList } = findContract(context, contractId)
     return { customParamStr: details.templateId === templateId ? customParamList : undefined }
   }),

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { open } from '@/core/navigation'
 import { hasMark } from '@/core/session'
-import { draftFillIn, fillCustomContents, previewDocument, previewForApproval } from './documents'
+import { asForApproval, draftFillIn, fillCustomContents, previewDocument } from './documents'
 
 vi.mock('@/core/navigation', () => ({ open: vi.fn(), topScreen: { value: { id: 'form' } } }))
 vi.mock('@/core/request', () => ({ okReply: (reply: unknown) => reply }))
@@ -56,7 +56,9 @@ test('whoever decides on an electronic contract reads it without the right to pr
   const document = { contractId: 'c4', preview, deptId: 'd', type: 1, templateId: 'own', isFixed: true } as const
   vi.mocked(hasMark).mockReturnValue(false)
   const mark = 'mk_contract_owner_yldy'
-  for (const show of [previewDocument, previewForApproval]) await show({ ...document, mark })
-  await previewForApproval({ ...document, mark, isPaper: true })
+  await previewDocument({ ...document, mark })
+  await previewDocument(asForApproval({ ...document, mark, isPaper: true }))
+  expect(preview).not.toHaveBeenCalled()
+  await previewDocument(asForApproval({ ...document, mark }))
   expect(preview).toHaveBeenCalledOnce()
 })

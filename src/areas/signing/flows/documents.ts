@@ -184,9 +184,12 @@ export async function previewDocument(document: ContractDocument): Promise<void>
   if (file) await showDocument(file.link, file.name)
 }
 
-/** For whoever decides on a contract: an electronic one is theirs to read, whatever their rights. */
-export const previewForApproval = (document: ContractDocument): Promise<void> =>
-  previewDocument(document.isPaper ? document : { ...document, mark: undefined, unavailable: '电子合同暂时无法预览!' })
+/** For whoever decides on a contract, and only reads it: an electronic one is theirs to see, whatever their rights. */
+export const asForApproval = (document: ContractDocument): ContractDocument => ({
+  ...document,
+  isFixed: true,
+  ...(!document.isPaper && { mark: undefined, unavailable: '电子合同暂时无法预览!' }),
+})
 
 export async function shareDocument(document: ContractDocument): Promise<void> {
   const file = await fileOf(document)
