@@ -145,9 +145,12 @@ export function fillPayeeAccount(
 export function leaveAccount(owner: OwnerDraft, typed = owner): boolean {
   const { onRecord: former, name, payeeName, certificateNo } = owner
   const phone = contactPhone(owner)
+  const plain = (number: string) => number.replace(/\s/g, '').toUpperCase()
   // Families share a phone, and one person may sign for several companies.
   const isHolder =
-    certificateNo && former?.certificateNo ? certificateNo === former.certificateNo : !phone || phone === former?.phone
+    certificateNo && former?.certificateNo
+      ? plain(certificateNo) === plain(former.certificateNo)
+      : !phone || phone === former?.phone
   if (!former?.name || former.name === name || isHolder) return false
   /** Whoever was paid in the former owner's place, and now owns the house, keeps their account. */
   const wasOwners = !payeeName || (payeeName === name && former.payeeName !== name)
