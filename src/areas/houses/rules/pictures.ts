@@ -34,6 +34,8 @@ export function tourAddress(typed: string | null | undefined): string | undefine
 export const pictureUploads = {
   house: { bizType: 1, subBizType: BEDROOM },
   publicArea: { bizType: 1, subBizType: OTHER },
+  /** Edited by itself, once the house is there. */
+  publicAlbum: { bizType: 1, subBizType: '' },
   room: { bizType: 13, subBizType: BEDROOM },
   project: { bizType: 14, subBizType: BEDROOM },
   /** Edited by themselves, without the rest of the project. */

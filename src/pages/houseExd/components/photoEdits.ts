@@ -46,7 +46,7 @@ function ofHouse(house: HouseView): PhotoEdit {
   const { id, roomTypeId, roomTypePicList } = house
   const files = filesOf(house)
   const own: Album = isSharedPart(house)
-    ? { of: 'publicArea', label: '公区图片', files }
+    ? { of: isCentralized(house) ? 'house' : 'publicAlbum', label: '公区图片', files }
     : { of: isOwnParent(house) ? 'house' : 'room', label: '房间图片', files }
   // Those of a project's room without a type are filed as a type's are.
   if (isCentralized(house) && !roomTypeId) own.of = 'roomType'
