@@ -2,9 +2,12 @@ import type { Column } from '@/components/configured/columns'
 import { notice } from '@/components/overlay/dialogs'
 import { isRequired, isShown } from '@/core/fieldConfig'
 import { isGoodPhone } from '@/core/phone'
-import { isEmail } from '@/core/validate'
 import type { InvoiceInfo } from '../../api/record'
 import { buyerKinds, invoiceKinds, PRIVATE_BUYER, type InvoiceSettings } from '../../rules/invoice'
+
+/** "r&d@firm.com" is an address, and "li@qq.c" is none. */
+const EMAIL =
+  /^([^\s()<>[\]\\.,;:@"]+(\.[^\s()<>[\]\\.,;:@"]+)*|".+")@(\[\d{1,3}(\.\d{1,3}){3}\]|([A-Za-z\d-]+\.)+[A-Za-z]{2,})$/
 
 export function invoiceColumns(settings: InvoiceSettings): Column<InvoiceInfo>[] {
   const columns: (Column<InvoiceInfo> & { prop: keyof InvoiceInfo })[] = [
@@ -27,7 +30,7 @@ export function invoiceColumns(settings: InvoiceSettings): Column<InvoiceInfo>[]
       name: '接收邮箱地址',
       message: '请输入接收电子邮箱',
       maxlength: 50,
-      check: text => (isEmail(text) ? '' : '接收电子邮箱输入错误'),
+      check: text => (EMAIL.test(text) ? '' : '接收电子邮箱输入错误'),
     },
   ]
   return columns.map(column => ({
