@@ -67,7 +67,7 @@ export const usualOwnerFields = () => ({
       freePeriodPosition: setting<number>({ default: FreePosition.inside }),
       /** `default`: `STAGED`, or 1 for one rent throughout. */
       customizePaymentPeriod: setting(),
-      isProduceRentDeposit: setting({ isShow: 0 }),
+      isProduceRentDeposit: setting({ default: 1, isShow: 0 }),
       otherExpenses: [] as ContractFee[],
     },
     contractMode2: {

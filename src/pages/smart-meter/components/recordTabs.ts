@@ -136,7 +136,7 @@ export function logTabs(kind: MeterKind, meter: MeterDetail, offered: readonly M
           meterCan(kind, meter, 'balanceLog') && balance,
         ]
       : [
-          hasPrices && price,
+          hasPrices && told(price, 'price'),
           hasPrices && isPrepaid(meter) && !of(Brand.zhifang) && !isMultiRate(meter) && told(overdraft, 'overdraft'),
           offered.includes('paymentMode') && told(orders('调整付费模式', MeterOrder.paymentMode), 'paymentMode'),
           (offered.includes('powerOn') || offered.includes('powerOff')) &&

@@ -27,7 +27,7 @@ import { useLatest } from '@/components/form/useLatest'
 import { useLookup } from '@/components/form/useLookup'
 import { copyOf, update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
-import { isLocked, isShown } from '@/core/fieldConfig'
+import { isLocked } from '@/core/fieldConfig'
 import { toast } from '@/core/feedback'
 import { toFen } from '@/core/money'
 import { isOk, okReply, type CallOptions } from '@/core/request'
@@ -136,11 +136,7 @@ export function useOwnerForm(origin: Origin) {
       ...proposeFrom(['payPattern', 'payPatternValue'], () => payday.value),
       freePeriodPosition: () => settledOr('freePeriodPosition', () => usualFreePosition(fixed().freePeriodPosition)),
       isProduceRentDeposit: () =>
-        settledOr('isProduceRentDeposit', () => {
-          const { default: usual, ...setting } = fixed().isProduceRentDeposit
-          // Where nobody sees the switch, only the company can turn it off.
-          return flag(Number(usual ?? !isShown(setting)))
-        }),
+        settledOr('isProduceRentDeposit', () => flag(Number(fixed().isProduceRentDeposit.default))),
       isStaged: () =>
         stored.value ? stored.value.stagedList.length > 0 : Number(fixed().customizePaymentPeriod.default) === STAGED,
       otherExpenses: () => fees.lines().map(line => withPeriod(line, form)),
