@@ -1,5 +1,5 @@
 import { roomStates, RoomStatus } from '@/areas/houses/codes'
-import { getRoomRenterList, type RoomPlace } from '@/areas/houses/api/records'
+import { getRoomRenterList, type RoomPlace, type RoomRenter } from '@/areas/houses/api/records'
 import type { BookEntry } from '@/areas/reservations/api'
 import { pickReservation } from '@/areas/reservations/flows/pickReservation'
 import type { HouseView } from '@/areas/houses/api/view'
@@ -18,8 +18,10 @@ async function pickRoom(house: HouseView, claim: Claim): Promise<RoomPlace | und
   const rooms = await okReply(getRoomRenterList({ houseId: house.id }))
   if (!rooms?.data) return undefined
   const offered = rooms.data.filter(room => room.houseId !== house.id)
-  const statusOf = (room: RoomPlace) =>
-    house.roomList.find(({ id }) => id === room.houseId)?.status ?? RoomStatus.closed
+  const statusOf = (room: RoomRenter) => {
+    const { status = RoomStatus.closed } = house.roomList.find(({ id }) => id === room.houseId) ?? {}
+    return status === RoomStatus.livedIn && !room.houseCheckInInfo ? RoomStatus.vacant : status
+  }
   const picked = await chooseRecord({
     title: '选择房间',
     tips: house.pubFullAddress,
