@@ -92,7 +92,9 @@ export const ownerSigningHandlers = [
   answer(getOwnerContractPreviewUrl, (query, context) => {
     if (!takesPart(context, query.contractId))
       requireRight(context, ['mk_contract_owner_yldy', 'mk_contract_owner_yqqz'])
-    return ownerSigning.preview(context, query)
+    const { customParamList, details } = findOwnerContract(context, query.contractId)
+    const isOwn = details.templateId === query.templateId
+    return ownerSigning.preview(context, isOwn ? { customParamList, ...query } : query)
   }),
   answer(inviteOwnerConfirm, ({ id }, context) => {
     requireRight(context, 'mk_contract_owner_yqqr')

@@ -93,6 +93,7 @@ export async function saveOwnerContract(
       return false
     }
     id = reply.data?.id ?? ''
+    if (id) fillIn.keepFor(id)
     await announce(reply.data, payload)
     return true
   }
