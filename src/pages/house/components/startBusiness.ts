@@ -20,7 +20,9 @@ async function pickRoom(house: HouseView, claim: Claim): Promise<RoomPlace | und
   const offered = rooms.data.filter(room => room.houseId !== house.id)
   const statusOf = (room: RoomRenter) => {
     const { status = RoomStatus.closed } = house.roomList.find(({ id }) => id === room.houseId) ?? {}
-    return status === RoomStatus.livedIn && !room.houseCheckInInfo ? RoomStatus.vacant : status
+    return status === RoomStatus.livedIn && !room.houseCheckInInfo && !room.renterContractInfo
+      ? RoomStatus.vacant
+      : status
   }
   const picked = await chooseRecord({
     title: '选择房间',
