@@ -9,6 +9,7 @@ import { orderStates, OrderStatus } from '@/areas/workOrders/codes'
 import { requestOf } from '@/areas/workOrders/rules/entry'
 import { kinds } from '@/areas/workOrders/rules/kinds'
 import { slotText } from '@/areas/workOrders/rules/visits'
+import { parseDate } from '@/core/date'
 import type { Context } from '../../context'
 import { filesByIds } from '../../core/files'
 import { flag } from '../../queries'
@@ -60,10 +61,11 @@ function whereOf(store: Store, order: WorkOrder) {
 function contractOf(store: Store, order: WorkOrder): ContractSummary | undefined {
   const contract = store.tenantContracts.by('room', order.roomId).find(({ id }) => id === order.bizId)
   if (!contract) return undefined
-  const { number, begin, end, price, deposit, depositMonth, periodMonth, createTime, signEmpId } = contract
+  const { number, begin, end, price, deposit, depositMonth, periodMonth, createTime, signEmpId, details } = contract
   const [signer, steward] = [staffOf(store, signEmpId), staffOf(store, anyRoom(store, order.roomId)!.home.maintainerId)]
   return {
-    ...{ contractNo: number, beginTime: begin, endTime: end, signTime: createTime },
+    ...{ contractNo: number, beginTime: begin, endTime: end },
+    signTime: parseDate(details.signTime)?.getTime() ?? createTime,
     ...{ price, deposit, depositMonth, periodMonth },
     ...{ signEmpName: signer.name, signEmpPhone: signer.phone },
     ...{ maintainerName: steward.name, maintainerPhone: steward.phone },
