@@ -750,6 +750,12 @@ it('lays the periods out anew when what the rent was settled by is given up', as
   const reservation = { id: 'b1', houseId: vacant.id, agreePrice: 150_000, agreePeriodMonth: 6 } as SignedReservation
   const kept = await fill('new', [draft => draft.leaveReservation()], { query: {}, reservation })
   expect([kept.price, kept.bookIdList]).toEqual([150_000, []])
+  const underFramework = await fill('new', [
+    ({ rent }) => rent.linkFramework(framework),
+    draft => draft.takeReservation(reservation),
+    draft => draft.leaveReservation(),
+  ])
+  expect(underFramework.price).toBe(150_000)
 })
 
 it.each([PeriodMode.staged, PeriodMode.scattered])(

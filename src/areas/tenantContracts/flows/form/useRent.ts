@@ -268,9 +268,11 @@ export function useRent(state: FormState, periods: Periods) {
   function keepReserved() {
     const { price, deposit, periodMonth, discount, leaseDiscountSchemeId: schemeId, deptId } = form
     if (form.rentBy?.by === 'reservation')
-      form.rentBy = discount
-        ? { by: 'discount', discount, schemeId, deptId }
-        : { by: 'typed', price, periodMonth, deptId }
+      // Under a framework contract the discount only says how the rent departs from the listed one.
+      form.rentBy =
+        discount && !form.frameworkId
+          ? { by: 'discount', discount, schemeId, deptId }
+          : { by: 'typed', price, periodMonth, deptId }
     form.reservation = undefined
     if (form.deposit !== deposit) form.deposit = deposit
   }
