@@ -1,4 +1,4 @@
-import { houseTypeFilter } from '@/areas/devices/components/filters'
+import { houseTypeFilter } from '@/areas/houses/components/houseTypeFilter'
 import { brandOptions } from '@/areas/devices/rules/brands'
 import { deviceKeywords } from '@/areas/devices/rules/search'
 import type { MeterKind } from '@/areas/meters/codes'

@@ -1,8 +1,8 @@
-import { HouseType } from '@/areas/houses/codes'
 import { all } from '@/components/filter/quickOptions'
 import type { Filter } from '@/components/filter/types'
+import { HouseType } from '../codes'
 
-/** The kind of house that a device is in, or is to be bound to. */
+/** The kind of house that something is in, or is meant for. */
 export const houseTypeFilter: Filter = {
   key: 'houseType',
   title: '房源类型',
