@@ -193,7 +193,7 @@ test('those behind an entry of the queue move up when it is set invalid', async 
   await screen.getByText('前面还有1人').last().click()
   await press('置为无效')
   await app.agree()
-  await expect(screen.getByRole('button', { name: '置为无效' })).toBeHidden()
+  await expect(screen.getByRole('button', { name: '置为无效' })).toHaveCount(0)
   await app.page.goBack()
   await expect(screen.getByText('前面还有2人')).toHaveCount(2)
   await expect(screen.locator('.list-card').getByText('无效')).toHaveCount(1)
