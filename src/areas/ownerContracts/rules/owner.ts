@@ -138,9 +138,12 @@ export function fillPayeeAccount(
   }
 }
 
+/** How to reach the owner, beside their own phone. */
+export const contactDetails = ['postalAddress', 'emergencyType', 'emergencyName', 'emergencyPhone'] as const
+
 /**
  * Under another name and certificate, somebody else owns the house: the account on record isn't theirs. Where no certificate
- * tells, their phone does. `typed`: the owner without what is only proposed. True where an account has gone.
+ * tells, their phone does. `typed`: the owner without what is only proposed. True where anything in sight has gone.
  */
 export function leaveAccount(owner: OwnerDraft, typed = owner): boolean {
   const { onRecord: former, name, payeeName, certificateNo } = owner
@@ -164,16 +167,19 @@ export function leaveAccount(owner: OwnerDraft, typed = owner): boolean {
     ...(isFormers('payeePhone') && wasOwners ? ['payeePhone'] : []),
     ...(isFormers('payeeIdNo') && wasOwners ? ['payeeIdNo', 'payeeIdType', 'payeeGender'] : []),
   ]
+  const contacts = contactDetails.filter(field => former[field] && String(owner[field]) === String(former[field]))
   // What is known of a customer besides goes out unseen.
-  const none = Object.fromEntries([...gone, ...numbers, ...customerFields].map(field => [field, undefined]))
+  const none = Object.fromEntries(
+    [...gone, ...numbers, ...contacts, ...customerFields].map(field => [field, undefined]),
+  )
   // Whoever enters it again wants it.
   update<object>(typed, none, { onRecord: { ...former, ...none } })
-  return gone.length > 0
+  return gone.length + contacts.length > 0
 }
 
 const agentFields = ['managerName', 'managerPhone', 'principalGender', 'principalIdType', 'principalIdNo'] as const
 const contactFields = [
-  ...(['postalAddress', 'emergencyType', 'emergencyName', 'emergencyPhone'] as const),
+  ...contactDetails,
   ...(['paymentType', 'bankAccountType', 'paymentNo', 'bank', 'subBank'] as const),
 ]
 const ownFields = [

@@ -2,10 +2,11 @@ import { CertificateKind, Sex } from '@/areas/people/codes'
 import { kindOfNumber } from '@/areas/people/rules/numberKinds'
 import { contactPhone } from '@/areas/tenantContracts/rules/record'
 import { normalizeCertificateNo } from '@/core/certificate'
+import { pick } from '@/core/copy'
 import { isLocked, isRequired, type FieldSetting } from '@/core/fieldConfig'
 import { isGoodPhone } from '@/core/phone'
 import type { OwnerFields } from './fields'
-import type { OwnerDraft } from './owner'
+import { contactDetails, type OwnerDraft } from './owner'
 import { isCompany } from './record'
 
 // What follows from the owner until somebody chooses otherwise: the kinds of their numbers, and their payee.
@@ -39,6 +40,7 @@ export function choicesIn(owner: OwnerDraft): OwnerChoices {
     onRecord: {
       ...{ customerType: owner.customerType, name, phone: contactPhone(owner), paymentNo },
       ...{ payeeName, payeePhone, payeeIdNo },
+      ...pick(owner, contactDetails),
       ...{ certificateType, certificateNo, principalIdType, principalIdNo, payeePaymentType, payeePaymentNo },
     },
   }

@@ -86,19 +86,27 @@ it('corrects the bank of the account that owner and payee share, and leaves what
 
 const wang = { name: '王芳', phone: '13900005678', certificateNo: '' }
 it.each<[string, Partial<OwnerSigner>, Partial<OwnerSigner>, (string | undefined)[]]>([
-  ['goes when somebody else owns the house', {}, wang, [undefined, undefined, undefined]],
+  ['goes when somebody else owns the house', {}, wang, [undefined, undefined, undefined, undefined]],
   [
     ...(['stays where name and phone are corrected', {}, { ...wang, certificateNo: own.certificateNo }] as const),
-    ['6222', '6222', '学校'],
+    ['6222', '6222', '学校', '学校路1号'],
   ],
-  ['stays with a payee who isn’t the owner', { payeeName: '李芳' }, wang, [undefined, '6222', undefined]],
+  ['stays with a payee who isn’t the owner', { payeeName: '李芳' }, wang, [undefined, '6222', undefined, undefined]],
 ])('the account on record %s', (_, payee, entered, expected) => {
-  const known = { ...own, paymentNo: '6222', payeeName: own.name, employer: '学校', ...card, ...payee }
+  const known = {
+    ...own,
+    paymentNo: '6222',
+    payeeName: own.name,
+    employer: '学校',
+    postalAddress: '学校路1号',
+    ...card,
+    ...payee,
+  }
   const setting = { fields: usualOwnerFields(), isShared: false, isElectronic: false }
   const owner = ownerWith(choicesIn(ownerDraft({ ...emptyOwner(), ...known })), () => setting)
   Object.assign(owner, entered)
   leaveAccount(owner, typedIn(owner) as OwnerDraft)
-  expect([owner.paymentNo, owner.payeePaymentNo, owner.employer]).toEqual(expected)
+  expect([owner.paymentNo, owner.payeePaymentNo, owner.employer, owner.postalAddress]).toEqual(expected)
 })
 
 it('pays another company on no account of the one before it, though the same person signs for both', () => {
