@@ -50,10 +50,11 @@ const views = {
   [HouseType.shared]: houseShareViewRoom,
   [HouseType.centralized]: houseCentralizedRoomView,
 }
-const viewOf = async ({ houseId, houseType }: QuickRoom) =>
+const recordOf = async ({ houseId, houseType }: Pick<RoomCell, 'houseId' | 'houseType'>, silent = false) =>
   isPublicPlace({ houseType })
     ? undefined
-    : (await withLoading(okReply(views[houseType as keyof typeof views]({ houseId }))))?.data
+    : (await okReply(views[houseType as keyof typeof views]({ houseId }, { silent })))?.data
+const viewOf = (room: QuickRoom) => withLoading(recordOf(room))
 
 /** A link for holders of the mark only. */
 const linkTo = (mark: Mark, place: Place): Way | undefined => (hasMark(mark) ? () => openPlace(place) : undefined)
@@ -180,7 +181,9 @@ async function ask(room: RoomCell): Promise<QuickRoom | undefined> {
   const summary = { ...told, houseId, housePid, houseType }
   const mayEdit = await mayEditHouse(summary).catch(() => undefined)
   if (mayEdit === undefined) return undefined
-  const isLocked = (told.lockedType ?? room.isLocked) ? 1 : 0
+  // Neither a board nor this summary need tell of a lock; the room's own record does.
+  const lock = told.lockedType ?? room.isLocked ?? (await recordOf(room, true))?.lockedType
+  const isLocked = lock ? 1 : 0
   return { ...summary, status, actualPrice, isBook, isBillOverdue, isLocked, mayEdit }
 }
 
