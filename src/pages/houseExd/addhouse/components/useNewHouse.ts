@@ -87,7 +87,8 @@ export function useNewHouse(isShared: boolean) {
   // Once what was typed is back on top of the new settings.
   watch(fields, (now, before) => {
     update<object>(house, { otherExpenses: withFixedFees(house.otherExpenses, now) }, fixedChoices(now))
-    followCity(now.city, before.city?.default)
+    // At first only a draft can hold a city.
+    followCity(now.city, (before === houseFieldDefaults ? now : before).city?.default)
   })
 
   /** Another department may have its houses in another city. A community that was chosen stays where that isn't fixed. */
