@@ -57,7 +57,7 @@ async function settle(
   quit: LeavingQuit,
   roomChangeApplyId?: string,
 ): Promise<void> {
-  const { deptId, houseId, phone, price, signTime } = addInfo
+  const { deptId, houseId, phone, managerPhone = '', price, signTime } = addInfo
   const { id: oldId } = quit.toRequest()
   const [old, rights, lineRights] = await withLoading(
     Promise.all([
@@ -115,7 +115,7 @@ async function settle(
       editable: rights.edit,
       settles: rights.settles && hasMark('mk_finance_bill_sk'),
       settlesLines: hasMark(['mk_finance_bill_sk', 'mk_finance_bill_fk']),
-      couponHolder: { phone, houseId, price, signTime },
+      couponHolder: { phone: phone || managerPhone, houseId, price, signTime },
     },
   )
 }
