@@ -12,7 +12,7 @@ interface TargetLevel {
 declare module '@/core/navigation' {
   interface Screens {
     'pages/dataAnalysis/cashFlowSummary': Plain
-    'pages/dataAnalysis/inOutRoom': { query: { customerNature?: number } }
+    'pages/dataAnalysis/inOutRoom': { query: { customerNature?: number; houseType?: number } }
     'pages/dataAnalysis/tenantContract': Plain
     'pages/dataAnalysis/userProfile': Plain
     'pages/dataAnalysis/vacancyRateStatistics': Plain

@@ -73,9 +73,9 @@ export const houseCards: Definitions<'house'> = {
     titleParams: to('pages/dataAnalysis/inOutRoom', { customerNature: Nature.letOut }),
     btnList: [
       { label: '全部', value: 1, sign: 'all' },
-      { label: '合租', value: 2, sign: 'share' },
-      { label: '整租', value: 3, sign: 'whole' },
-      { label: '独栋', value: 4, sign: 'centralized' },
+      { label: '合租', value: 2, sign: 'share', search: { houseType: HouseType.shared } },
+      { label: '整租', value: 3, sign: 'whole', search: { houseType: HouseType.whole } },
+      { label: '独栋', value: 4, sign: 'centralized', search: { houseType: HouseType.centralized } },
     ],
     tips: [
       '本月出房：本月开始的新签租客合同所含的间数，不含续签、换签、转租。',
