@@ -182,7 +182,7 @@ async function ask(room: RoomCell): Promise<QuickRoom | undefined> {
   const mayEdit = await mayEditHouse(summary).catch(() => undefined)
   if (mayEdit === undefined) return undefined
   // Neither a board nor this summary need tell of a lock; the room's own record does.
-  const lock = told.lockedType ?? room.isLocked ?? (await recordOf(room, true))?.lockedType
+  const lock = told.lockedType ?? (room.isLocked || (await recordOf(room, true))?.lockedType)
   const isLocked = lock ? 1 : 0
   return { ...summary, status, actualPrice, isBook, isBillOverdue, isLocked, mayEdit }
 }
