@@ -38,3 +38,23 @@ it('knows which lines the system has made, though the preview answers them witho
     expect(settlement.lines.value.map(({ systemFul }) => systemFul)).toEqual([true, false])
   }
 })
+
+it('strikes out the month that was tapped, also while the refund is carried over', async () => {
+  const feeOf = (month: string): QuitLine => ({
+    ...{ feeSubjectId: 'service', feeDirection: 1, amount: 10_000 },
+    ...{ beginDate: `2024-${month}-01`, endDate: `2024-${month}-28` },
+  })
+  const deposit: QuitLine = { feeSubjectId: 'deposit', feeDirection: 2, amount: 90_000 }
+  const request = { quiteDate: '2024-03-05', billDetails: [feeOf('01'), feeOf('02'), deposit] } as QuitRequest
+  const settlement = useMoveSettlement(
+    {},
+    {
+      quit: { toRequest: () => request, areNewest: async () => true, own: untouched, owner: untouched },
+      ...{ mayCarry: true, carries: true, lineRights: allRights, editLines: async () => undefined },
+      preview: async ({ quitBillDetailList }) => ({ code: 200, data: { addCalDtoList: [], quitBillDetailList } }),
+    },
+  )
+  await settlement.begin()
+  await settlement.removeLine(1)
+  expect(settlement.lines.value.map(line => line.beginDate)).toEqual(['2024-01-01', undefined])
+})

@@ -144,8 +144,13 @@ export function useMoveSettlement(steps: KeptSteps, options: MoveSettlementOptio
 
   /** Where the line that is shown at this place stands in the settlement itself. */
   function placeOf(index: number): number | undefined {
-    const place = isCarrying.value ? own.lines.findIndex(line => isSameLine(line, lines.value[index]!)) : index
-    return place < 0 ? void toast('请先关闭结转，再修改该费用') : place
+    if (!isCarrying.value) return index
+    const line = lines.value[index]!
+    // Several months of a fee may come to the same. Where their days aren't told, nobody can tell them apart.
+    const place = [likeness.isSame, isSameLine]
+      .map(isAlike => own.lines.findIndex(one => isAlike(one, line)))
+      .find(found => found >= 0)
+    return place ?? void toast('请先关闭结转，再修改该费用')
   }
 
   const before = [quit.own, quit.owner]
