@@ -277,6 +277,16 @@ test('a withdrawal without a code is made once, offline, tapped twice and with i
   expect(total('w-petty')).toBe(before - 60_000)
 })
 
+test('a wallet that was closed counts as closed though its reply was lost', async ({ app }) => {
+  const { tap, sees, enterCode } = wallet(app)
+  await app.signIn()
+  await app.visit('pages/wallet/logout?id=w-chengdu')
+  await enterCode()
+  app.store.faults.add({ path: '/wallet/wa/cancellation', times: 1, loseReply: true })
+  await tap('确定注销')
+  await sees('钱包注销成功')
+})
+
 test('after a reload or a lost session the user is told that nobody knows how the withdrawal has ended', async ({
   app,
 }) => {
