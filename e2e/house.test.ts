@@ -232,6 +232,16 @@ test('of two contracts each is named before one is quit, though their list tells
     await expect(screen.getByRole('button', { name: customerOf(store, contract).name })).toContainText(' - ')
 })
 
+test('a contract under a framework contract keeps its house, though no list tells what it follows', async ({
+  app: { page, store, screen, signIn, visit },
+}) => {
+  store.tenantContracts.by('room', 'h16')[0]!.details.frameworkId = 'f1'
+  await signIn()
+  await visit(whole('h16'))
+  await screen.getByRole('button', { name: '换房', exact: true }).click()
+  await told(page, '该租客合同已关联框架合同，暂不支持此类操作!')
+})
+
 test('a let house leads to the renewal and the quit of its contract', async ({ app }) => {
   const { page, store, screen } = app
   const { id, customerId } = store.tenantContracts.by('room', 'h16')[0]!

@@ -67,8 +67,9 @@ export const tenantListHandlers = [
   answer(listNoBreakByHouseId, ({ id }, context) =>
     openContracts(context.store, findRoom(context, id).id).map(contract => ({
       ...toContract(context, contract),
-      // The gateway names it by `id` alone.
+      // The gateway names it by `id` alone, and not what it follows.
       contractId: '',
+      frameworkId: undefined,
     })),
   ),
   answer(listNoBreakByHousePid, ({ id }, context) => {

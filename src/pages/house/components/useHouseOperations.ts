@@ -6,6 +6,7 @@ import { HouseType } from '@/areas/houses/codes'
 import type { HouseView } from '@/areas/houses/api/view'
 import { filledOf } from '@/areas/tenantContracts/rules/people'
 import { listNoBreakByHouseId } from '@/areas/tenantContracts/api/ofHouse'
+import { getTenantContractView } from '@/areas/tenantContracts/api/record'
 import { maySeeOwnerEnd } from '@/areas/ownerContracts/components/houseRecords'
 import { ownerContractList, type OwnerContractEntry } from '@/areas/ownerContracts/api/ofHouse'
 import { lockHouse, unlockHouse } from '@/areas/houses/flows/houseLock'
@@ -97,7 +98,10 @@ export function useHouseOperations(detail: () => HouseDetail, refresh: () => voi
       if (!(await mayOperate(seen.house.id, ContractOperation.changeRoom))) return
       const contracts = await openContracts(seen)
       const contract = contracts && (await chooseContract(contracts, '换房'))
-      if (contract && approvalAllows(contract, '换房') && termsAllowRoomChange(contract)) await changeRoom(contract)
+      if (!contract || !approvalAllows(contract, '换房') || !termsAllowRoomChange(contract)) return
+      // Only its own record tells whether it follows a framework contract.
+      const record = await okReply(getTenantContractView({ id: contract.contractId }, { silent: true }))
+      await changeRoom({ ...contract, frameworkId: record?.data?.renterContractViewDTO.frameworkId })
     },
     async renew({ house: { id, houseType }, business: { renterContract } }) {
       if (!renterContract || !approvalAllows(renterContract, '续签')) return
