@@ -13,10 +13,20 @@ it.each([
 ])('keeps way %i, or asks again, while the net has the other sign', (chosen, feeDirection, kept) => {
   const worked = ref([{ feeDirection, amount: 100 }])
   const rights = () => ({ allowed: [1, 2, 3] })
-  const side = useSettlement(reactive(noSideChoices()), { rights, worked: () => worked.value, quiteDate: () => '' })
+  const side = useSettlement(reactive(noSideChoices()), { rights, worked: () => worked.value })
   side.handling = chosen
   worked.value = [{ feeDirection: 3 - feeDirection, amount: 100 }]
   expect(side.handling).toBe(kept)
   worked.value = [{ feeDirection, amount: 70 }]
   expect(side.handling).toBe(chosen)
+})
+
+it('names the newest leaving day with a charge that was changed for another', async () => {
+  const water = { feeSubjectId: 'water', feeSubjectName: '水费', feeDirection: 1, amount: 100 }
+  const day = ref('2024-05-01')
+  const rights = () => ({ allowed: [] })
+  const side = useSettlement(reactive(noSideChoices()), { rights, worked: () => [water], quiteDate: () => day.value })
+  await side.edit(async () => [{ ...water, amount: 80, comment: '2024.05.01退租费用清算"水费"' }], 0)
+  day.value = '2024-05-03'
+  expect(side.lines[0]!.comment).toBe('2024.05.03退租费用清算"水费"')
 })

@@ -31,8 +31,8 @@ interface SideSources {
   worked: () => readonly QuitLine[]
   /** The same side as it was sent before, whose changes and handling go on until somebody chooses others. */
   before?: () => SettledBefore | undefined
-  /** Lines that were added name it in their remark. */
-  quiteDate: () => string
+  /** Lines that somebody has added or changed name it in their remark; a reduction's name no day. */
+  quiteDate?: () => string
   /** What follows for the lines from the rest of the form. */
   finish?: (lines: QuitLine[]) => QuitLine[]
 }
@@ -51,7 +51,7 @@ export function useSettlement(
     return withChanges(worked(), chosen.changes ?? (sent ? changesIn(sent) : []), likeness)
   })
   const lines = computed(() =>
-    finish(list.value.rows.map(({ line, on }) => (on ? line : onQuitDay(line, quiteDate())))),
+    finish(list.value.rows.map(({ line, on }) => (line === on || !quiteDate ? line : onQuitDay(line, quiteDate())))),
   )
   const net = computed(() => netOf(lines.value))
   const handlings = computed(() => handlingsFor(net.value, { ...rights(), holds: hasMark }))

@@ -100,7 +100,6 @@ export function useReduction(id: string, houseIdList: string[]) {
   const own = useSettlement(chosen.own, {
     rights: () => ({ allowed: [] }),
     worked: () => worked.value.lines,
-    quiteDate: () => form.day,
   })
 
   /** The day changes only together with its lines, so that the two never disagree. */
