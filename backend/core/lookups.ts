@@ -75,7 +75,7 @@ export const lookupHandlers = [
       .slice(0, MOST_BRANCHES),
   ),
   answer(getBankBranchByName, ({ name, bankName }) => {
-    const found = branches.find(({ branchName }) => branchName.includes(name) && branchName.endsWith(bankName))
+    const found = branches.find(({ branchName }) => name && branchName.includes(name) && branchName.endsWith(bankName))
     return { data: found && { name: found.branchName, union_number: found.branchNumber } }
   }),
   answer(verifyIdCardNo, ({ str }) => checkIdCardNo(str)),

@@ -66,7 +66,7 @@ declare module '@/core/navigation' {
     'pages/contractSubcontract/tenant/inquire-person': { query: BookQuery; result: BookedCustomer }
     'pages/contractSubcontract/tenant/inquire-corporate': { query: BookQuery; result: BookedCustomer }
     'pages/contract/tenant/maintenanceMan': { query: StaffQuery; result: EmployeeRow }
-    /** listed: only what the search finds can be taken · exact: looked up by its whole name within the bank. */
+    /** listed: only what the search finds can be taken · exact: the same, and a button sends the search. */
     'pages/bill/bankSearch': {
       query: { str?: string; bankName?: string; kind?: 'listed' | 'exact' }
       result: BankBranch
