@@ -19,6 +19,8 @@ export function useShareRecord<Form extends ShareSettings>(first: Form) {
     const settings = { title, visibleScope, shareTarget, empId, selectHouseIdList }
     if (JSON.stringify(settings) === savedText) return true
     isSaving.value = true
+    // Why the former settings were refused says nothing of these.
+    toast('')
     const request: Promise<Envelope> = id.value
       ? editShareRecord({ ...settings, id: id.value })
       : addShareRecord(settings)
