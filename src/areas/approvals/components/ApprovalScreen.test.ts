@@ -8,7 +8,7 @@ import { AuditStatus } from '../codes'
 import ApprovalScreen from './ApprovalScreen.vue'
 
 /** The screen of the check-in `c1`, opened by its first approval and standing by its second. */
-function openScreen() {
+function openScreen({ showsAll = true, present = (): string => 'second' } = {}) {
   const entry = { id: 'screen', query: { id: 'c1', auditInstanceId: 'first' }, forms: new Set() }
   const AppScreen = { template: '<div><slot /></div>' }
   let reload = () => Promise.resolve()
@@ -16,9 +16,9 @@ function openScreen() {
     {
       setup() {
         provideScreen(entry as never)
-        const record = useRecord(async () => ({ code: 200, data: { id: 'c1', auditInstanceId: 'second' } }))
+        const record = useRecord(async () => ({ code: 200, data: { id: 'c1', auditInstanceId: present() } }))
         reload = record.reload
-        return () => h(ApprovalScreen as Component, { record, showsAll: true })
+        return () => h(ApprovalScreen as Component, { record, showsAll })
       },
     },
     { global: { stubs: { AppScreen } } },
@@ -45,6 +45,21 @@ it('stays with the approval that was just decided, also where it was opened by a
   isDecided = true
   await reload()
   expect(await title()).toBe('second')
+})
+
+it('goes on to the approval under which its record was submitted anew', async () => {
+  connectEndpoints(async ({ data }) => {
+    const { auditInstanceId: title } = data as { auditInstanceId: string }
+    return { code: 200, data: { title, bizStatus: title === 'first' ? AuditStatus.rejected : AuditStatus.running } }
+  })
+  let present = 'first'
+  const { screen, reload } = openScreen({ showsAll: false, present: () => present })
+  await flushPromises()
+  expect(screen.get('h2').text()).toBe('first')
+  present = 'second'
+  await reload()
+  await flushPromises()
+  expect(screen.get('h2').text()).toBe('second')
 })
 
 it('shows nothing of a record whose approval is gone', async () => {
