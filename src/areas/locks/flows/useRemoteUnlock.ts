@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { usePoll } from '@/components/common/usePoll'
 import { confirm } from '@/components/overlay/dialogs'
 import { toast } from '@/core/feedback'
-import { okReply } from '@/core/request'
+import { answerOf, okReply } from '@/core/request'
 import { getRemoteUnlockResult, remoteOpenDoorLock, type DoorLockView } from '../api/locks'
 import type { LockLink } from '../bluetooth/useLockLink'
 import { LockNetwork } from '../codes'
@@ -59,10 +59,12 @@ export function useRemoteUnlock(onOpened: () => void) {
     onOpened()
   }
 
-  /** Takes up the wait for an opening that was asked for before this screen. */
-  function resume({ id }: DoorLockView): void {
+  /** Takes up the wait for an opening that was asked for before this screen, unless the door has opened meanwhile. */
+  async function resume({ id }: DoorLockView): Promise<void> {
     const expiry = awaited.get(id) ?? 0
-    if (expiry > Date.now() && !deadline.value) void waitFor(id, expiry)
+    if (expiry <= Date.now() || deadline.value) return
+    if ((await answerOf(getRemoteUnlockResult({ id })))?.data) awaited.delete(id)
+    else if (!deadline.value) await waitFor(id, expiry)
   }
 
   return { deadline, showsWait, unlock, resume }
