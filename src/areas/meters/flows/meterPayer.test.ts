@@ -40,3 +40,18 @@ it.each<[string, roomId: string | undefined, CurrentRenter, Partial<CostBearer>]
   await flushPromises()
   expect(payers.form).toMatchObject(payer)
 })
+
+it.each<[string, Bearer, CurrentRenter, string]>([
+  ['a tenant', Bearer.occupant, renter, '王芳'],
+  ['an occupant', Bearer.company, { defaultType: UsualPayer.occupant, checkInName: '李明' }, '李明'],
+])('keeps %s as payer where nobody is known for the chosen bearer', async (_who, bearer, knows, payer) => {
+  gateway.knows = knows
+  const first = { bizType: Bearer.tenant, payerName: '', payerPhone: '' }
+  let payers!: ReturnType<typeof useMeterPayer<object>>
+  const setup = () =>
+    void (payers = useMeterPayer(reactive<Partial<CostBearer>>({}), { kind: 'electric', meterId: 'm1', first }))
+  mount({ setup, render: () => null })
+  await flushPromises()
+  payers.form.bizType = bearer
+  expect(payers.form).toMatchObject({ bizType: bearer, payerName: payer })
+})

@@ -42,7 +42,9 @@ export function useMeterPayer<Rest extends object>(
       bearer === Bearer.occupant ? [checkInName, checkInPhone] : [renterName, renterPhone]
     return payerName || payerPhone ? { payerName, payerPhone } : undefined
   }
-  const usualPayer = () => knownPayer(chosen.bizType ?? usualBearer()) ?? first
+  /** Where nobody is known to pay as the chosen bearer, whoever stood there before stays. */
+  const usualPayer = () =>
+    knownPayer(chosen.bizType ?? usualBearer()) ?? (first.payerName ? first : knownPayer(usualBearer())) ?? first
 
   const { form, isChosen, release }: Choices<Rest, CostBearer> = useChoices<Rest, CostBearer>(
     chosen,
