@@ -10,9 +10,9 @@ type Standing = { status: CouponStatus; auditStatus?: number }
 const isApproved = ({ auditStatus }: Standing) => !auditStatus || auditStatus === AuditStatus.passed
 
 /** Until it is approved, its approval says more than that it waits. */
-export const couponLook = (coupon: Standing) =>
+export const couponLook = (coupon: Standing & { isDelete?: number }) =>
   isApproved(coupon) || coupon.status === CouponStatus.invalid
-    ? stateLook(couponStates, coupon.status)
+    ? stateLook(couponStates, coupon.status, coupon.isDelete ? '已删除' : undefined)
     : stateLook(auditStates, coupon.auditStatus)
 
 const entries: readonly MenuEntry<Standing, CouponOperation>[] = [
