@@ -20,7 +20,7 @@ import { answer, fail, type Context } from '../../context'
 import { flag } from '../../queries'
 import { toRow } from './cells'
 import type { Room } from './model'
-import { addressOfHome, findHome, findRoom, isCentralized, isHome, isLettable } from './rooms'
+import { addressOfHome, findHome, findRoom, isHome, isLettable } from './rooms'
 import { lockedTypeOf } from './roomLock'
 import { headcount, residents } from '../checkIns/actions'
 import { currentContract, latestOf } from '../tenantContracts/actions'
@@ -47,7 +47,6 @@ function toPlace(context: Context, room: Room): RoomPlace {
     pubFullAddress: isHome(room) ? '' : addressOfHome(store, room.home),
     houseType: room.home.houseType,
     lockedType: lockedTypeOf(store, room),
-    preferentialPrice: isCentralized(room.home) ? room.preferentialPrice : undefined,
     buildingInfoId: room.home.buildingId,
   }
 }

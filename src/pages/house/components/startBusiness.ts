@@ -1,4 +1,5 @@
 import { roomStates, RoomStatus } from '@/areas/houses/codes'
+import { houseCentralizedRoomView } from '@/areas/houses/api/projects'
 import { getRoomRenterList, type RoomPlace, type RoomRenter } from '@/areas/houses/api/records'
 import type { BookEntry } from '@/areas/reservations/api'
 import { pickReservation } from '@/areas/reservations/flows/pickReservation'
@@ -8,8 +9,9 @@ import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { formatRent } from '@/core/money'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
+import { buildSettings } from '@/core/settings'
 import { lockRefusal, type Claim } from '@/areas/tenantContracts/rules/contractGuards'
-import { isSharedPart } from '@/areas/houses/rules/identity'
+import { isCentralized, isSharedPart } from '@/areas/houses/rules/identity'
 import { placeOf } from './houseDetail'
 
 /** The house itself, or one of its rooms where it is let by room; nobody rents what they share. */
@@ -38,9 +40,13 @@ async function pickRoom(house: HouseView, claim: Claim): Promise<RoomPlace | und
   return picked ?? undefined
 }
 
-const openContractForm = (house: RoomPlace, reservation?: BookEntry) => {
-  const { houseId } = house
-  return open(
+async function openContractForm(room: RoomPlace, reservation?: BookEntry) {
+  const { houseId } = room
+  const house = { ...room }
+  // The list of a suite's rooms tells no preferential rents.
+  if (buildSettings.isAffordableHousing && isCentralized(room) && !room.preferentialPrice)
+    house.preferentialPrice = (await okReply(houseCentralizedRoomView({ houseId })))?.data?.preferentialPrice
+  await open(
     'pages/contract/tenant/addTenantContract',
     { type: 'houseFul', houseReserve: reservation && 'houseReserve', houseId },
     { house, reservation },
