@@ -138,6 +138,12 @@ test.each<[string, Partial<QuitFeeLine>, [number, string], unknown[]]>([
   expect([lock('feeDirection'), lock('feeSubjectId'), lock('amount')]).toEqual(locks)
 })
 
+test('an amount that staff have filled in for the system can be put right', () => {
+  const worked = { ...water, systemFul: true, amount: null }
+  const { lock } = edit(quitLineEditor({ operate: rights(0, '1'), worked }), [{ ...worked, amount: 5000 }], 0)
+  expect(lock('amount')).toBe(false)
+})
+
 test('a new line of a check-out holds to the directions that may be added', () => {
   const { line, lock } = edit(checkOutLineEditor({ operate: rights(1, '3') }))
   expect([line.feeDirection, lock('feeDirection')]).toEqual([2, '不支持添加收入账单!'])

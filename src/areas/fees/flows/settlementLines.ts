@@ -89,6 +89,8 @@ export interface QuitLineOptions {
   hidden?: readonly string[]
   /** In a reduction: the houses that leave. */
   leavingAddresses?: readonly string[]
+  /** The line that is changed, as it was worked out. */
+  worked?: QuitFeeLine
 }
 
 /** The tenant's lines of a quit or a reduction. */
@@ -114,11 +116,12 @@ export function quitLineEditor(options: QuitLineOptions = {}): FeeEditor<QuitFee
     onSubject: writeRemark,
     columns(line, context) {
       const { stored } = context
+      const first = options.worked ?? stored
       const cleaning = stored?.comment?.includes(CLEANING_FEE) && `${CLEANING_FEE}不支持修改!`
       const generated = line.systemFul && !operate.edit && GENERATED_TIP
       const kind = lockedFor(cleaning || generated, Boolean(cleaning || generated || line.unchangeable))
-      // A line that the system has left without an amount is there to be filled in.
-      const figures = lockedFor(cleaning || (Boolean(stored?.amount) && generated))
+      // A line that the system has left without an amount is there to be filled in, and put right.
+      const figures = lockedFor(cleaning || (Boolean(first?.amount) && generated))
       return [
         directionColumn({
           ...(kind.disabled || line.systemFul ? kind : directionLock(operate)),
@@ -129,7 +132,7 @@ export function quitLineEditor(options: QuitLineOptions = {}): FeeEditor<QuitFee
         ...periodColumns<QuitFeeLine>(['beginDate', 'endDate'], {
           ...incomplete,
           ...dayLimits(),
-          ...(stored?.beginDate && stored.endDate ? figures : {}),
+          ...(first?.beginDate && first.endDate ? figures : {}),
         }),
         commentColumn(lockedFor(cleaning)),
       ]
