@@ -2,7 +2,7 @@ import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { loadEmployee } from '@/areas/accounts/flows/employee'
 import { FreePosition, Scattered } from '@/areas/billPlan/codes'
-import { addDays } from '@/areas/billPlan/rules/dates'
+import { addDays, endOfWholeMonths } from '@/areas/billPlan/rules/dates'
 import { AmountRule, FeeBearer } from '@/areas/fees/codes'
 import { isDeposit } from '@/areas/fees/rules/subjects'
 import { schemeRent } from '@/areas/houses/rules/prices'
@@ -413,6 +413,21 @@ it('ends a room change with the old contract again where the next department lea
     ({ term }) => expect.poll(() => term.isEndLocked).toBe(false),
     ({ form }) => expect(form.predictEndTime).toBe(expected),
   ])
+})
+
+it('ends a room change with the old contract whatever its first day, also where a quick term had ended there', async () => {
+  const { store, fill, view } = await startSigning()
+  const old = endOfWholeMonths(addDays(getNowDay(), 1), 6)
+  view.renterContractViewDTO.endTime = parseDate(old)!.getTime()
+  const decisions = { [keptEnd.mark]: on({ contractEndDateModificationAllowed: 0 }) }
+  configure(store, { departments: { d113: { decisions } } })
+  const { endTime } = await fill('roomChange', [
+    ({ term }) => expect(term.quickMonth).toBe(6),
+    draft => draft.takeDepartment('d113', ''),
+    ({ term }) => expect.poll(() => term.isEndLocked).toBe(true),
+    ({ term, form }) => term.pickBegin(addDays(form.beginTime, 3)),
+  ])
+  expect(endTime).toBe(old)
 })
 
 it('keeps the property fee that a contract was signed with when it is made anew', async () => {

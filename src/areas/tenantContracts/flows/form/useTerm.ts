@@ -79,6 +79,8 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     (leftUnder === form.deptId || (origin.isSettled && state.terms.value.isSameHouse))
   // The next department may leave no choice where the one before did.
   watch([keptDay, isEndLocked], ([endTime]) => {
+    // An end that is kept doesn't move with the first day, whatever quick term it makes.
+    highlight(quickMonth.value)
     if (!endTime || isEndKept() || isEndSettled()) return
     if (form.endTime) toast('结束日期已改为原合同的结束日期')
     void change({ endTime, predictEndTime: endTime })
