@@ -109,6 +109,7 @@ async function settle(
         save,
         oldId,
       },
+      usualMethods: [payMethodTag.cash],
       droppedMethods: roomChangeApplyId ? systemMethods : [...systemMethods, payMethodTag.related],
       paymentWords: roomChangeApplyId ? undefined : { mark: '' },
       sides: [sideLeft(old.data!, settlement.quit()), { name: '新入住', facts: stayFacts(addInfo) }],
