@@ -41,7 +41,9 @@ export function useKeywordSearch<Row>(
     keyword,
     (text, before, onCleanup) => {
       latest++
-      if (!text && !whenEmpty) return void update(search, { rows: [], state: 'idle' })
+      // What a text has found isn't all there is.
+      if (!text) update(search, { rows: [], state: 'idle' })
+      if (!text && !whenEmpty) return
       search.state = 'searching'
       const timer = setTimeout(() => void send(text), before === undefined ? 0 : pause)
       onCleanup(() => clearTimeout(timer))
