@@ -2,7 +2,7 @@ import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { loadEmployee } from '@/areas/accounts/flows/employee'
 import { useOwnerForm, type OwnerContractDraft } from '@/areas/ownerContracts/flows/form/useOwnerForm'
-import { FreePosition, PayPattern } from '@/areas/billPlan/codes'
+import { FreePosition, PayPattern, Scattered } from '@/areas/billPlan/codes'
 import type { HouseEntry } from '@/areas/houses/api/houses'
 import type { RoomPlace } from '@/areas/houses/api/records'
 import { HouseType } from '@/areas/houses/codes'
@@ -148,6 +148,26 @@ it('says that agreed rents are gone where another way of paying has no stages', 
   const payOnce: Act = ({ rent }) => rent.pickPayment({ depositMonth: 1, periodMonth: PAID_AT_ONCE })
   await fill({}, [choices.term, type(400_000), agree, payOnce])
   expect(toastText.value).toContain('各阶段租金已取消')
+})
+
+it('keeps scattered periods through a slip to a payment at once, and to a term within a month', async () => {
+  const { fill } = await startSigning()
+  const scatter: Act = ({ form, rent }) => {
+    form.zeroRentPeriod = Scattered.both
+    return rent.refreshPeriods()
+  }
+  const chosen = [choices.term, type(400_000), choices.payment, scatter]
+  const { zeroRentPeriod, scatteredInfoBefore, scatteredInfoAfter } = await fill({}, chosen)
+  expect([zeroRentPeriod, scatteredInfoBefore?.endTime]).toEqual([Scattered.both, '2027-01-31'])
+  const slips: [Act, Act][] = [
+    [({ rent }) => rent.pickPayment({ depositMonth: 1, periodMonth: PAID_AT_ONCE }), choices.payment],
+    [({ rent }) => rent.pickEnd('2027-01-20'), ({ rent }) => rent.pickEnd('2028-12-31')],
+  ]
+  for (const [slip, back] of slips) {
+    expect((await fill({}, [...chosen, slip])).zeroRentPeriod).toBe(Scattered.none)
+    const kept = { zeroRentPeriod, scatteredInfoBefore, scatteredInfoAfter }
+    expect(await fill({}, [...chosen, slip, back])).toMatchObject(kept)
+  }
 })
 
 it('ends on the day that was picked once a rent-free time after the term is taken back', async () => {

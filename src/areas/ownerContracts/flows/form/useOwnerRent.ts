@@ -73,6 +73,9 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
     form.stagedList = []
   }
 
+  /** The terms have no room for scattered periods, which come back with others. */
+  let isEven = false
+
   /** Makes the periods anew. Income that is shared has none of its own, and they wait until it no longer is. */
   function refreshPeriods() {
     if (isShared(form)) return
@@ -82,8 +85,9 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
     const lost = lostRentsText(form.stagedList) || form.laidOut?.lost
     note()
     latest.drop('periods')
-    const isEven = periodMonth === PAID_AT_ONCE || isSameContractMonth(form)
-    if (isEven) update(form, EVEN_RENT)
+    const wasEven = isEven
+    isEven = periodMonth === PAID_AT_ONCE || isSameContractMonth(form)
+    if (isEven !== wasEven) turnTo<OwnerForm>(form, wasEven, isEven, EVEN_RENT)
     if (isEven || whyNoPeriods(form)) return dropStages()
     // Neither stages nor amounts of other terms must be saved with these.
     form.stagedList = []
@@ -247,10 +251,7 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
 
     pickPayment(payment: Payment) {
       const { periodMonth } = form
-      const [wasOnce, isOnce] = [periodMonth, payment.periodMonth].map(months => months === PAID_AT_ONCE)
-      // Scattered periods come back with another payment.
-      if (wasOnce !== isOnce) turnTo<OwnerForm>(form, wasOnce, isOnce, EVEN_RENT)
-      // So does a deposit that was filled in for its months.
+      // A deposit that was filled in for its months comes back with them.
       const depositKind = (months: number) => [months, form.housePid, form.fullAddress].join()
       const filledIn: { deposit?: Fen } = typedIn(form)
       const { depositMonth } = form
