@@ -106,7 +106,7 @@ export function pickBegin(
   variant: Variant,
 ): Partial<Term> {
   const begin = later(picked, limits.begin)
-  if (begin === term.beginTime) return beginning(begin)
+  if (begin === term.beginTime) return { beginTime: begin }
   const moves = quickMonth && (variant.beginMovesEnd || !term.endTime)
   const end = moves ? withinLimit(endOfWholeMonths(begin, quickMonth), limits, variant) : term.endTime
   return { ...beginning(begin), ...endingFrom(begin, end), ...NO_RENT_FREE }
@@ -114,7 +114,8 @@ export function pickBegin(
 
 export function pickEnd(term: Term, picked: string, limits: TermLimits, variant: Variant): Partial<Term> {
   const end = withinLimit(picked, limits, variant)
-  return { ...endingFrom(term.beginTime, end), ...(end === picked && end !== term.endTime && NO_RENT_FREE) }
+  if (end === term.endTime) return { endTime: end }
+  return { ...endingFrom(term.beginTime, end), ...(end === picked && NO_RENT_FREE) }
 }
 
 export function pickQuick(term: Term, months: number, limits: TermLimits, variant: Variant): Partial<Term> {
