@@ -150,7 +150,9 @@ export function useAdding() {
       return void (choice && update(form, { batch: choice.rows, batchIds: choice.ids }))
     }
     const target = await (isOfHouse(bizType) ? chooseContract(house!, bizType) : searchTarget(bizType, form.target))
-    if (target) take(target)
+    const idOf = (one: BillTarget | undefined) => (bizType === BillParty.house ? one?.houseId : one?.bizId)
+    // Department and keeper that were chosen stay with the present one.
+    if (target && (!idOf(target) || idOf(target) !== idOf(form.target))) take(target)
   }
 
   const { check } = useForm(form, (): FormRules<Acts> => {
