@@ -183,7 +183,8 @@ export function useReservationForm(
     const { houseId } = entry
     if (!isUnlocked(entry, '预定')) return setPlace({})
     if (await isHouseTaken('reserveAdd', { houseId })) return setPlace({})
-    update(form, ownPlace(), careOf(entry))
+    // Whoever was chosen to look after it stays when its house is picked again.
+    if (houseId !== form.houseId) update(form, ownPlace(), careOf(entry))
     setPlace(entry)
   }
 

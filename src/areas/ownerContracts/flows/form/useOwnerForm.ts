@@ -222,8 +222,9 @@ export function useOwnerForm(origin: Origin) {
 
   function takeHouse(house: HouseEntry) {
     const { houseId, housePid, fullAddress } = house
-    const isOther = form.houseId && houseId !== form.houseId
-    update(form, isOther && ownPlace(), { houseId, housePid, fullAddress }, careOf(house))
+    // Whoever was chosen to look after the contract stays when its house is picked again.
+    if (houseId === form.houseId) return
+    update(form, form.houseId && ownPlace(), { houseId, housePid, fullAddress }, careOf(house))
   }
 
   function takeAddress(fullAddress: string) {
