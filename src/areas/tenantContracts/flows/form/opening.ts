@@ -22,6 +22,8 @@ import type { ContractDraft } from './useContractForm'
 export async function offerReservations(draft: ContractDraft): Promise<void> {
   const houseId = draft.house.value?.houseId
   const reservation = houseId ? await pickReservation(houseId, '签约', '不使用预定，直接签约') : undefined
+  // The present one again leaves what was agreed since.
+  if (reservation && reservation.id === draft.form.reservation?.id) return
   if (reservation) await draft.takeReservation(reservation)
   else if (reservation === null) draft.leaveReservation()
 }
