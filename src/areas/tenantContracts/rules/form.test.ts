@@ -19,7 +19,16 @@ import { coResidentFailure, withoutFormer } from './people'
 import { checkLayout, checkStageFree, evenLayout, planRefresh, scatteredAgain, scatteredBounds } from './periods'
 import { emptySigner } from './record'
 import { rentBeforeDiscount } from './rent'
-import { allowedBegin, checkBegin, checkRentFree, limitsOf, pickBegin, pickQuick, type BeginRules } from './term'
+import {
+  allowedBegin,
+  checkBegin,
+  checkRentFree,
+  limitsOf,
+  pickBegin,
+  pickEnd,
+  pickQuick,
+  type BeginRules,
+} from './term'
 import { formVariants } from './variant'
 
 const term = { beginTime: '2024-03-10', endTime: '2025-03-09', freeYear: 0, freeMonth: 0, freeDays: 7 }
@@ -53,6 +62,15 @@ it.each([
 it('moves the end of a quick term with its begin, but not in a sublet', () => {
   expect(pickBegin(term, '2024-04-01', 12, {}, formVariants.tenant).endTime).toBe('2025-03-31')
   expect(pickBegin(term, '2024-04-01', 12, {}, formVariants.sublet).endTime).toBe('2025-03-09')
+})
+
+it('leaves the expected days where the first or last day is only confirmed', () => {
+  const expected = { ...term, predictBeginTime: '2024-03-15', predictEndTime: '2025-03-01' }
+  const confirmed = [
+    pickBegin(expected, term.beginTime, 12, {}, formVariants.tenant),
+    pickEnd(expected, term.endTime, {}, formVariants.tenant),
+  ]
+  for (const patch of confirmed) expect({ ...expected, ...patch }).toEqual(expected)
 })
 
 it('renews a year for a year, though a free month had lengthened it', () => {
