@@ -42,6 +42,7 @@ import { moduleMarkOf } from '@/areas/tenantContracts/rules/fields'
 import { problemOf } from '@/components/configured/columns'
 import { typedIn } from '@/components/form/typed'
 import { isRestored, useKeptDraft } from '@/components/form/useDraft'
+import { notice } from '@/components/overlay/dialogs'
 import { pick } from '@/core/copy'
 import type { FileRecord } from '@/core/api/files'
 import { toastText } from '@/core/feedback'
@@ -58,7 +59,7 @@ import { vacantRooms } from '../houses/testRooms'
 import { latestOwnerContract } from '../ownerContracts/state'
 
 vi.mock('@/core/session', async original => ({ ...(await original<object>()), hasMark: () => true }))
-vi.mock('@/components/overlay/dialogs', () => ({ confirm: async () => true, notice: async () => {} }))
+vi.mock('@/components/overlay/dialogs', () => ({ confirm: async () => true, notice: vi.fn(async () => {}) }))
 vi.mock('@/areas/reservations/flows/pickReservation', () => ({ pickReservation: vi.fn(async () => undefined) }))
 
 type Act = (draft: ContractDraft) => unknown
@@ -715,6 +716,19 @@ it('keeps the photos that staff have taken of a tenant, whoever is chosen and ho
   expect(await photosAfter(choose(first), choose(second), choose(second))).toEqual(['own', "周立夏's"])
   expect(await photosAfter(choose(first), reserve(first), reserve(second))).toEqual(['own'])
   expect(await photosAfter(reserve(first), reserve(first), reserve(second))).toEqual(['own'])
+})
+
+it('warns once of every tenant whom the risk rules object to, also for the same reason', async () => {
+  const { store, fill } = await startSigning()
+  const reply = { code: '200', data: { gender: '女', sign: 0 } }
+  store.faults.add({ path: '/app2b/contract_pub/risk_control_remind_intercept', times: 9, reply })
+  const choose =
+    (name: string): Act =>
+    ({ tenant }) =>
+      tenant.takeOver({ name, phone: '13612345678' })
+  vi.mocked(notice).mockClear()
+  await fill('new', [choose('林小满'), ({ tenant }) => tenant.screen(), choose('周立夏')])
+  expect(notice).toHaveBeenCalledTimes(2)
 })
 
 it('is paid for as it was before a reservation that was chosen by mistake', async () => {

@@ -123,10 +123,12 @@ export function useTenant(state: FormState) {
     checkBlacklist()
     const query = riskQuery()
     if (state.editsSigner || !query.deptId) return
-    // The same findings are shown once; the save asks again.
+    const whose = [form.signer.name, certificate.value.idCardNo]
+    // The same findings about somebody are shown once; the save asks again.
     void latest.run('risk', askRisk(query), findings => {
-      if (!findings || JSON.stringify(findings) === warned) return
-      warned = JSON.stringify(findings)
+      const warning = JSON.stringify([whose, findings])
+      if (!findings || warning === warned) return
+      warned = warning
       void showRisk(findings)
     })
   }
