@@ -29,6 +29,7 @@ import { useContractForm, type ContractDraft } from '@/areas/tenantContracts/flo
 import { fromView, type ContractForm } from '@/areas/tenantContracts/rules/convert'
 import { keptEnd, priceFloor } from '@/areas/tenantContracts/rules/decisions'
 import { modeOf, type SignedReservation } from '@/areas/tenantContracts/rules/entry'
+import { filledOf } from '@/areas/tenantContracts/rules/people'
 import { draftQuery } from '@/areas/tenantContracts/rules/planQueries'
 import { PeriodMode } from '@/areas/tenantContracts/rules/periods'
 import { DynamicPricing } from '@/areas/tenantContracts/rules/rent'
@@ -716,6 +717,42 @@ it('keeps the photos that staff have taken of a tenant, whoever is chosen and ho
   expect(await photosAfter(choose(first), choose(second), choose(second))).toEqual(['own', "周立夏's"])
   expect(await photosAfter(choose(first), reserve(first), reserve(second))).toEqual(['own'])
   expect(await photosAfter(reserve(first), reserve(first), reserve(second))).toEqual(['own'])
+})
+
+it('leaves the details and papers of a former customer with them when somebody else is typed over them', async () => {
+  const { fill } = await startSigning()
+  const former = {
+    ...{ id: 'm1', name: '林小满', phone: '13612345678', certificateNo: '110101198801014472' },
+    ...{
+      emergencyName: '林建国',
+      postalAddress: '文三路1号',
+      nationality: '回族',
+      payeePaymentNo: '6222021202007741265',
+    },
+    fileList: [{ id: 'card', bizType: 2, subBizType: 1 }],
+  } as Member
+  const choose: Act = ({ tenant }) => tenant.takeMember(former)
+  const name: Act = ({ form, tenant }) => {
+    form.signer.name = '周立夏'
+    tenant.checkName()
+  }
+  const phone: Act = ({ form, tenant }) => {
+    form.signer.phone = '13687654321'
+    tenant.lookUpPhone()
+  }
+  const certificate: Act = ({ form, tenant }) => {
+    form.signer.certificateNo = '110101199003074477'
+    tenant.verifyCertificate()
+  }
+  const detailsAfter = async (...acts: Act[]) => {
+    const { contractSignerForm: signer } = await fill('new', [choose, ...acts])
+    return pick(signer, ['emergencyName', 'postalAddress', 'nationality', 'paymentNo', 'fileIds', 'birthday'])
+  }
+  const { emergencyName, postalAddress, nationality } = former
+  const theirs = { emergencyName, postalAddress, nationality, fileIds: ['card'] }
+  expect(await detailsAfter(name, phone)).toMatchObject(theirs)
+  for (const acts of everyOrder([name, phone, certificate]))
+    expect(filledOf(await detailsAfter(...acts))).toEqual({ birthday: '1990-03-07' })
 })
 
 it('warns once of every tenant whom the risk rules object to, also for the same reason', async () => {

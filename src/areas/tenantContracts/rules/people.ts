@@ -117,16 +117,20 @@ export const stayingOn = <Party extends Signer>(signer: Party, term: Term): Part
   managerList: signer.managerList.map(asNew),
 })
 
-const accountFields = ['paymentType', 'paymentNo', 'bank', 'subBank', 'bankAccountType'] as const
+export const accountFields = ['paymentType', 'paymentNo', 'bank', 'subBank', 'bankAccountType'] as const
 
-/** What is told of whoever signs in person. */
-const detailFields = [
-  ...(['nation', 'province', 'city', 'nationality', 'email', 'postalAddress', 'domicileAddress'] as const),
+const nativeFields = ['nation', 'province', 'city'] as const
+/** What no identity number tells of whoever signs in person. */
+const ownDetails = [
+  ...(['nationality', 'email', 'postalAddress', 'domicileAddress'] as const),
   ...(['educationId', 'maritalStatus', 'politicalOutlook', 'profession', 'employer', 'employerAddress'] as const),
   ...(['businessLicenseNumber', 'emergencyType', 'emergencyName', 'emergencyPhone'] as const),
 ]
+const detailFields = [...nativeFields, ...ownDetails]
 const datedFields = ['birthday', 'maritalDate', 'interest'] as const
 const talentFields = ['talentCategory', 'isHaveHouse', 'subsidyPrice'] as const
+/** All that is told of somebody but who they are and their account. */
+export const personalFields = [...ownDetails, 'maritalDate', 'interest', ...talentFields] as const
 
 const openOfKind = [...accountFields, ...detailFields, ...datedFields, ...talentFields]
 const fieldsOfKind = [

@@ -27,12 +27,14 @@ import { renewalMayChangeTenant } from '../../rules/decisions'
 import { reservedBy, type SignedReservation } from '../../rules/entry'
 import { signerChoices } from '../../rules/defaults'
 import {
+  accountFields,
   accountPatch,
   companyPatch,
   filledOf,
   takesPhone,
   memberPatch,
   nothingKnown,
+  personalFields,
   riskQueryOf,
   switchCustomerType,
   withoutFormer,
@@ -153,6 +155,21 @@ export function useTenant(state: FormState) {
     const isOther = signer.name !== name && contactPhone(signer) !== known.accountPhone
     const isOnRecord = !!paymentNo && signer.paymentNo === paymentNo && paymentNo !== known.phoneAccount
     if (!state.editsSigner && isOther && isOnRecord) take(withoutFormer(form.signerChoices, { paymentNo }))
+    leaveDetails()
+  }
+
+  /** With another certificate too, nothing else on record is theirs either: neither papers nor an emergency contact. */
+  function leaveDetails() {
+    const { signer, known } = form
+    const { record } = known
+    const isHolder =
+      signer.name === record.name ||
+      contactPhone(signer) === contactPhone({ ...signer, ...record }) ||
+      (!!record.certificateNo && signer.certificateNo === record.certificateNo)
+    if (state.editsSigner || !record.name || isHolder) return
+    take(withoutFormer(form.signerChoices, pick(record, personalFields)))
+    take({ photos: ownPhotos('photos'), principalPhotos: ownPhotos('principalPhotos') })
+    known.record = pick(record, accountFields)
   }
 
   /** The tags of the phone before go, unless somebody has chosen others. */
@@ -176,6 +193,7 @@ export function useTenant(state: FormState) {
     checkBlacklist()
     if (state.editsSigner || phone === lookedUp.value) return
     redirectInvoices(lookedUp.value || form.known.accountPhone, phone)
+    leaveDetails()
     lookedUp.value = phone
     latest.drop('phone')
     if (!isAskedAbout(phone)) return
