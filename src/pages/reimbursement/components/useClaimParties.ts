@@ -92,8 +92,10 @@ export function useClaimParties(
     }
   })
 
-  function choosePayee(employee: Employee | undefined) {
-    form.payee = employee
+  function choosePayee(chosen: Employee | undefined) {
+    // Whoever stands there already keeps the account that was typed for them.
+    if (chosen && chosen.id === employee.value?.id && chosen.name === form.payerName) return
+    form.payee = chosen
     release('payerName')
   }
 
