@@ -94,7 +94,11 @@ export const reservationListHandlers = [
     }),
   ]),
   answer(listHouseReservations, ({ houseId }, context) =>
-    openReservations(context.store, findRoom(context, houseId).id).map(reservation => toBooking(context, reservation)),
+    openReservations(context.store, findRoom(context, houseId).id).map(reservation => ({
+      ...toBooking(context, reservation),
+      // The gateway names the house alone.
+      deptId: '',
+    })),
   ),
   answer(viewReservation, ({ id }, context) =>
     toBooking(

@@ -340,7 +340,7 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
       const loaded = picked.deptId ? undefined : withLoading(loadHouse(picked.houseId, picked)).catch(() => undefined)
       const house: HouseEntry = (await loaded) ?? picked
       const asks = mode === 'new' && !start.reservation
-      const reserved = asks ? await pickReservation(house.houseId, '入住', '不使用预定，直接入住') : null
+      const reserved = asks ? await pickReservation(house, '入住', '不使用预定，直接入住') : null
       if (reserved === undefined) return
       if (isApplied && !(await withLoading(followPicked(house)))) return
       if (asks) meet(reserved ?? undefined)

@@ -21,5 +21,5 @@ it.each([
     if (viewReservation.path.startsWith(path!)) return view()
     return { code: 200, data: path === listHouseReservations.path ? [listed] : undefined }
   })
-  expect(await pickReservation('h1', '签约', '不使用预定，直接签约')).toEqual(expected)
+  expect(await pickReservation({ houseId: 'h1' }, '签约', '不使用预定，直接签约')).toEqual(expected)
 })

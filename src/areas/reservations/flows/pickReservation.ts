@@ -1,4 +1,5 @@
 import { isRefused, isUnderApproval } from '@/areas/approvals/rules/audit'
+import type { HouseEntry } from '@/areas/houses/api/houses'
 import { askDecision } from '@/components/configured/useDecision'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { formatDay } from '@/core/date'
@@ -17,7 +18,7 @@ const bookingRefusal = (booking: BookEntry) =>
 
 /** Whoever reserved the room comes first; null when the user goes on without them. */
 export async function pickReservation(
-  houseId: string,
+  { houseId, deptId }: Pick<HouseEntry, 'houseId' | 'deptId'>,
   purpose: '签约' | '入住',
   otherwise: string,
   without: 'signs' | 'reserves' | 'movesIn' = purpose === '签约' ? 'signs' : 'movesIn',
@@ -26,7 +27,7 @@ export async function pickReservation(
   if (!reply) return undefined
   const reservations = reply.data ?? []
   if (reservations.length === 0) return null
-  const rule = await askDecision(bookingRule, reservations[0]!.deptId).catch(() => undefined)
+  const rule = await askDecision(bookingRule, deptId).catch(() => undefined)
   if (!rule) return undefined
   const { isExclusive, isHolderOnly } = rule
   const ban = {

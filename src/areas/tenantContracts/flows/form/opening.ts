@@ -20,8 +20,8 @@ import type { ContractDraft } from './useContractForm'
 
 /** Lets the user take up a reservation of the form's house, where it has any. */
 export async function offerReservations(draft: ContractDraft): Promise<void> {
-  const houseId = draft.house.value?.houseId
-  const reservation = houseId ? await pickReservation(houseId, '签约', '不使用预定，直接签约') : undefined
+  const house = draft.house.value
+  const reservation = house?.houseId ? await pickReservation(house, '签约', '不使用预定，直接签约') : undefined
   // The present one again leaves what was agreed since.
   if (reservation && reservation.id === draft.form.reservation?.id) return
   if (reservation) await draft.takeReservation(reservation)
