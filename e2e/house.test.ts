@@ -232,6 +232,20 @@ test('of two contracts each is named before one is quit, though their list tells
     await expect(screen.getByRole('button', { name: customerOf(store, contract).name })).toContainText(' - ')
 })
 
+test('of two contracts with owners each is named before one is opened, though their list tells no names', async ({
+  app: { store, screen, signIn, visit },
+}) => {
+  const contracts = store.ownerContracts.all().slice(0, 2)
+  const data = contracts.map(({ id }) => ({ id }))
+  store.faults.add({ path: '/app2b/owner_contract/list_contract_simple_by_housePId', reply: { code: '200', data } })
+  await signIn()
+  await visit(whole('h1'))
+  await screen.getByRole('button', { name: '更多' }).click()
+  await screen.getByRole('button', { name: '查看业主合同' }).click()
+  for (const contract of contracts)
+    await expect(screen.getByRole('button', { name: customerOf(store, contract).name })).toContainText(' - ')
+})
+
 test('a contract under a framework contract keeps its house, though no list tells what it follows', async ({
   app: { page, store, screen, signIn, visit },
 }) => {
@@ -355,7 +369,7 @@ test('a house set to let by hand can still be signed for, and its owner contract
   await expect(screen.getByRole('button', { name: '变更房态' })).toHaveText('已租')
   await expect(screen.getByRole('button', { name: '签约', exact: true }).last()).toBeVisible()
   await screen.getByRole('button', { name: '全部栏目' }).click()
-  await screen.getByRole('button', { name: '业主合同', exact: true }).click()
+  await screen.getByRole('button', { name: '查看业主合同' }).click()
   await expect(screen.getByRole('tab', { name: '业主合同' })).toHaveAttribute('aria-selected', 'true')
   await screen.getByRole('button', { name: '更多' }).click()
   await screen.locator('.operations .list button').last().click()

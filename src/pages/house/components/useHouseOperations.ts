@@ -9,11 +9,14 @@ import { listNoBreakByHouseId } from '@/areas/tenantContracts/api/ofHouse'
 import { getTenantContractView } from '@/areas/tenantContracts/api/record'
 import { maySeeOwnerEnd } from '@/areas/ownerContracts/components/houseRecords'
 import { ownerContractList, type OwnerContractEntry } from '@/areas/ownerContracts/api/ofHouse'
+import { viewOwnerContract } from '@/areas/ownerContracts/api/record'
+import { ownerStates } from '@/areas/ownerContracts/codes'
 import { lockHouse, unlockHouse } from '@/areas/houses/flows/houseLock'
 import { changePrice, openNote } from '@/areas/houses/flows/notes'
 import { approvalAllows, mayOperate, termsAllowRoomChange } from '@/areas/tenantContracts/flows/guards'
 import { changeRoom, chooseContract, quitContract, renewContract } from '@/areas/tenantContracts/flows/begin'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
+import { stateLook } from '@/core/codes'
 import { formatPeriod } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { jumpTo, open, useScreen } from '@/core/navigation'
@@ -51,15 +54,24 @@ async function openContracts({ house, business: { renterContract: inForce } }: H
     }))
 }
 
-const chooseOwnerContract = (contracts: OwnerContractEntry[], seesEnd: boolean) =>
+/** A house's list of its owners' contracts may tell no more than which they are. */
+async function describe(contract: OwnerContractEntry): Promise<OwnerContractEntry> {
+  if (contract.name) return contract
+  const view = (await okReply(viewOwnerContract({ id: contract.id }, { silent: true })))?.data
+  return view ? { ...contract, ...view.ownerContractViewDTO, name: view.contractSigner.name } : contract
+}
+
+const chooseOwnerContract = async (contracts: OwnerContractEntry[], seesEnd: boolean) =>
   chooseRecord({
     title: '选择业主合同',
-    choices: contracts.map(({ id, name, statusName, beginTime, endTime }) => ({
-      value: id,
-      title: name,
-      lines: [formatPeriod(beginTime, seesEnd ? endTime : undefined, { openEnd: '****' })],
-      tag: { tone: 'info' as const, text: statusName },
-    })),
+    choices: (await Promise.all(contracts.map(describe))).map(
+      ({ id, name, status, statusName, beginTime, endTime }) => ({
+        value: id,
+        title: name,
+        lines: [formatPeriod(beginTime, seesEnd ? endTime : undefined, { openEnd: '****' })],
+        tag: stateLook(ownerStates, status, statusName),
+      }),
+    ),
   })
 
 /** What can be done with the house on the screen, which `fromPage` has opened. `refresh` shows what became of it. */
