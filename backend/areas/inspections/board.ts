@@ -33,7 +33,6 @@ function toCell(store: Store, room: Room, showsUnit: boolean): BoardRoom {
     houseId: room.id,
     roomName: showsUnit ? `${room.home.unit}-${fullNameOf(room)}` : fullNameOf(room),
     fullAddress: addressOf(store, room),
-    inspectionTypeId: mark?.id,
     inspectionTypeName: mark?.name,
     inspectionTypeTag: mark?.tag,
   }

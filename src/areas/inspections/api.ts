@@ -43,7 +43,6 @@ export interface BoardRoom {
   houseId: string
   roomName: string
   fullAddress: string
-  inspectionTypeId?: string
   inspectionTypeName?: string
   inspectionTypeTag?: string
 }
