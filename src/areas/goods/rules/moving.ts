@@ -1,7 +1,7 @@
 import type { HeldMarks } from '@/core/marks'
 import { buildMenu, type MenuEntry } from '@/core/menu'
-import type { Asset, AssetDestination } from '../api'
-import { GoodsLocation, GoodsStatus } from '../codes'
+import type { AssetDestination } from '../api'
+import { GoodsLocation } from '../codes'
 
 /** A destination while it is being filled in: its number is as it was typed. */
 export interface DeploymentLine extends Omit<AssetDestination, 'quantity'> {
@@ -28,15 +28,15 @@ export type AssetOperation = 'deploy' | 'check' | 'edit' | 'scrap' | 'lose' | 'd
 
 const entering = ['mk_assets_management_tjwp'] as const
 const moving = ['mk_assets_management_dp'] as const
-const isUsable = ({ status }: Pick<Asset, 'status'>) => status === GoodsStatus.usable
 
-const entries: readonly MenuEntry<Pick<Asset, 'status'>, AssetOperation>[] = [
-  { type: 'deploy', name: '调配', icon: 'arrow-left-right', sort: 1, marks: moving, when: isUsable },
-  { type: 'check', name: '核对', icon: 'clipboard-check', sort: 2, marks: entering, when: isUsable },
+const entries: readonly MenuEntry<void, AssetOperation>[] = [
+  { type: 'deploy', name: '调配', icon: 'arrow-left-right', sort: 1, marks: moving },
+  { type: 'check', name: '核对', icon: 'clipboard-check', sort: 2, marks: entering },
   { type: 'edit', name: '编辑', icon: 'pencil', sort: 3, marks: entering },
-  { type: 'scrap', name: '报废', icon: 'archive-x', sort: 4, marks: moving, when: isUsable },
+  { type: 'scrap', name: '报废', icon: 'archive-x', sort: 4, marks: moving },
   { type: 'lose', name: '丢失', icon: 'search-x', sort: 5, marks: moving },
   { type: 'delete', name: '删除', icon: 'trash-2', sort: 6, marks: entering },
 ]
 
-export const assetOperations = (asset: Pick<Asset, 'status'>, marks: HeldMarks) => buildMenu(entries, asset, marks)
+/** How a record stands rules out nothing: of its states only that of a new one is known. */
+export const assetOperations = (marks: HeldMarks) => buildMenu(entries, undefined, marks)
