@@ -29,6 +29,8 @@ export interface BillPlanOptions {
   deptId?: string
   /** False: no bill can be marked as paid. */
   settles?: boolean
+  /** The way to pay that is proposed, where that isn't the department's. */
+  usualMethods?: readonly string[]
   /** Amounts can be changed. */
   editable?: boolean
   editsPeriods?: boolean

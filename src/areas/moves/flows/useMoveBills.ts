@@ -57,8 +57,6 @@ export interface MoveBillsInput extends BillPlanOptions {
   lineRights: LineRights
   /** The tags of the ways to pay that aren't offered, where that isn't the system's own alone. */
   droppedMethods?: readonly string[]
-  /** The way to pay that is proposed, where that isn't the department's. */
-  usualMethods?: readonly string[]
   paymentWords?: PaymentWords
   /** The screen stays unless it answers true. */
   save(move: ConfirmedMove): Promise<boolean>
