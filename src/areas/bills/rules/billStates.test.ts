@@ -1,5 +1,13 @@
 import { expect, it } from 'vitest'
-import { billChips, billStateQuery, canBeOverdue, chooseBillChip, chooseBillTab, type BillChoice } from './billStates'
+import {
+  billChips,
+  billStateQuery,
+  canBeOverdue,
+  chooseBillChip,
+  chooseBillTab,
+  lineLook,
+  type BillChoice,
+} from './billStates'
 
 const overdue = (choice: BillChoice): BillChoice => ({ ...choice, isOverdue: canBeOverdue(choice) })
 const chip = (name: string, choice: BillChoice) =>
@@ -23,3 +31,13 @@ it('shows settled bills newest first, and a chip leaves that order', () => {
     [settled, chip('坏账', settled), chip('待收', settled), chooseBillTab('', settled)].map(one => one.isByCompletion),
   ).toEqual([true, true, false, false])
 })
+
+it.each([
+  [{ feeDirection: 1, notOccurredMoney: 100 }, '待收款', 'overdue'],
+  [{ feeDirection: 2, notOccurredMoney: 0 }, '已付款', 'let'],
+  [{ feeStatus: '待付款' }, '待付款', 'overdue'],
+  [{ billStatus: 1, feeStatus: '已收款' }, '已收款', 'let'],
+  [{ billStatus: 9, feeDirection: 1, notOccurredMoney: 100 }, '已作废', 'off'],
+] as const)('a fee line of which is told %o reads %s', (line, text, tone) =>
+  expect(lineLook(line)).toEqual({ text, tone }),
+)

@@ -2,7 +2,9 @@ import { stateLook, toneColor, type StateLook } from '@/core/codes'
 import type { BillEntry } from '../api/bills'
 import type { FeeLineEntry } from '../api/desk'
 import { BillScene, billStates, BillStatus, BillSubStatus } from '../codes'
-import { directionWord } from './amounts'
+import { directionWord, signed } from './amounts'
+
+type Line = Partial<Pick<FeeLineEntry, 'billStatus' | 'notOccurredMoney' | 'feeStatus' | 'feeDirection'>>
 
 export function billLook({ billStatus, billStatusName, sceneStatus, notOccurredMoney }: BillEntry): StateLook {
   if (billStatus !== BillStatus.unsettled) return stateLook(billStates, billStatus, billStatusName)
@@ -10,10 +12,12 @@ export function billLook({ billStatus, billStatusName, sceneStatus, notOccurredM
   return stateLook(billStates, billStatus, `待${directionWord(notOccurredMoney)}`)
 }
 
-/** A line may be settled while its bill isn't. */
-export function lineLook({ billStatus, notOccurredMoney, feeStatus }: FeeLineEntry): StateLook {
-  const isSettled = billStatus === BillStatus.unsettled && !notOccurredMoney
-  return stateLook(billStates, isSettled ? BillStatus.settled : billStatus, feeStatus)
+/** A line may be settled while its bill isn't. Not every gateway tells of that bill, nor more of the line than its amounts. */
+export function lineLook({ billStatus, notOccurredMoney, feeStatus, feeDirection }: Line): StateLook {
+  if (billStatus && billStatus !== BillStatus.unsettled) return stateLook(billStates, billStatus, feeStatus)
+  const text = feeStatus || `${notOccurredMoney ? '待' : '已'}${directionWord(signed(feeDirection, 1))}款`
+  const own = /^已[收付]/.test(text) ? BillStatus.settled : text.startsWith('待') ? BillStatus.unsettled : billStatus
+  return stateLook(billStates, own, text)
 }
 
 /** The states of a house's or contract's bills, as its list narrows to them. */
