@@ -179,10 +179,12 @@ async function ask(room: RoomCell): Promise<QuickRoom | undefined> {
   const told = (await okReply(housePopRoom({ houseId })))?.data
   if (!told) return undefined
   const summary = { ...told, houseId, housePid, houseType }
-  const mayEdit = await mayEditHouse(summary).catch(() => undefined)
+  const [mayEdit, lock] = await Promise.all([
+    mayEditHouse(summary).catch(() => undefined),
+    // Neither a board nor this summary need tell of a lock; the room's own record does.
+    told.lockedType ?? (room.isLocked || recordOf(room, true).then(record => record?.lockedType)),
+  ])
   if (mayEdit === undefined) return undefined
-  // Neither a board nor this summary need tell of a lock; the room's own record does.
-  const lock = told.lockedType ?? (room.isLocked || (await recordOf(room, true))?.lockedType)
   const isLocked = lock ? 1 : 0
   return { ...summary, status, actualPrice, isBook, isBillOverdue, isLocked, mayEdit }
 }
