@@ -6,12 +6,18 @@ export interface NumberLimits {
   dot?: number
   min?: number
   max?: number
+  /** What stood there until now. */
+  before?: string
 }
 
 const DEFAULTS = { dot: 2, min: 1, max: 9_999_999 }
 
-/** "007" is 7; "0", "0." and "0.0" stay. */
-export const dropLeadingZeros = (text: string): string => text.replace(/^(-?)0+(?=\d)/, '$1')
+/**
+ * "007" is 7; "0", "0." and "0.0" stay. So do the zeros that came to the front of `before` when the digits there were
+ * deleted: 1000 is about to become 2000, and not 20.
+ */
+export const dropLeadingZeros = (text: string, before = ''): string =>
+  before.endsWith(text) ? text : text.replace(/^(-?)0+(?=\d)/, '$1')
 
 /**
  * The number that a typed or pasted text gives, as it was written: "¥1,234.50元" gives "1234.50", and "１２" gives "12".
@@ -34,8 +40,8 @@ function cutDecimals(text: string, dot: number): string {
 
 /** What a number input may hold after this key; "0", "0." and "0.0" stay while typing. */
 export function limitNumberInput(value: string | number, limits: NumberLimits = {}): string {
-  const { dot, min, max } = { ...DEFAULTS, ...limits }
-  const text = dropLeadingZeros(String(value))
+  const { dot, min, max, before } = { ...DEFAULTS, ...limits }
+  const text = dropLeadingZeros(String(value), before)
   const number = parseFloat(text)
   if (Number.isNaN(number)) return ''
   if (number === 0) return text
@@ -46,8 +52,8 @@ export function limitNumberInput(value: string | number, limits: NumberLimits = 
 
 /** The same where an amount may be negative: a sign alone stays while typing. */
 export function limitSignedNumberInput(value: string | number | null | undefined, limits: NumberLimits = {}): string {
-  const { dot, min, max } = { ...DEFAULTS, ...limits }
-  const text = dropLeadingZeros(String(value ?? '').trim())
+  const { dot, min, max, before } = { ...DEFAULTS, ...limits }
+  const text = dropLeadingZeros(String(value ?? '').trim(), before)
   if (text === '' || text === '-') return text
   if (Number(text) <= min) return String(min)
   if (Number(text) >= max) return String(max)

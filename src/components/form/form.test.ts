@@ -100,8 +100,11 @@ it('never makes 35 of a 3.25 that is typed where only whole numbers go', async (
   expect(numbers.at(-1)).toBe(3)
 })
 
-it('lets 0.5 become 0.8 in a form that keeps no 0', async () => {
-  const rise = ref(0.5)
+it.each([
+  [0.5, ['0.', '0.8'], 0.8],
+  [1000, ['000', '2000'], 2000],
+])('lets %d become another number in a form that keeps no 0', async (before, keys, after) => {
+  const rise = ref(before)
   const form = mount(() =>
     h(NumberField, {
       modelValue: rise.value || undefined,
@@ -109,9 +112,11 @@ it('lets 0.5 become 0.8 in a form that keeps no 0', async () => {
     }),
   )
   const input = form.find('input')
-  await input.setValue('0.')
-  await input.setValue(`${input.element.value}8`)
-  expect(rise.value).toBe(0.8)
+  for (const typed of keys) {
+    await input.setValue(typed)
+    expect(input.element.value).toBe(typed)
+  }
+  expect(rise.value).toBe(after)
 })
 
 it('asks the sections that are on the screen, each in its place', async () => {
