@@ -46,14 +46,17 @@ export function joinPhone(areaCode: string, localPhone: string): string {
   return areaCode === MAINLAND || !localPhone ? localPhone : `${areaCode}-${localPhone}`
 }
 
-/** What a pasted or imported mobile number may bring along. */
-const COUNTRY_CODE = /^\s*(?:\+|00)?86[ -]*(?=1[3-9](?:[ -]*\d){9}\s*$)/
+/** Address books copy a mobile number in groups, with its country code, and between marks that nobody sees. */
+const COPIED = /^[^\p{L}\d+]*(?:(?:\+|00)?86[^\p{L}\d]*)?(1[3-9]\d)[^\p{L}\d]?(\d{4})[^\p{L}\d]?(\d{4})[^\p{L}\d]*$/u
+
+/** The mobile number that a text is, however it is written; undefined where it is anything else. */
+export const mobileIn = (text: string): string | undefined => COPIED.exec(text)?.slice(1).join('')
 
 /** Two numbers in one field: without the space between them they would be none. */
 const TWO_NUMBERS = /\d{7}\s+\S*\d{7}/
 
 export function parsePhone(value: string | null | undefined): PhoneValue {
-  const sent = (value ?? '').replace(COUNTRY_CODE, '').trim()
+  const sent = mobileIn(value ?? '') ?? (value ?? '').trim()
   const text = TWO_NUMBERS.test(sent) ? sent : sent.replace(/\s/g, '')
   const listed = phoneAreas
     .filter(area => text.startsWith(area.value))
@@ -75,7 +78,7 @@ export function cleanPhone(
   text: string,
   { maxLength, keepSeparators = false, trimLeadingZero = false }: PhoneCleaning = {},
 ): string {
-  const typed = text.replace(COUNTRY_CODE, '').replace(keepSeparators ? /[^\d+-]/g : /\D/g, '')
+  const typed = (mobileIn(text) ?? text).replace(keepSeparators ? /[^\d+-]/g : /\D/g, '')
   // That of a landline is part of its number.
   const kept = trimLeadingZero ? typed.replace(/^0(?=1[3-9])/, '') : typed
   return kept.slice(0, maxLength && maxLength + Number(kept.startsWith('0')))

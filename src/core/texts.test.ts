@@ -130,7 +130,8 @@ describe('phone numbers', () => {
     expect(cleanPhone('138 0000-0001x', { maxLength: 11 })).toBe('13800000001')
     expect(cleanPhone('0138', { trimLeadingZero: true })).toBe('138')
     expect(cleanPhone('0571-88888888', { trimLeadingZero: true, maxLength: 11 })).toBe('057188888888')
-    for (const pasted of ['+86 138 0000 0001', '008613800000001', '8613800000001'])
+    const fromAddressBook = '\u202d+86\u00a0138\u00a00000\u00a00001\u202c'
+    for (const pasted of ['+86 138 0000 0001', '008613800000001', '8613800000001', fromAddressBook])
       expect(cleanPhone(pasted, { maxLength: 11 })).toBe('13800000001')
     expect(cleanPhone('0571-88', { keepSeparators: true })).toBe('0571-88')
     expect(cleanPhone('+44 20-7946 0958', { keepSeparators: true })).toBe('+4420-79460958')

@@ -1,4 +1,5 @@
 import { toast } from '@/core/feedback'
+import { mobileIn } from '@/core/phone'
 
 /**
  * How long a field's text may get, as properties of Vant's field. Only typing has a limit: a text that came longer, from
@@ -21,7 +22,8 @@ export function lengthLimit(text: string | number | null | undefined, longest: s
 /** A copied number brings blanks along, and a code dashes too: they mustn't take the place of its last digits. */
 function dropBlanks(input: HTMLInputElement): void {
   if (input.type !== 'tel') return
-  const clean = (text: string) => text.replace(input.inputMode === 'numeric' ? /[^\d.]/g : /\s/g, '')
+  const clean = (text: string) =>
+    input.inputMode === 'numeric' ? text.replace(/[^\d.]/g, '') : (mobileIn(text) ?? text.replace(/\s/g, ''))
   const text = clean(input.value)
   if (text === input.value) return
   const cursor = clean(input.value.slice(0, input.selectionEnd ?? undefined)).length

@@ -5,6 +5,7 @@ import SearchBox from './SearchBox.vue'
 
 it.each([
   ['138 0013 8000', '13800138000'],
+  ['+86 138-0013-8000', '13800138000'],
   ['翠苑 1301', '翠苑 1301'],
   ['3 1301', '3 1301'],
 ])('searches for "%s" as "%s"', async (typed, keyword) => {

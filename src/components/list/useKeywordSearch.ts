@@ -1,5 +1,6 @@
 import { shallowReactive, watch } from 'vue'
 import { update } from '@/core/copy'
+import { mobileIn } from '@/core/phone'
 import { okReply, type Envelope, type Page } from '@/core/request'
 
 export interface KeywordSearchOptions {
@@ -31,7 +32,7 @@ export function useKeywordSearch<Row>(
   async function send(text: string): Promise<void> {
     const mine = ++latest
     search.state = 'searching'
-    const reply = await okReply(ask(text))
+    const reply = await okReply(ask(mobileIn(text) ?? text))
     if (mine !== latest) return
     search.rows = (Array.isArray(reply?.data) ? reply.data : reply?.data?.records) ?? []
     search.state = reply ? 'found' : 'failed'
