@@ -153,6 +153,19 @@ test('what was found and decided on by a search leaves the list behind it', asyn
   await expect(rowWith(app, '重新装修')).toHaveCount(0)
 })
 
+test('a copy of a work order is read once its order was looked at', async ({ app }) => {
+  const { page, screen, store } = app
+  for (const { scene, copies } of store.approvals.all()) if (scene !== AuditScene.clean) copies.length = 0
+  await app.signIn(BOOKKEEPER)
+  await app.visit(`${CENTRE}?listType=4`)
+  const copy = rowWith(app, '保洁')
+  await copy.click()
+  await expect(screen.getByText('跟进记录')).toBeVisible()
+  await button(page, '返回').click()
+  await expect(screen.getByRole('heading', { name: '审批中心' })).toBeVisible()
+  await expect(copy).toHaveCount(0)
+})
+
 test('somebody else was quicker, and the detail shows it', async ({ app }) => {
   const { page, screen } = app
   await app.signIn()

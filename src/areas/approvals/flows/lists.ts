@@ -2,7 +2,14 @@ import { placeOfApproval } from '@/areas/messages/flows/places'
 import { usePagedList, type ListFilters } from '@/components/list/usePagedList'
 import type { PageQuery } from '@/core/endpoint'
 import { openPlace } from '@/core/navigation'
-import { listCcMeInstance, listMySubmitInstance, listMyTask, type ApprovalListQuery, type ApprovalRow } from '../api'
+import {
+  auditInstanceAppView,
+  listCcMeInstance,
+  listMySubmitInstance,
+  listMyTask,
+  type ApprovalListQuery,
+  type ApprovalRow,
+} from '../api'
 import { ApprovalList } from '../codes'
 
 export const NO_MORE_APPROVALS = '没有更多审批信息啦'
@@ -36,6 +43,9 @@ export function useApprovalList(listType: () => ApprovalList, criteria: ListFilt
   async function openRow({ bizId, bizScene, auditInstanceId, title }: ApprovalRow): Promise<void> {
     const place = placeOfApproval({ id: bizId, scene: bizScene, auditInstanceId, title }, listType())
     if (!place) return
+    // A work order's detail asks for the order alone, and the copy would never count as read.
+    if (listType() === ApprovalList.copied && !place.query.auditInstanceId)
+      auditInstanceAppView({ auditInstanceId, isCcInstanceView: 1 }, { silent: true }).catch(() => {})
     await openPlace(place)
     await list.refreshRow(auditInstanceId)
   }
