@@ -70,7 +70,7 @@ function toReceipt({ store, me }: Context, receipt: Receipt): ReceiptRecord {
     isPreIssue: preIssueOf(receipt),
     isDelete: flag(receipt.isDeleted),
     comment: receipt.comment,
-    reason: receipt.reason,
+    [receipt.status === ReceiptStatus.void ? 'invalidComment' : 'rejectComment']: receipt.reason,
     deptId: keepersOf(store, bill).deptId,
     applyEmpName: staffOf(store, receipt.empId).name,
     applyTime: receipt.createTime,

@@ -53,8 +53,9 @@ export interface ReceiptRecord extends ReceiptPreview, Audit {
   totalMoney?: Fen
   applyEmpName?: string
   applyTime?: Stamp
-  /** Why it was refused or voided. */
-  reason?: string
+  /** Why it was refused, and why it was voided: as it was sent. */
+  rejectComment?: string
+  invalidComment?: string
   billInfoList: { billId: string }[]
   jumpHouseId?: string
   houseType?: BillEntry['houseType']
