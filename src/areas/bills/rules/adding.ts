@@ -126,14 +126,14 @@ export const offersAdvance = (
 export const settledTotal = (lines: readonly EditedLine[]): Fen =>
   signedSum(lines, line => (line.isOccur ? line.originalMoney : 0))
 
+const phoneOf = ({ phone, managerPhone }: BillTarget) => phone || managerPhone
+
 /** "张三-138… (2024.03.01 - 2025.02.28)" for a person, else the address or the name. */
-export function targetText(
-  { name, phone, fullAddress, beginTime, endTime }: BillTarget = {},
-  separator?: string,
-): string {
+export function targetText(target: BillTarget = {}, separator?: string): string {
+  const { name, fullAddress, beginTime, endTime } = target
   if (!name) return fullAddress ?? ''
   const term = formatPeriod(beginTime, endTime, { separator })
-  return [name, phone].filter(Boolean).join('-') + (beginTime ? ` (${term})` : '')
+  return [name, phoneOf(target)].filter(Boolean).join('-') + (beginTime ? ` (${term})` : '')
 }
 
 export const toSentLine = ({
@@ -184,11 +184,12 @@ const partyOf = ({
 }: BillTarget) => ({ bizId, houseId, housePid, fullAddress, deptId, deptName })
 
 /** The customer of a contract or a stay. Owners may have their money go to somebody else. */
-function customerOf(party: BillParty, { name = '', phone = '', payeeName, payeePhone }: BillTarget) {
+function customerOf(party: BillParty, target: BillTarget) {
+  const { name = '', payeeName, payeePhone } = target
   const isOwner = party === BillParty.owner
   return {
     payerName: (isOwner && payeeName) || name,
-    payerPhone: wholePhone((isOwner && payeePhone) || phone),
+    payerPhone: wholePhone((isOwner && payeePhone) || phoneOf(target)),
   }
 }
 

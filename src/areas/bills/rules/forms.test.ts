@@ -126,6 +126,7 @@ it.each<[Partial<AddingForm>, object]>([
   ],
   [{ bizType: 2, target: { bizId: 'c', name: '李月', payeeName: '周师傅' } }, { payerName: '李月' }],
   [{ bizType: 3, target: { bizId: 'c', name: '李月', payeeName: '周师傅' } }, { payerName: '周师傅' }],
+  [{ bizType: 6, target: { bizId: 'c', name: '远山科技', phone: '', managerPhone: '139' } }, { payerPhone: '139' }],
 ])('a new bill sends only what its form shows: %j', (changes, sent) => {
   expect(toAddRequest({ ...form, ...changes })).toMatchObject(sent)
 })

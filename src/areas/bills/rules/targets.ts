@@ -10,6 +10,8 @@ export interface BillTarget {
   fullAddress?: string
   name?: string
   phone?: string
+  /** Whoever acts for an enterprise, which has no `phone` of its own. */
+  managerPhone?: string
   /** Where the money goes to somebody else. */
   payeeName?: string
   payeePhone?: string

@@ -1,7 +1,7 @@
 import { addBillFor } from '@/areas/bills/flows/openers'
 import { editSavedCheckInFees } from '@/areas/fees/flows/checkInFees'
 import { chooseEmployee } from '@/areas/people/flows/staff'
-import { withEmptied } from '@/core/copy'
+import { pick, withEmptied } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { toast, withLoading } from '@/core/feedback'
 import { open } from '@/core/navigation'
@@ -58,13 +58,8 @@ export async function changeHandler({ id, isAutoSettlement, signTime }: CheckInR
     toast('编辑成功')
 }
 
-export const addCheckInBill = ({
-  id,
-  name,
-  phone,
-  houseId,
-  housePid,
-  fullAddress,
-  beginTime,
-  endTime,
-}: CheckInRecord) => addBillFor('checkIn', { id, name, phone, houseId, housePid, fullAddress, beginTime, endTime })
+export const addCheckInBill = (record: CheckInRecord) =>
+  addBillFor('checkIn', {
+    ...pick(record, ['id', 'name', 'phone', 'managerPhone', 'houseId', 'housePid', 'fullAddress']),
+    ...pick(record, ['beginTime', 'endTime']),
+  })
