@@ -20,7 +20,12 @@ export const phoneMarkOf = (stay: CheckInEntry) =>
   isOfContract(stay) ? 'mk_contract_tenant_zkdh' : 'mk_house_chec_in_ckrzrdh'
 
 /** Whom to turn to: of an enterprise, whoever acts for it. */
-export const contactOf = ({ name, phone, managerName = '', managerPhone = '' }: CheckInEntry) => ({
+export const contactOf = ({
+  name,
+  phone,
+  managerName = '',
+  managerPhone = '',
+}: Pick<CheckInEntry, 'name' | 'phone' | 'managerName' | 'managerPhone'>) => ({
   name: name || managerName,
   phone: phone || managerPhone,
 })

@@ -1,6 +1,7 @@
 // The form of a new authorization: which ways of opening it offers, and what it starts with.
 import { Brand } from '@/areas/devices/rules/brands'
 import type { CheckInEntry } from '@/areas/checkIns/api'
+import { contactOf } from '@/areas/checkIns/rules/record'
 import { DAY, daysBetween, endOfDay, nextMonths } from '@/core/date'
 import type { IconName } from '@/core/icons'
 import type { CurrentRenter, SakuraPreCheck } from '../api/authorizations'
@@ -109,20 +110,27 @@ export const renterAsOccupant = (renter: CurrentRenter | undefined): Occupant =>
   endTime: endOfDay(renter?.contractEndTime),
 })
 
-type Stay = Pick<CheckInEntry, 'id' | 'name' | 'phone' | 'beginTime' | 'endTime' | 'houseId'>
+type Stay = Pick<
+  CheckInEntry,
+  'id' | 'name' | 'phone' | 'managerName' | 'managerPhone' | 'beginTime' | 'endTime' | 'houseId'
+>
 
 /** Those who have checked in, and the renter who hasn't. */
 export function occupantsOf(stays: readonly Stay[], renter: CurrentRenter | undefined): Occupant[] {
-  const occupants = stays.map(({ id, name, phone, beginTime, endTime, houseId }): Occupant => ({
-    type: OccupantType.checkIn,
-    personName: name,
-    personPhone: phone,
-    startTime: beginTime,
-    endTime: endOfDay(endTime),
-    bizId: id,
-    houseId,
-  }))
-  const isListed = stays.some(({ id, phone }) => id === renter?.houseCheckInId || phone === renter?.houseCheckInPhone)
+  const occupants = stays.map((stay): Occupant => {
+    const { name: personName, phone: personPhone } = contactOf(stay)
+    return {
+      type: OccupantType.checkIn,
+      ...{ personName, personPhone },
+      startTime: stay.beginTime,
+      endTime: endOfDay(stay.endTime),
+      bizId: stay.id,
+      houseId: stay.houseId,
+    }
+  })
+  const isListed = occupants.some(
+    ({ bizId, personPhone }) => bizId === renter?.houseCheckInId || personPhone === renter?.houseCheckInPhone,
+  )
   return renter?.houseCheckInName && !isListed ? [renterAsOccupant(renter), ...occupants] : occupants
 }
 

@@ -4,7 +4,7 @@ import { allMarks, noMarks, typesOf } from '@/core/menu.fixtures'
 import { authOperations, canExtend, isExtension, passwordText, type AuthFacts } from './authorizations'
 import { workOrderAccess } from './decisions'
 import { doorsOf } from './errands'
-import { defaultMethods, termEnd, toggleMethod } from './grant'
+import { defaultMethods, occupantsOf, termEnd, toggleMethod } from './grant'
 import { canAuthorize, doorOperations, lockOperations, lockTags, type LockFacts } from './locks'
 
 const lock = (brand: number, more: Partial<LockFacts> = {}): LockFacts => ({
@@ -116,4 +116,9 @@ it.each([
   [{ onOff: 1, value: '{"pwdTypeList":["2",3]}' }, [2, 3]],
 ])('reads the decision %j', (decided, ways) => {
   expect(workOrderAccess.read(decided)).toEqual(ways)
+})
+
+it('calls whoever acts for an enterprise that has checked in', () => {
+  const stay = { id: 's', name: '远山科技', phone: '', managerPhone: '139', beginTime: 0, houseId: 'h' }
+  expect(occupantsOf([stay], undefined)).toMatchObject([{ personName: '远山科技', personPhone: '139' }])
 })
