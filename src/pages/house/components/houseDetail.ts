@@ -118,6 +118,6 @@ export function placeOf(house: HouseView): RoomPlace {
     lockedType: house.lockedType,
     buildingInfoId: house.buildingInfoId,
     renterName: house.renterContractInfo?.renterName,
-    renterPhone: house.renterContractInfo?.renterPhone,
+    renterPhone: house.renterContractInfo?.renterPhone || house.renterContractInfo?.renterManagerPhone,
   }
 }

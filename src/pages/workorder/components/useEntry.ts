@@ -130,7 +130,7 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
     if (kind === 'distribution') return
     update(form, { bizId, subBizId })
     if (namesContract) update(form, { contractMainId, constituteType, together: firstOccupant(row.together) })
-    about.signer = { name: row.name ?? '', phone: row.phone ?? '' }
+    about.signer = { name: row.name ?? '', phone: row.phone || (row.managerPhone ?? '') }
     if (isForTenant()) followRole()
   }
 
