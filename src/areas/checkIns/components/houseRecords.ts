@@ -17,7 +17,7 @@ export const checkIns: RecordKind<CheckInEntry> = {
   fetch: listCheckIns,
   describe: stay => ({
     roomName: stay.roomName,
-    gender: stay.gender,
+    gender: stay.managerName ? undefined : stay.gender,
     ...contactOf(stay),
     auditStatus: stay.auditStatus,
     phoneMark: 'mk_house_chec_in_ckrzrdh',
