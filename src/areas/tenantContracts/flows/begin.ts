@@ -50,7 +50,9 @@ type Agreement = Pick<TenantContract, 'contractId' | 'modelType'>
 
 /** Whom the contract is with, as a text that tells it from others. */
 export const partyOf = ({ customerType, name, phone, managerName, managerPhone }: TenantContract): string =>
-  customerType === CustomerType.person || !managerName ? `${name}-${phone}` : `${managerName}-${managerPhone}`
+  (customerType === CustomerType.person || !managerName ? [name, phone] : [managerName, managerPhone])
+    .filter(Boolean)
+    .join('-')
 
 /** Before a contract about several houses is changed, the user is shown those houses. */
 const agreesToHouses = async ({ modelType, contractId }: Agreement, step: '退租' | '续签'): Promise<boolean> =>

@@ -39,7 +39,7 @@ export async function chooseContract(
   if (!contracts?.length) return void (contracts && toast(noContractText(party)))
   const choices = contracts.map(contract => ({
     value: contract,
-    title: `${contract.name}-${contract.phone}`,
+    title: [contract.name, contract.phone].filter(Boolean).join('-'),
     lines: [formatPeriod(contract.beginTime, contract.endTime)],
     refusal: takesAll ? undefined : refusals[contract.status],
   }))
