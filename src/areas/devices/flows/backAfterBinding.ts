@@ -5,6 +5,7 @@ const origins: Record<string, Route | undefined> = {
   lockList: 'pages/smartDoorLock/index',
   powerList: 'pages/smart-meter/index',
   waterList: 'pages/smart-meter/smartWater/index',
+  board: 'pages/house/index/index',
   singleDetailHouse: 'pages/house/index/single-detail',
   shareDetaiHouse: 'pages/house/index/share-detail',
   wholeDetailHouse: 'pages/house/index/whole',

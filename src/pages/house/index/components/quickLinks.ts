@@ -78,7 +78,7 @@ export const ownerWay = ({ ownerContract }: QuickRoom): Way | undefined =>
 
 /** To a device, or to where one is bound. */
 export function deviceWays({ houseId, fullAddress, doorLock, electricMeter, waterMeter, mayEdit }: QuickRoom) {
-  const place = { houseId, fullAddress }
+  const place = { houseId, fullAddress, source: 'board' }
   const mayBindLock = mayEdit && hasMark('mk_smartDevices_doorLoc_bd')
   return {
     lock: doorLock?.id
