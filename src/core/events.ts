@@ -7,7 +7,7 @@ export interface AppEvents {
   refreshCheckIn: undefined
   refreshApprovalList: undefined
   refreshWorkOrder: undefined
-  /** A tenant contract was made, or made anew. */
+  /** A tenant contract was made, made anew, declared void or deleted. */
   refreshContractList: undefined
   /** An owner contract was made, or made anew. */
   refreshOwnerContractList: undefined

@@ -76,7 +76,10 @@ async function remove(contract: Contract): Promise<boolean> {
     danger: '删除',
     submit: async () => !!(await okReply(deleteTenantContract({ id: contract.id }))),
   })
-  if (isRemoved) toast('已删除')
+  if (isRemoved) {
+    toast('已删除')
+    emitEvent('refreshContractList')
+  }
   return isRemoved
 }
 
@@ -170,7 +173,5 @@ export async function operate(
   isOfHouse = false,
 ): Promise<boolean> {
   const outcome = await actions[operation](withTenant(view), { view, origin, isOfHouse })
-  const isGone = operation in endings && outcome === true
-  if (isGone) emitEvent('refreshContractList')
-  return isGone
+  return operation in endings && outcome === true
 }

@@ -1,6 +1,7 @@
 import { checkRenterContractVoidable, voidTenantContract } from '../api/contracts'
 import { getRenterContractVoidInfo } from '../api/operations'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
+import { emitEvent } from '@/core/events'
 import { toast } from '@/core/feedback'
 import { answerOf, okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
@@ -53,5 +54,7 @@ export async function voidContract(contract: VoidableContract): Promise<boolean>
       return reply !== undefined
     },
   })
-  return reason !== undefined
+  if (reason === undefined) return false
+  emitEvent('refreshContractList')
+  return true
 }
