@@ -7,9 +7,9 @@ export interface AppEvents {
   refreshCheckIn: undefined
   refreshApprovalList: undefined
   refreshWorkOrder: undefined
-  /** A tenant contract was made, made anew, declared void or deleted. */
+  /** A tenant contract was made, made anew, declared void or deleted, or further houses joined it. */
   refreshContractList: undefined
-  /** An owner contract was made, or made anew. */
+  /** An owner contract was made, made anew, declared void or deleted. */
   refreshOwnerContractList: undefined
   /** A contract's bills were made anew. */
   resetBillSuccess: undefined

@@ -63,16 +63,17 @@ async function mayLeave(stay: CheckInEntry, step: '退房' | '换房'): Promise<
 
 async function voidStay(stay: CheckInEntry): Promise<boolean> {
   if (!(await isAllowed(stay, CheckInStep.void))) return false
-  if (!isOfContract(stay)) {
-    const title = `确定要将「${personOf(stay)}」的入住信息作废吗？`
-    return confirmAndSend({ title, tips: '作废后不可恢复，请谨慎操作', danger: '作废' }, () =>
-      voidCheckIn({ id: stay.id }),
-    )
-  }
-  const title = `确定要作废 「${personOf(stay)}」 的合同信息吗？`
-  return confirmAndSend({ title, tips: '合同作废后，将同步删除此合同下的所有账单。', danger: '作废' }, () =>
-    voidTenantContract({ id: stay.contractId! }),
+  const question = isOfContract(stay)
+    ? {
+        title: `确定要作废 「${personOf(stay)}」 的合同信息吗？`,
+        tips: '合同作废后，将同步删除此合同下的所有账单。',
+      }
+    : { title: `确定要将「${personOf(stay)}」的入住信息作废吗？`, tips: '作废后不可恢复，请谨慎操作' }
+  const isVoid = await confirmAndSend({ ...question, danger: '作废' }, () =>
+    isOfContract(stay) ? voidTenantContract({ id: stay.contractId! }) : voidCheckIn({ id: stay.id }),
   )
+  if (isVoid) emitEvent('refreshCheckIn')
+  return isVoid
 }
 
 async function checkOut(stay: CheckInEntry, source?: 'houseFul') {

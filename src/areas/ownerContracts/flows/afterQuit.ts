@@ -5,6 +5,7 @@ import { previewDocument } from '@/areas/signing/flows/documents'
 import { invitationSign } from '@/areas/signing/flows/invitationSign'
 import { ContractMedium } from '@/areas/tenantContracts/codes'
 import { confirm } from '@/components/overlay/dialogs'
+import { emitEvent } from '@/core/events'
 import { toast } from '@/core/feedback'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
@@ -46,8 +47,9 @@ export async function restoreQuit(contract: OwnerContract): Promise<void> {
   if (check.isCanReduction !== 1) return toast(notRestorable[check.noType ?? 0] ?? '该合同不支持退租还原')
   const whose = isCompany(owner) ? `${owner.name}(委托人：${ownerLabel(owner)})` : `${owner.name}/${owner.phone}`
   const submit = async () => !!(await okReply(restoreOwnerQuit({ id })))
-  if (await confirm({ title: `确定要还原「${whose}」的退租信息吗？`, confirmText: '确认还原', submit }))
-    toast('还原成功')
+  if (!(await confirm({ title: `确定要还原「${whose}」的退租信息吗？`, confirmText: '确认还原', submit }))) return
+  toast('还原成功')
+  emitEvent('globalRefresh')
 }
 
 export async function inviteToQuit(

@@ -14,6 +14,7 @@ import { inviteToSign } from '@/areas/signing/flows/inviteToSign'
 import { ContractMedium } from '@/areas/tenantContracts/codes'
 import type { RecordState } from '@/components/frame/useRecord'
 import { ask, confirm, notice } from '@/components/overlay/dialogs'
+import { emitEvent } from '@/core/events'
 import { toast } from '@/core/feedback'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
@@ -72,6 +73,7 @@ async function declareVoid({ id, owner }: OwnerContract): Promise<Outcome> {
   })
   if (reason === undefined) return undefined
   toast('作废成功')
+  emitEvent('refreshOwnerContractList')
   return 'removed'
 }
 
@@ -87,6 +89,7 @@ async function remove({ id, owner }: OwnerContract): Promise<Outcome> {
   )
     return undefined
   toast('已删除', 1000)
+  emitEvent('refreshOwnerContractList')
   return 'removed'
 }
 

@@ -1,6 +1,7 @@
 import type { ConfirmedPlan } from '@/areas/billPlan/api'
 import { RoomStatus } from '@/areas/houses/codes'
 import { notice } from '@/components/overlay/dialogs'
+import { emitEvent } from '@/core/events'
 import { toast } from '@/core/feedback'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
@@ -45,6 +46,7 @@ export async function addHouses(view: ContractView): Promise<boolean> {
     async function save(plan?: ConfirmedPlan) {
       const reply = await okReply(addContractHouses({ ...added, endTime, price, deposit, ...plan }))
       if (!reply) return false
+      emitEvent('refreshContractList')
       const refused = reply.data?.errorHouseList ?? []
       if (!refused.length) {
         toast('添加成功')

@@ -1,5 +1,6 @@
 import { isUnderApproval } from '@/areas/approvals/rules/audit'
 import { confirm, notice } from '@/components/overlay/dialogs'
+import { emitEvent } from '@/core/events'
 import { toast } from '@/core/feedback'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
@@ -29,7 +30,9 @@ export async function takeBackQuit(contract: ContractRecord, party: string): Pro
     confirmText: '确认还原',
     submit: async () => !!(await okReply(restoreQuit({ id }))),
   })
-  if (isDone) toast('还原成功')
+  if (!isDone) return
+  toast('还原成功')
+  emitEvent('globalRefresh')
 }
 
 export async function withdrawConfirmation({ id }: ContractRecord, party: string): Promise<void> {

@@ -69,7 +69,15 @@ export function useDesk() {
   )
   const reload = () => Promise.all([list.reload(), count()])
   onPullDown(list.reload)
-  useEvent('globalRefresh', reload)
+  // A contract's or an occupant's bills come and go with it.
+  const events = [
+    'globalRefresh',
+    'resetBillSuccess',
+    'refreshContractList',
+    'refreshOwnerContractList',
+    'refreshCheckIn',
+  ] as const
+  for (const event of events) useEvent(event, reload)
 
   async function openRow(row: DeskRow) {
     if (isLine(row)) await list.openRow(row, 'pages/bill/billItem')

@@ -7,6 +7,7 @@ import { ContractType, TenantStatus } from '@/areas/tenantContracts/codes'
 import { operate } from '@/areas/tenantContracts/flows/operations'
 import { isLet } from '@/areas/tenantContracts/rules/menu'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
+import { emitEvent } from '@/core/events'
 import { toast, withLoading } from '@/core/feedback'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
@@ -58,7 +59,10 @@ export async function quitRoom(view: ContractView, { id, houseId, fullAddress }:
   if (way === 'contract') await operate('retreat', view)
   else if (contractType !== ContractType.halfOpen)
     await open('pages/contractSubcontract/tenant/roomCancelRent', { id, contractId, houseId })
-  else if (await withLoading(okReply(quitContractRoom({ id })))) toast('操作成功!')
-  else return false
+  else {
+    if (!(await withLoading(okReply(quitContractRoom({ id }))))) return false
+    toast('操作成功!')
+    emitEvent('globalRefresh')
+  }
   return true
 }
