@@ -19,6 +19,9 @@ it('shows the answer to the present text only', async () => {
 
   keyword.value = 'slow'
   await vi.advanceTimersByTimeAsync(300)
+  expect(search.rows).toEqual(['quick'])
+  await vi.advanceTimersByTimeAsync(500)
+  expect(search).toMatchObject({ rows: [], state: 'searching' })
   keyword.value = ''
   await vi.advanceTimersByTimeAsync(1000)
   expect(search).toMatchObject({ rows: [], state: 'idle' })

@@ -10,6 +10,9 @@ export interface KeywordSearchOptions {
   whenEmpty?: boolean
 }
 
+/** Milliseconds for which the former hits stay while new ones are on their way, so that a quick line doesn't flicker. */
+const QUICK = 500
+
 /** Suggestions while the user types: one page, and only the answer to the present text counts. */
 export function useKeywordSearch<Row>(
   keyword: () => string,
@@ -47,7 +50,9 @@ export function useKeywordSearch<Row>(
       if (!text && !whenEmpty) return
       search.state = 'searching'
       const timer = setTimeout(() => void send(text), before === undefined ? 0 : pause)
-      onCleanup(() => clearTimeout(timer))
+      // On a slow line the former hits would pass for the answer, and be tapped for it.
+      const late = setTimeout(() => search.state === 'searching' && (search.rows = []), pause + QUICK)
+      onCleanup(() => [timer, late].forEach(clearTimeout))
     },
     { immediate: true },
   )
