@@ -9,7 +9,7 @@ export const NO_TEMPLATE = '没有已认证过的合同模板，请先前往"PC�
 const NO_PAPER_TEMPLATE = '请先前往"PC端-合约管理-合同配置"页添加合同模板'
 
 /** Undefined, and the user is told, when they couldn't be loaded. */
-export async function loadTemplates(query: TemplateQuery): Promise<Template[] | undefined> {
+async function loadTemplates(query: TemplateQuery): Promise<Template[] | undefined> {
   const reply = await okReply(listEContractTemplates(query))
   if (!reply) toast('获取电子合同模板失败')
   return reply && (reply.data ?? [])

@@ -1,5 +1,6 @@
 import { computed, watch } from 'vue'
-import { loadTemplates } from '@/areas/signing/flows/templates'
+import { listEContractTemplates } from '@/areas/signing/api'
+import { askUntilCome } from '@/components/form/askUntilCome'
 import { confirm } from '@/components/overlay/dialogs'
 import { formatDay } from '@/core/date'
 import { toast } from '@/core/feedback'
@@ -59,11 +60,18 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     { once: true, flush: 'sync' },
   )
 
-  watch(
-    () => form.isSendConfirm && record.data?.deptId,
-    async deptId => {
-      if (deptId && variant.templates) state.templates.value = await loadTemplates({ deptId, ...variant.templates })
+  const templateQuery = () => {
+    const { deptId } = record.data ?? {}
+    return form.isSendConfirm && deptId && variant.templates ? { deptId, ...variant.templates } : undefined
+  }
+  // Without them the leaver would be asked to confirm, but not to sign the agreement.
+  askUntilCome(
+    options => {
+      const query = templateQuery()
+      return query && listEContractTemplates(query, options)
     },
+    reply => (state.templates.value = reply?.data ?? state.templates.value),
+    { on: [() => JSON.stringify(templateQuery())] },
   )
 
   return {
