@@ -8,6 +8,7 @@ import ScreenHost from '@/core/navigation/ScreenHost.vue'
 import type { CallOptions, Envelope } from '@/core/request'
 import { openedPopups } from '../overlay/dialogs'
 import ScreenPopups from '../overlay/ScreenPopups.vue'
+import PickerSelect from '../pickers/PickerSelect.vue'
 import { askUntilCome } from './askUntilCome'
 import FormField from './FormField.vue'
 import MoneyField from './MoneyField.vue'
@@ -15,7 +16,7 @@ import NumberField from './NumberField.vue'
 import PhoneAreaInput from './PhoneAreaInput.vue'
 import { holdForm, useForm, type FormOptions } from './useForm'
 import { useLookup } from './useLookup'
-import { useSubmit } from './useSubmit'
+import { STILL_LOADING, useSubmit } from './useSubmit'
 
 it('tells the first failure, marks all of them, and lets a mended field go', async () => {
   const values = reactive({ name: ' ', phone: '12', bank: '', payBy: 1, people: [{ name: '' }] })
@@ -249,6 +250,18 @@ it('looks up again with the next taps where the answer was lost', async () => {
     expect(found.value).toEqual(expected)
     dispatchEvent(new Event('pointerdown'))
   }
+})
+
+it('says of a list on its way that it is loading', async () => {
+  let answer = (_found: Envelope<string>) => {}
+  useLookup(
+    () => '',
+    () => new Promise<Envelope<string>>(resolve => (answer = resolve)),
+  )
+  const field = mount(PickerSelect, { props: { data: [] } })
+  await field.trigger('click')
+  expect(toastText.value).toBe(STILL_LOADING)
+  answer({ code: 200 })
 })
 
 it('waits with a save for what the tap on it asks for again', async () => {

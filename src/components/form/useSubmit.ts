@@ -19,6 +19,14 @@ export function useSaveWaits(): (work: Promise<unknown>) => void {
   }
 }
 
+/** Whether such a look-up is under way: a field that offers nothing yet may do so soon. */
+export function useAwaiting(): () => boolean {
+  const screen = useScreenContext()?.entry.id
+  return () => [...pending.values()].includes(screen)
+}
+
+export const STILL_LOADING = '正在加载，请稍后再试'
+
 /**
  * Runs a save once at a time: while one is under way, further taps do nothing. The
  * action answers true when the record is saved and the screen is leaving; then it
