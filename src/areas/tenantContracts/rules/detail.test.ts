@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { DAY, parseDate } from '@/core/date'
 import { allMarks, noMarks } from '@/core/menu.fixtures'
 import { ruleProblem, rulesOf, ruleText } from './autoRules'
-import { detailTabs, discountText } from './detail'
+import { detailTabs, discountText, isLetWhole } from './detail'
 import { durationChoices, extensionRefusal, snapshotOf } from './operations'
 
 test.each([
@@ -17,6 +17,15 @@ test.each([
 test('under a framework contract the discount follows from the price of the house', () => {
   expect(discountText({ frameworkId: 'f', price: 100_000 }, 120_000)).toBe('下调16.7%')
   expect(discountText({ frameworkId: 'f', price: 100_000, discount: 9 }, 100_000)).toBe('无折扣')
+})
+
+test.each([
+  [{ houseType: 1, houseId: '', housePid: '' }, true],
+  [{ houseType: 2, houseId: 'r1', housePid: 'h1' }, false],
+  [{ houseType: 3, houseId: 'r1', housePid: 'r1' }, true],
+  [{ houseId: '', housePid: '' }, false],
+] as const)('whether the house of %o is let whole', (contract, expected) => {
+  expect(isLetWhole(contract)).toBe(expected)
 })
 
 test('lengthens by the calendar, and extends for a month after the end', () => {

@@ -1,3 +1,4 @@
+import { HouseType } from '@/areas/houses/codes'
 import type { StateLook } from '@/core/codes'
 import { formatDate } from '@/core/date'
 import type { HeldMarks, Mark } from '@/core/marks'
@@ -39,6 +40,14 @@ export const hasHouse = ({
   houseIdList,
 }: Pick<ContractRecord, 'houseId' | 'jumpHouseId' | 'houseIdList'>): boolean =>
   Boolean(houseId || jumpHouseId || houseIdList.length)
+
+/** Its house has no shared part: a centralized room that is let whole is a house of its own too. */
+export const isLetWhole = ({
+  houseType,
+  houseId,
+  housePid,
+}: Pick<ContractRecord, 'houseType' | 'houseId' | 'housePid'>): boolean =>
+  houseType === HouseType.whole || (!!houseId && houseId === housePid)
 
 /** Under a framework contract it tells how the rent stands to what the house is offered for. */
 export function discountText(
