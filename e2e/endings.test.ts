@@ -5,6 +5,7 @@ import { isTenantsOwn, stepObstacle } from '../backend/areas/checkIns/guards'
 import { billsOfEnding } from '../backend/areas/endings/state'
 import { configure } from '../backend/core/companySettings'
 import { openContracts, signTenantContract } from '../backend/areas/tenantContracts/actions'
+import { ContractType } from '../src/areas/tenantContracts/codes'
 import { SHARED_ROOM } from '../backend/areas/endings/seed'
 import { vacantRooms } from '../backend/areas/houses/testRooms'
 import { customerOf } from '../backend/areas/people/customers'
@@ -205,12 +206,15 @@ const named = ({ store }: App, name: string) =>
 const totalsOf = ({ store }: App, id: string) =>
   billsOfEnding(store, id).map(bill => [bill.source, stateOf(store, bill).total] as const)
 
+const roomApplication = ({ store }: App) =>
+  store.applications
+    .all()
+    .find(one => one.kind === 'quit' && one.status === 1 && store.tenantContracts.get(one.contractId)?.roomIds[1])!
+
 test('an application for one room of several ends the contract for that room only', async ({ app }) => {
   const { screen, store } = app
   const { press } = formOf(app)
-  const application = store.applications
-    .all()
-    .find(one => one.kind === 'quit' && one.status === 1 && store.tenantContracts.get(one.contractId)?.roomIds[1])!
+  const application = roomApplication(app)
   const contract = store.tenantContracts.get(application.contractId)!
   const others = contract.roomIds.filter(id => id !== application.roomId)
   await app.signIn()
@@ -223,6 +227,24 @@ test('an application for one room of several ends the contract for that room onl
   await press('确认')
   await expect.poll(() => contract.roomIds).toEqual(others)
   expect(contract.ended).toBeUndefined()
+  expect(store.applications.get(application.id)!.isCarriedOut).toBe(true)
+})
+
+test('a room leaves a half-open contract without a settlement', async ({ app }) => {
+  const { store } = app
+  const { press, told } = formOf(app)
+  const application = roomApplication(app)
+  const contract = store.tenantContracts.get(application.contractId)!
+  contract.contractType = ContractType.halfOpen
+  await app.signIn()
+  await app.visit(`pages/contractSubcontract/cancelroom/detail?id=${application.id}`)
+  await press('申请通过')
+  await press('确认')
+  await press('办理退房')
+  await told('半开合同仅退房间，无需结账')
+  await press('确认')
+  await told('操作成功!')
+  expect(contract.roomIds).not.toContain(application.roomId)
   expect(store.applications.get(application.id)!.isCarriedOut).toBe(true)
 })
 

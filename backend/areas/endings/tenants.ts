@@ -20,7 +20,7 @@ import { findContract, releaseRoom, residentsOf } from '../tenantContracts/actio
 import { editObstacle, restoreObstacle } from '../tenantContracts/afterQuit'
 import type { TenantContract } from '../tenantContracts/model'
 import { findContractRoom } from '../tenantContracts/rooms'
-import { takeBack } from './actions'
+import { closeApplication, takeBack } from './actions'
 import { settlementLines } from './lines'
 import { reckonStays, mayWriteOff } from './settlement'
 import { leaverOf } from './state'
@@ -166,6 +166,7 @@ export const tenantHandlers = [
       const settleStays = reckonStays(store, stays, formatDate(store.now()))
       releaseRoom(store, contract, roomId, today(store), me.employee.empId)
       settleStays(me.employee)
+      closeApplication(store, me.employee, sent.extraScene?.bizId)
       return noteOnContract(
         store,
         'tenant',

@@ -45,4 +45,6 @@ export const extendContractDuration = change<ById & ConfirmedPlan & { endTime: S
 )
 
 /** Takes one room out of a contract, a half-open one without a form; `id` is that of the room's row. */
-export const quitContractRoom = change<ById | QuitRequest, QuitReply | void>('/app2b/renter_contract_extra/break_rent')
+export const quitContractRoom = change<(ById & Pick<QuitRequest, 'extraScene'>) | QuitRequest, QuitReply | void>(
+  '/app2b/renter_contract_extra/break_rent',
+)

@@ -19,6 +19,7 @@ vi.mock(import('@/core/session'), async original => ({
 const answers: Record<string, unknown> = {
   '/app2b/bill_detail/handle_business_exsit_pre_invoicing': { isAllowedHandleBusiness: true },
   '/app2b/room_quit_apply/pre_handle': { isAllowOperation: 1, contractId: 'C' },
+  '/app2b/renter_contract/view': { renterContractViewDTO: {}, contractSigner: {} },
   '/app2b/renter_contract/list_house': { records: ['1', '2'].map(id => ({ id: `row ${id}`, houseId: id })) },
 }
 
