@@ -2,8 +2,10 @@ import type { OrderEntry } from '@/areas/workOrders/api/records'
 import { ConsigneeType, consigneeTypes, genders, nameIn, orderSources, Requester } from '@/areas/workOrders/codes'
 import { WITH_OCCUPANTS } from '@/areas/workOrders/rules/entry'
 import { kinds } from '@/areas/workOrders/rules/kinds'
+import { NO_DATA } from '@/components/common/failure'
 import type { Column } from '@/components/configured/columns'
 import { turning, turnTo } from '@/components/form/turnTo'
+import { STILL_LOADING } from '@/components/form/useSubmit'
 import { pickInGroups } from '@/components/pickers/pick'
 import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
@@ -57,7 +59,7 @@ function requesterColumns({ kind, form, settings, ...entry }: Entry): Row[] {
 
 function repairColumns({ form, settings }: Entry, lists: Lists): Row[] {
   async function chooseType() {
-    if (!lists.repairTypes.length) return toast('暂无数据')
+    if (!lists.repairTypes?.length) return toast(lists.repairTypes ? NO_DATA : STILL_LOADING)
     const picked = await pickInGroups('维修物件类型', lists.repairTypes, [form.repairTypeId, form.repairArticleTypeId])
     if (!picked) return
     const { group, item = { id: '', name: '' } } = picked

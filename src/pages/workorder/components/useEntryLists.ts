@@ -20,7 +20,8 @@ export function useEntryLists({ kind, form, isNew, settings, config }: Entry, fi
     types: [] as DictEntry[],
     sources: [] as DictEntry[],
     brands: [] as DictEntry[],
-    repairTypes: [] as Group[],
+    /** Missing until they have come. */
+    repairTypes: undefined as Group[] | undefined,
   })
 
   if (types) {
@@ -37,7 +38,8 @@ export function useEntryLists({ kind, form, isNew, settings, config }: Entry, fi
     askUntilCome(
       options => (isRepair ? repairTypeTree({ pid: types.pid }, options) : undefined),
       reply => {
-        const tree = reply?.data ?? []
+        if (!reply) return
+        const tree = reply.data ?? []
         const repairTypes = tree.map(({ id, name, articleList }) => ({ id, name, childList: articleList ?? [] }))
         update(lists, { types: tree, repairTypes })
       },
