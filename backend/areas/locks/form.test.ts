@@ -3,6 +3,7 @@ import { AuthType } from '@/areas/locks/codes'
 import { endOfDay } from '@/core/date'
 import { session, type Employee } from '@/core/session'
 import { useGrantForm } from '@/pages/smartDoorLock/components/useGrantForm'
+import { Brand } from '@/areas/devices/rules/brands'
 import { HouseType, RentalMode } from '@/areas/houses/codes'
 import { addDoorLockAuth } from '@/areas/locks/api/authorizations'
 import { listCentralizedHouseDoorLocks } from '@/areas/locks/api/locks'
@@ -63,6 +64,11 @@ it('ends when somebody has said, whoever gets the key and whatever for', async (
   const startTime = store.now() + 3_600_000
   const later: Act = ({ form }) => void (form.startTime = startTime)
   expect(await grantedBy(toLiveThere, later, toLodger)).toMatchObject({ startTime, endTime: lodger.endTime })
+
+  // A check that is refused tells no period, and so fixes none.
+  Object.assign(store.doorLocks.get(`lock_${houseId}`)!, { brand: Brand.sakura })
+  store.faults.add({ path: '/app2b/sd/door_lock/pwd_auth/sakura_pre_add', reply: { code: '400', msg: '查询失败' } })
+  expect(await grantedBy(toLiveThere, forDay)).toMatchObject({ endTime })
 })
 
 it('gives whoever gets a room of a suite no keys to the other rooms', async () => {

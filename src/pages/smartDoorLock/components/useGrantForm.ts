@@ -180,7 +180,10 @@ export function useGrantForm() {
         : undefined,
   )
   const preCheck = computed((): SakuraPreCheck | undefined => checked.value && (checked.value.data ?? {}))
-  const isPeriodFixed = computed((): boolean => !!preCheck.value && !sakuraRefusal(preCheck.value))
+  /** A check that was refused, or tells no period, leaves it to be chosen. */
+  const isPeriodFixed = computed(
+    (): boolean => !!preCheck.value?.startTime && !!preCheck.value.endTime && !sakuraRefusal(preCheck.value),
+  )
   const period = computed((): Period =>
     isPeriodFixed.value ? preCheck.value! : { startTime: startOfHour(), ...holder.value },
   )
