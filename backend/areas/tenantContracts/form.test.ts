@@ -329,6 +329,13 @@ it('sends no number that was typed before the contract moved to a department tha
   expect((await fill('new', [type, draft => draft.takeDepartment('d112', '')])).contractNo).toBe('')
 })
 
+it('keeps the remark that staff type where the company has locked it', async () => {
+  const { store, fill } = await startSigning()
+  const fields = { [moduleMarkOf(ContractModel.oneHouse)]: { remarkTag: { remark: { required: 1, unEditable: 1 } } } }
+  configure(store, { fields })
+  expect((await fill('new', [choices.comment])).internalComment).toBe('钥匙在前台')
+})
+
 it('goes on with what was chosen, and asks for the rest anew', async () => {
   const { fill, vacant } = await startSigning()
   const [first, second] = [all.slice(0, 3), all.slice(3)]

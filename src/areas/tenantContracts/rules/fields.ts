@@ -6,7 +6,7 @@ import type { PersonSettings } from '@/areas/people/rules/details'
 import type { PhotoSettings } from '@/areas/people/rules/photos'
 import type { MediumSettings } from '@/areas/signing/rules/medium'
 import { pick } from '@/core/copy'
-import { isLocked, isShown, type FieldSetting, type SectionSetting } from '@/core/fieldConfig'
+import { isShown, type FieldSetting, type SectionSetting } from '@/core/fieldConfig'
 import type { ContractDetails, ContractTerms } from '../api/record'
 import { ContractModel } from '../codes'
 import type { InvoiceSettings } from './invoice'
@@ -249,10 +249,6 @@ export const hiddenIn = <Field extends string>(settings: Partial<Record<Field, F
 
 /** The texts among them that the company can preset. */
 export const presetTexts = ['contractNo', 'transactionChannel', 'addExplanation', 'internalComment'] as const
-
-/** The texts that the company has fixed: nobody chooses them, and what was entered under another department no longer holds. */
-export const fixedTexts = (fields: ContractFields) =>
-  presetTexts.filter(field => isLocked(optionalFields(fields)[field]))
 
 const presetsIn = (list: PresetList = []) =>
   list.flatMap(({ deposit, periodType, ...preset }) =>

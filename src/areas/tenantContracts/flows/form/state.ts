@@ -13,7 +13,7 @@ import { useLatest } from '@/components/form/useLatest'
 import { useLookup } from '@/components/form/useLookup'
 import { bizNumberConfigVerifyIsOn } from '@/core/api/configuration'
 import { getNowDay } from '@/core/date'
-import { isLocked, isShown, presetOf } from '@/core/fieldConfig'
+import { isLocked, isPrescribed, isShown, presetOf } from '@/core/fieldConfig'
 import type { Fen } from '@/core/money'
 import { flag } from '@/core/number'
 import type { ContractRecord, ContractView } from '../../api/record'
@@ -23,7 +23,7 @@ import { deductsReservation, tenantsAskForInvoices } from '../../rules/decisions
 import type { FormMode } from '../../rules/entry'
 import { signerChoices } from '../../rules/defaults'
 import { carriedDeposits, feeLikeness, followsHouses, markDeposits } from '../../rules/fees'
-import { fieldDefaults, fixedTexts, frameworkFields, moduleMarkOf, presetTexts } from '../../rules/fields'
+import { fieldDefaults, frameworkFields, moduleMarkOf, presetTexts } from '../../rules/fields'
 import { nobodyKnown } from '../../rules/people'
 import {
   proposedBearer,
@@ -188,10 +188,9 @@ export function createState(setup: FormSetup) {
   const settledOr = <Value>(field: keyof ContractForm, usual: () => Value) =>
     origin.isSettled ? (origin.start[field] as Value) : usual()
 
-  const texts = computed((): readonly (keyof ProposedTerms)[] => fixedTexts(fields.value))
   /** What was chosen under another department doesn't hold where this one has fixed, hidden or left it out. */
   const isFixedHere = (field: keyof ProposedTerms) =>
-    texts.value.includes(field) ||
+    (field === 'transactionChannel' && isPrescribed(fields.value.transactionChannel)) ||
     (field === 'deposit' && isDepositFixed()) ||
     isBillTermFixed(
       field,
