@@ -65,3 +65,12 @@ it('takes an account whose bank only its holder can tell', async () => {
   payee.payeeBank = '萧山农商银行'
   expect(check()).toBe(true)
 })
+
+it('lets a locked phone be put right that no save would take, and no other', async () => {
+  const payees: QuitPayee[] = [{ paymentPhone: '0571-88888888' }, { paymentPhone: '13812345678' }]
+  const fields = payees.map(model =>
+    mount(PayeeFields, { props: { model, layout: payeeLayouts.quit, locked: ['phone'] } }),
+  )
+  const isLocked = fields.map(one => one.get('[data-field$=paymentPhone] input').attributes('disabled') !== undefined)
+  expect(isLocked).toEqual([false, true])
+})
