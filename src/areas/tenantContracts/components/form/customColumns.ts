@@ -12,9 +12,14 @@ function editorOf({
   switch (type) {
     case CustomFieldType.oneChoice:
     case CustomFieldType.severalChoices:
-      // The company has given the field up, and what was chosen stands.
+      // The company has given the field up: what was chosen stands, and nobody can be asked for more.
       if (!optionValue.length)
-        return { type: 'link', text: values => chosenIn(values).join('、'), click: () => toast('暂无数据') }
+        return {
+          type: 'link',
+          required: false,
+          text: values => chosenIn(values).join('、'),
+          click: () => toast('暂无数据'),
+        }
       if (type === CustomFieldType.oneChoice) return { type: 'picker', options: optionValue }
       return {
         type: 'link',
