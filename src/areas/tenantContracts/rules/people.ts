@@ -89,7 +89,11 @@ export function coResidentFailure(
     [info.emergencyInfo, person.emergencyPhone, '请输入同住人紧急联系人的手机号码'],
   ]
   const missing = rows.find(([setting, value]) => isRequired(setting) && isShown(setting) && !isFilled(value))?.[2]
-  const hasWrongPhone = isAsked('togetherOtherInfo') && person.emergencyPhone && !isGoodPhone(person.emergencyPhone)
+  const hasWrongPhone =
+    isAsked('togetherOtherInfo') &&
+    isShown(fields.togetherInfo?.emergencyInfo) &&
+    person.emergencyPhone &&
+    !isGoodPhone(person.emergencyPhone)
   return missing ?? (hasWrongPhone ? '同住人紧急联系人手机号码输入错误' : '')
 }
 
