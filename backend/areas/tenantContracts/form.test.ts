@@ -434,6 +434,11 @@ it('ends a room change with the old contract whatever its first day, also where 
     ({ term }) => expect(term.quickMonth).toBe(6),
     draft => draft.takeDepartment('d113', ''),
     ({ term }) => expect.poll(() => term.isEndLocked).toBe(true),
+    // Whatever that calendar makes of the shorter term.
+    () => {
+      const endDate = parseDate(addDays(old, -1))!.getTime()
+      store.faults.add({ path: '/app2b/renter_contract/cal_between_date', reply: { code: '200', data: { endDate } } })
+    },
     ({ term, form }) => term.pickBegin(addDays(form.beginTime, 3)),
   ])
   expect(endTime).toBe(old)

@@ -111,7 +111,9 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     return latest.run('term', okReply(request), reply => {
       const { endDate, year = 0, mon = 0, day = 0, prompt }: Partial<ContractDuration> = reply?.data ?? {}
       const endTime = formatDate(endDate)
-      const isMoved = Boolean(endTime) && endTime !== form.endTime
+      // A day that nobody could put right stays, however long that calendar takes the term for.
+      const isHeld = isEndLocked.value && isEndKept()
+      const isMoved = Boolean(endTime) && endTime !== form.endTime && !isHeld
       const { lengthened } = form
       if (isMoved && lengthened?.to === form.endTime) form.lengthened = { ...lengthened, to: endTime }
       if (isMoved) write({ endTime, predictEndTime: endTime })
