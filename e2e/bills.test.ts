@@ -93,6 +93,25 @@ test('a bill is added, collected in two halves, and open again once a flow is vo
   await expect(screen.locator('.amounts').first()).toContainText('待收150.00')
 })
 
+test('a contract that is declared void behind one of its bills takes the others from the list, too', async ({
+  app,
+}) => {
+  const { page, screen, store } = app
+  await app.signIn()
+  await app.visit('pages/bill/index')
+  await screen.getByRole('searchbox').fill(customerOf(store, currentContract(store, 'h6')!).phone)
+  await expect(screen.locator('.bill')).toHaveCount(4)
+  await screen.locator('.bill').first().click()
+  await screen.getByText('账单所属').click()
+  await more(app, '作废')
+  await screen.getByPlaceholder('请输入作废原因').fill('签错了房间')
+  await button(app, '确认作废').click()
+  await told(app, '作废成功')
+  await expect(head(app)).toBeVisible()
+  await page.goBack()
+  await expect(screen.getByText('暂无数据')).toBeVisible()
+})
+
 test('a bill advanced for a former tenant stays theirs, whatever becomes of its lines and of the session', async ({
   app,
 }) => {
