@@ -129,6 +129,18 @@ it("follows whoever is typed in as the tenant, but never puts one person's accou
   expect(await payerOf(about('王一'), ...slip)).toEqual(['王一', ''])
 })
 
+it('is for the house that was chosen last, also where one contract is about several', async () => {
+  const { enter } = await startEntering()
+  const line = ({ form }: Adding) =>
+    void (form.feeInfoList = [{ feeDirection: 2, feeSubjectId: 'f', originalMoney: 32_145 }])
+  const about = (room: string) => (adding: Adding) => {
+    vi.mocked(open).mockResolvedValue({ bizId: 'c1', houseId: room, name: '王一' } as never)
+    return adding.chooseTarget()
+  }
+  await enter(useAdding, [line, ({ chooseParty }) => chooseParty(BillParty.tenant), about('h1'), about('h2')])
+  expect(vi.mocked(addBillRequest).mock.lastCall![0]).toMatchObject({ bizId: 'c1', houseId: 'h2' })
+})
+
 it('finds the contract and the keeper of a house also for whoever left before they had come', async () => {
   const { store, enter } = await startEntering()
   const ids = store.tenantContracts.by('room', houseId).map(({ id }) => id)
@@ -167,5 +179,7 @@ it("pays a claim to its applicant, and never mixes two people's accounts", async
   expect(
     await sent(applyAs(agent), applyAs(bookkeeper), ({ parties }) => void (parties.paymentAccount ||= '6222')),
   ).toMatchObject(own)
+  const chosen = [applyAs(agent), ({ choosePayee }: Claim) => choosePayee(agent), applyAs(bookkeeper)]
+  expect(await sent(...chosen)).toMatchObject({ applyId: bookkeeper.id, payerName: agent.name })
   expect(await sent(typed, applyAs(agent))).toMatchObject({ applyId: agent.id, payerName: '维修公司', ...account })
 })

@@ -150,9 +150,11 @@ export function useAdding() {
       return void (choice && update(form, { batch: choice.rows, batchIds: choice.ids }))
     }
     const target = await (isOfHouse(bizType) ? chooseContract(house!, bizType) : searchTarget(bizType, form.target))
-    const idOf = (one: BillTarget | undefined) => (bizType === BillParty.house ? one?.houseId : one?.bizId)
+    // A contract is listed once for each of its houses.
+    const keyOf = ({ houseId = '', bizId = '' }: BillTarget = {}) =>
+      houseId + (bizType === BillParty.house ? '' : bizId)
     // Department and keeper that were chosen stay with the present one.
-    if (target && (!idOf(target) || idOf(target) !== idOf(form.target))) take(target)
+    if (target && (!keyOf(target) || keyOf(target) !== keyOf(form.target))) take(target)
   }
 
   const { check } = useForm(form, (): FormRules<Acts> => {

@@ -94,9 +94,9 @@ export function useClaimParties(
 
   function choosePayee(chosen: Employee | undefined) {
     // Whoever stands there already keeps the account that was typed for them.
-    if (chosen && chosen.id === employee.value?.id && chosen.name === form.payerName) return
+    const isPresent = chosen && chosen.id === employee.value?.id && chosen.name === form.payerName
     form.payee = chosen
-    release('payerName')
+    if (!isPresent) release('payerName')
   }
 
   /** Whom somebody has chosen to get the money isn't changed unasked. */
