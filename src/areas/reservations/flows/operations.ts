@@ -112,6 +112,7 @@ const actions: Record<BookingOperation, Action> = {
     askReason({
       title: '取消签字',
       danger: '取消签字',
+      recordId: id,
       cancelText: '返回',
       tips: '取消后，已发出的签署链接失效',
       input: { placeholder: '请输入取消原因' },

@@ -22,6 +22,7 @@ async function cancel(kind: OrderKind, { id, expenseBillList }: WorkOrder): Prom
     tips: expenseBillList?.length ? '工单已产生费用，取消后请核对相关账单' : undefined,
     cancelText: '暂不取消',
     danger: '取消工单',
+    recordId: id,
     input: { type: 'textarea', placeholder: '请输入取消原因', maxlength: 500 },
     submit: async reason => !!(await okReply(orderApi[kind].cancel({ id, reason }))),
   })
