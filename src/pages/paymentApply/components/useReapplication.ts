@@ -53,6 +53,9 @@ const fromPaid = (preview: AgainPreview) => ({
   predictDay: formatDate(preview.predictTime),
 })
 
+const contentOf = (preview: RestartPreview | AgainPreview) =>
+  'payeeInfo' in preview ? fromPaid(preview) : fromRestart(preview)
+
 async function previewNamed(id: string): Promise<Envelope<RestartPreview>> {
   const reply = await previewRestart({ id })
   await nameSubjects(reply.data?.detailList ?? [], { silent: true })
@@ -77,7 +80,7 @@ export function useReapplication(id: string, paysAgain: boolean) {
     () => (paysAgain ? previewPayingAgain({ id }) : previewNamed(id)),
     data => {
       const { applyRemarks, billComment, billRemindDate } = data
-      const own = 'payeeInfo' in data ? fromPaid(data) : fromRestart(data)
+      const own = contentOf(data)
       oldFiles = [...own.annexList]
       update(form, own, { applyRemarks, billComment, remindDay: formatDate(billRemindDate) })
       restore()
@@ -117,5 +120,7 @@ export function useReapplication(id: string, paysAgain: boolean) {
         })
   }
 
-  return { preview, form, send }
+  /** Whom the old one pays. */
+  const payee = () => (preview.data ? contentOf(preview.data).payeeInfo : {})
+  return { preview, payee, form, send }
 }
