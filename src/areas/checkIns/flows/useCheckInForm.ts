@@ -318,6 +318,8 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
 
   return {
     ...{ mode, isApplied, form, fields, isReady, isHouseFixed, conventions, isConventionLocked, fees, begin, finish },
+    /** A locked day that came empty can be chosen all the same. */
+    keepsDay: computed(() => isLocked(fields.value.terms?.settlementDay) && Boolean(basis.value.settlementDay)),
     obstacle: computed(() => holders.value && obstacleOf(holders.value)),
     person: computed({
       get: () => form.person,
