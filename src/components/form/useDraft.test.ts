@@ -49,7 +49,7 @@ const record = () => ({
 type Stored = ReturnType<typeof record>
 
 /** Opens the form of a stored record, as far as that comes. */
-function edit(stored?: Stored, options?: Parameters<typeof useKeptDraft<Stored>>[2]) {
+function edit(stored?: Stored, options?: Parameters<typeof useKeptDraft>[2]) {
   const form = reactive({ note: '', price: 0 } as Stored)
   let fill = () => {}
   let renew = (_fill: () => void) => {}
@@ -154,13 +154,14 @@ it('brings back all of a form whose values fit only together', () => {
 it.each([false, true])('keeps no secret, typed or stored, and leaves the record its own (as a whole: %s)', isWhole => {
   const hide = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')
   startDrafts()
-  const left = edit(record(), { isWhole, secrets: ['note'] })
+  const left = edit(record(), { isWhole, secrets: ['note', 'phone'] })
   Object.assign(left.form, { note: '有露台', price: 3000 })
+  left.form.owner.phone = '139'
   document.dispatchEvent(new Event('visibilitychange'))
   hide.mockRestore()
   const stored = JSON.stringify(deviceStorage.get('drafts'))
   expect(stored).toContain('3000')
-  expect(stored).not.toMatch(/有露台|有电梯/)
+  expect(stored).not.toMatch(/有露台|有电梯|13[89]/)
   lose(left)
   expect(edit({ ...record(), note: '有阳台' }).form).toMatchObject({ note: '有阳台', price: 3000 })
 })

@@ -54,9 +54,9 @@ export function useDraft(name: string, form: object): void {
   useKeptDraft(name, form)()
 }
 
-interface DraftOptions<Field> {
-  /** Nothing of these is kept. */
-  secrets?: readonly Field[]
+interface DraftOptions {
+  /** Nothing of these is kept, in the form itself or in a part of it. */
+  secrets?: readonly string[]
   /** What was typed fits only what it was typed over, so all of it comes back. */
   isWhole?: boolean
 }
@@ -82,10 +82,10 @@ function laidOn(form: object, [typed, before]: Draft): object {
  * The same for a form that loads first: once it has, the function that is answered fills in what was kept. It does so
  * once, and later only takes note of how the record stands.
  */
-export function useKeptDraft<Form extends object>(
+export function useKeptDraft(
   name: string,
-  record: Form,
-  { secrets = [], isWhole = false }: DraftOptions<keyof Form> = {},
+  record: object,
+  { secrets = [], isWhole = false }: DraftOptions = {},
 ): () => void {
   const form = typedIn(record)
   const key = `${session.owner()}/${name}`
@@ -93,8 +93,11 @@ export function useKeptDraft<Form extends object>(
   let kept = drafts.get(key)
   drafts.delete(key)
   let untouched = JSON.stringify(form)
-  const open = (values: object) =>
-    Object.fromEntries(Object.entries(values).filter(([name]) => !secrets.includes(name as keyof Form)))
+  const open = (values: object): object => {
+    if (!secrets.length) return { ...values }
+    const text = JSON.stringify(values, (name, value: unknown) => (secrets.includes(name) ? undefined : value))
+    return JSON.parse(text) as object
+  }
   const keep = (into: Map<string, Draft>) => {
     if (kept) into.set(key, kept)
     else if (JSON.stringify(form) !== untouched)

@@ -13,7 +13,14 @@ import {
   type HouseFields,
   type RoomChoices,
 } from '@/areas/houses/rules/fields'
-import { blankCommunity, blankNewHouse, type Listing, type NewHouse, type NewRoom } from '@/areas/houses/rules/records'
+import {
+  blankCommunity,
+  blankNewHouse,
+  broadbandSecrets,
+  type Listing,
+  type NewHouse,
+  type NewRoom,
+} from '@/areas/houses/rules/records'
 import { putBack } from '@/components/form/putBack'
 import { turnTo } from '@/components/form/turnTo'
 import { useKeptDraft } from '@/components/form/useDraft'
@@ -49,7 +56,7 @@ export function useNewHouse(isShared: boolean) {
   const saveWaitsFor = useSaveWaits()
 
   const name = isShared ? 'newHouse/shared' : 'newHouse'
-  const restoreHouse = useKeptDraft(name, house)
+  const restoreHouse = useKeptDraft(name, house, { secrets: broadbandSecrets })
   const restoreFurther = useKeptDraft(`${name}/further`, further)
   const fields = shallowRef(houseFieldDefaults)
   let choices: RoomChoices = { tags: [], levels: [] }
