@@ -29,7 +29,7 @@ import { daysBetween } from '@/core/date'
 import { useEvent } from '@/core/events'
 import { toast, withLoading } from '@/core/feedback'
 import { useScreen } from '@/core/navigation'
-import { okReply } from '@/core/request'
+import { changeCount, okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { buildSettings } from '@/core/settings'
 import { deskFilters } from './deskFilters'
@@ -80,8 +80,11 @@ export function useDesk() {
   for (const event of events) useEvent(event, reload)
 
   async function openRow(row: DeskRow) {
-    if (isLine(row)) await list.openRow(row, 'pages/bill/billItem')
-    else await list.openRow(row, 'pages/bill/billDetail', { goType: 'bill' })
+    if (!isLine(row)) return list.openRow(row, 'pages/bill/billDetail', { goType: 'bill' })
+    const changes = changeCount()
+    await list.openRow(row, 'pages/bill/billItem')
+    // Its bill may have been collected from there, with the lines beside it.
+    if (changeCount() !== changes) await list.reload()
   }
 
   function act(action: DeskAction) {
