@@ -30,3 +30,20 @@ it('names the newest leaving day with a charge that was changed for another', as
   day.value = '2024-05-03'
   expect(side.lines[0]!.comment).toBe('2024.05.03退租费用清算"水费"')
 })
+
+it.each([{ feeDirection: 1 }, { feeSubjectId: 'repair' }, { beginDate: '2024-04-02' }])(
+  'keeps %j of a meter’s balance whose amount stays',
+  async change => {
+    const balance = {
+      feeSubjectId: 'power',
+      feeDirection: 2,
+      amount: 100,
+      belongingMeterId: 'm',
+      beginDate: '2024-04-01',
+    }
+    const rights = () => ({ allowed: [] })
+    const side = useSettlement(reactive(noSideChoices()), { rights, worked: () => [balance] })
+    await side.edit(async () => [{ ...balance, ...change }], 0)
+    expect(side.lines[0]).toMatchObject(change)
+  },
+)

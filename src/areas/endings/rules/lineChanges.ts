@@ -55,13 +55,14 @@ export const likeness: Likeness<QuitLine> = {
 
 /** The same for lines of one moment, when no balance has run on between them. */
 const likenessAtOnce: Likeness<QuitLine> = {
-  isSame: (one, other) => likeness.isSame(one, other) && one.amount === other.amount,
+  isSame: (one, other) => likeness.isSame(one, other) && isOfKind(one, other) && one.amount === other.amount,
   isKin: (one, other) => likeness.isSame(one, other) || likeness.isKin(one, other),
 }
 
 /** The line says no more and no less than the other, in whatever form its days are. */
 export const readsTheSame = (one: QuitLine, other: QuitLine): boolean =>
   likenessAtOnce.isSame(one, other) &&
+  formatDate(one.beginDate) === formatDate(other.beginDate) &&
   formatDate(one.endDate) === formatDate(other.endDate) &&
   (one.comment ?? '') === (other.comment ?? '')
 
