@@ -69,7 +69,9 @@ export const depositAfter = (
     ? lastRent * depositMonth
     : deposit
 
-export const payable = (price: Fen | undefined, subsidy: Fen | undefined): Fen => (price ?? 0) + (subsidy ?? 0)
+/** Unknown until there is a rent or a subsidy. */
+export const payable = (price: Fen | undefined, subsidy: Fen | undefined): Fen | undefined =>
+  (price ?? subsidy) === undefined ? undefined : (price ?? 0) + (subsidy ?? 0)
 
 export interface Payment {
   depositMonth: number
