@@ -246,6 +246,23 @@ test('of two contracts with owners each is named before one is opened, though th
     await expect(screen.getByRole('button', { name: customerOf(store, contract).name })).toContainText(' - ')
 })
 
+test('the contracts of a house are named on its tabs, though their lists tell no names', async ({
+  app: { store, screen, signIn, visit },
+}) => {
+  const [tenants] = store.tenantContracts.by('room', 'h2')
+  const [owners] = store.ownerContracts.all()
+  await signIn()
+  for (const [path, tab, contract] of [
+    ['/app2b/house/renter_contract_list', '租客合同', tenants!],
+    ['/app2b/owner_contract/list_contract_simple_for_house', '业主合同', owners!],
+  ] as const) {
+    store.faults.add({ path, reply: { code: '200', data: [{ id: contract.id }] } })
+    await visit(whole('h16'))
+    await screen.getByRole('tab', { name: tab }).click()
+    await expect(screen.getByRole('link', { name: customerOf(store, contract).name })).toContainText(' - ')
+  }
+})
+
 test('a contract under a framework contract keeps its house, though no list tells what it follows', async ({
   app: { page, store, screen, signIn, visit },
 }) => {

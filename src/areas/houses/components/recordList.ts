@@ -25,8 +25,12 @@ export interface RecordKind<Row extends { id: string }> {
   emptyText: string
 }
 
-/** For requests that answer all records at once. */
-export async function onePage<Row>(request: Promise<Envelope<Row[]>>): Promise<Envelope<Page<Row>>> {
-  const { data, ...reply } = await request
-  return isOk(reply) ? { ...reply, data: { records: data ?? [], total: data?.length ?? 0, pages: 1 } } : reply
+/** For requests that answer all records at once. `complete` asks for what a short list leaves out. */
+export async function onePage<Row>(
+  request: Promise<Envelope<Row[]>>,
+  complete: (row: Row) => Row | Promise<Row> = row => row,
+): Promise<Envelope<Page<Row>>> {
+  const { data = [], ...reply } = await request
+  if (!isOk(reply)) return reply
+  return { ...reply, data: { records: await Promise.all(data.map(complete)), total: data.length, pages: 1 } }
 }

@@ -1,11 +1,15 @@
 import { jumpTo } from '@/core/navigation'
 import { stateLook } from '@/core/codes'
+import { pick } from '@/core/copy'
 import { formatPeriod } from '@/core/date'
 import { formatRent } from '@/core/money'
+import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
+import { filledOf } from '@/areas/tenantContracts/rules/people'
 import { rentTermsText } from '@/areas/tenantContracts/rules/rentTerms'
 import { onePage, type RecordKind } from '@/areas/houses/components/recordList'
 import { ownerlistContractSimpleForHouse, type OwnerContractEntry } from '../api/ofHouse'
+import { viewOwnerContract } from '../api/record'
 import { OwnerMode, ownerStates } from '../codes'
 import { awaitsQuitSignature } from '../rules/ownerQuit'
 
@@ -13,8 +17,20 @@ import { awaitsQuitSignature } from '../rules/ownerQuit'
 export const maySeeOwnerEnd = (fromPage: string | undefined) =>
   fromPage !== 'vacantSearch' || hasMark('mk_house_vacantSearch_ckyzdqr')
 
+/** A house's list of its owners' contracts may tell no more than which they are. */
+export async function describeOwnerContract(entry: OwnerContractEntry): Promise<OwnerContractEntry> {
+  if (entry.name) return entry
+  const view = (await okReply(viewOwnerContract({ id: entry.id }, { silent: true })))?.data
+  if (!view) return entry
+  const contract = view.ownerContractViewDTO
+  const owner = pick(view.contractSigner, ['name', 'phone', 'managerName', 'managerPhone'])
+  const listed = { ownerContractMode: contract.contractMode, ownerEndTime: contract.endTime }
+  return { ...entry, ...filledOf({ ...contract, ...listed, ...owner }), ...filledOf(entry) }
+}
+
 export const ownerContracts = (fromPage?: string): RecordKind<OwnerContractEntry> => ({
-  fetch: ({ houseId, housePid }) => onePage(ownerlistContractSimpleForHouse({ housePid: housePid || houseId })),
+  fetch: ({ houseId, housePid }) =>
+    onePage(ownerlistContractSimpleForHouse({ housePid: housePid || houseId }), describeOwnerContract),
   describe: contract => ({
     name: contract.name || contract.managerName,
     phone: contract.phone || contract.managerPhone,

@@ -7,9 +7,8 @@ import type { HouseView } from '@/areas/houses/api/view'
 import { filledOf } from '@/areas/tenantContracts/rules/people'
 import { listNoBreakByHouseId } from '@/areas/tenantContracts/api/ofHouse'
 import { getTenantContractView } from '@/areas/tenantContracts/api/record'
-import { maySeeOwnerEnd } from '@/areas/ownerContracts/components/houseRecords'
+import { describeOwnerContract, maySeeOwnerEnd } from '@/areas/ownerContracts/components/houseRecords'
 import { ownerContractList, type OwnerContractEntry } from '@/areas/ownerContracts/api/ofHouse'
-import { viewOwnerContract } from '@/areas/ownerContracts/api/record'
 import { ownerStates } from '@/areas/ownerContracts/codes'
 import { lockHouse, unlockHouse } from '@/areas/houses/flows/houseLock'
 import { changePrice, openNote } from '@/areas/houses/flows/notes'
@@ -54,17 +53,10 @@ async function openContracts({ house, business: { renterContract: inForce } }: H
     }))
 }
 
-/** A house's list of its owners' contracts may tell no more than which they are. */
-async function describe(contract: OwnerContractEntry): Promise<OwnerContractEntry> {
-  if (contract.name) return contract
-  const view = (await okReply(viewOwnerContract({ id: contract.id }, { silent: true })))?.data
-  return view ? { ...contract, ...view.ownerContractViewDTO, name: view.contractSigner.name } : contract
-}
-
 const chooseOwnerContract = async (contracts: OwnerContractEntry[], seesEnd: boolean) =>
   chooseRecord({
     title: '选择业主合同',
-    choices: (await Promise.all(contracts.map(describe))).map(
+    choices: (await Promise.all(contracts.map(describeOwnerContract))).map(
       ({ id, name, status, statusName, beginTime, endTime }) => ({
         value: id,
         title: name,
