@@ -386,7 +386,7 @@ test('a house set to let by hand can still be signed for, and its owner contract
   await expect(screen.getByRole('button', { name: '变更房态' })).toHaveText('已租')
   await expect(screen.getByRole('button', { name: '签约', exact: true }).last()).toBeVisible()
   await screen.getByRole('button', { name: '全部栏目' }).click()
-  await screen.getByRole('button', { name: '查看业主合同' }).click()
+  await screen.getByRole('button', { name: '业主合同', exact: true }).click()
   await expect(screen.getByRole('tab', { name: '业主合同' })).toHaveAttribute('aria-selected', 'true')
   await screen.getByRole('button', { name: '更多' }).click()
   await screen.locator('.operations .list button').last().click()
