@@ -9,6 +9,15 @@ export function scrollerOf(element: HTMLElement): HTMLElement | undefined {
   return undefined
 }
 
+/** Puts a row that is out of sight into the middle of the list around it; the page behind stays where it is. */
+export function showRow(row: Element | null | undefined): void {
+  const scroller = row instanceof HTMLElement ? scrollerOf(row) : undefined
+  if (!row || !scroller) return
+  const [place, view] = [row.getBoundingClientRect(), scroller.getBoundingClientRect()]
+  const below = (place.top + place.bottom - view.top - view.bottom) / 2
+  if (Math.abs(below) > view.height / 2) scroller.scrollTop += below
+}
+
 /** What is found by another text begins at the top: of the part that scrolls around `field`, or else of the screen. */
 export function useTopFor(text: WatchSource, field?: () => HTMLElement | undefined): void {
   const screen = useScreenContext()
