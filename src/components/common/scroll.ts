@@ -28,6 +28,14 @@ export function useTopFor(text: WatchSource, field?: () => HTMLElement | undefin
   })
 }
 
+/** For what may stand over the part that scrolls, as tabs and searches do: another choice there is read from its top. */
+export function useTopUnder(choice: WatchSource, box: () => Element | null): void {
+  const screen = useScreenContext()
+  watch(choice, () => {
+    if (box()?.closest('[data-head]')) screen?.scroller?.scrollTo({ top: 0 })
+  })
+}
+
 /**
  * For forms: `scrollToView('.scroll_payerName')` brings the first such element of
  * this screen into view with room above it. False when there is none.
