@@ -44,11 +44,13 @@ interface Failure {
   /** Brings the field into view. */
   reveal(): void
 }
+/** Why a form can't be saved yet. */
+type Hold = () => Failure | undefined
 
 /** A form as the form around it sees it. */
 interface Section {
   name: string | undefined
-  held(): string | undefined
+  held: Hold
   /** Marks what fails, in it and in its own sections, and answers the failures in order. */
   ask(): Failure[]
   /** Notes how it stands, if it hasn't yet: before the user does something to it for the first time. */
@@ -63,7 +65,7 @@ interface FormContext {
   isRequired(field: string): boolean
   hasFailed(field: string): boolean
   /** What keeps the form from being saved now, as a text for the user. */
-  holds: Set<() => string | undefined>
+  holds: Set<Hold>
   sections: Set<Section>
   keepTyped: Section['keepTyped']
 }
@@ -133,7 +135,7 @@ export function useForm<Values extends object>(
   const id = useId()
   const scrollToView = useScrollToView()
   const checked = shallowRef<string[] | 'all'>([])
-  const holds = new Set<() => string | undefined>()
+  const holds = new Set<Hold>()
   const sections = new Set<Section>()
 
   const counts = (line: Rule | SectionPlace): line is Rule => 'field' in line && (line.when?.(toValue(source)) ?? true)
@@ -151,8 +153,8 @@ export function useForm<Values extends object>(
     reveal: options.reveal ?? (() => scrollToView(`[data-field="${id} ${field}"]`)),
   })
 
-  function held(): string | undefined {
-    return [...holds, ...[...sections].map(section => section.held)].map(reason => reason()).find(Boolean)
+  function held(): Failure | undefined {
+    return [...holds, ...[...sections].map(section => section.held)].map(hold => hold()).find(Boolean)
   }
 
   function ask(): Failure[] {
@@ -178,9 +180,10 @@ export function useForm<Values extends object>(
   }
 
   function check(...fields: Rule['field'][]): boolean {
-    const reason = fields.length ? undefined : held()
-    if (reason) {
-      toast(reason)
+    const hold = fields.length ? undefined : held()
+    if (hold) {
+      toast(hold.message)
+      hold.reveal()
       return false
     }
     const [failure] = fields.length ? askFields(fields) : ask()
@@ -259,12 +262,17 @@ export function useFormField(name: () => string | undefined) {
   }
 }
 
-/** Keeps the form around from being saved while `reason` gives a text: files under way, for one. */
-export function holdForm(reason: () => string | undefined): void {
+/** Keeps the form around from being saved while `reason` gives a text, and then shows `place`: files under way, for one. */
+export function holdForm(reason: () => string | undefined, place?: () => Element | null): void {
   const holds = inject(formKey, undefined)?.holds
-  holds?.add(reason)
+  const reveal = () => place?.()?.scrollIntoView({ block: 'center', behavior: 'smooth' })
+  const hold: Hold = () => {
+    const message = reason()
+    return message ? { message, reveal } : undefined
+  }
+  holds?.add(hold)
   // A part that is kept behind a tab isn't saved.
-  onActivated(() => holds?.add(reason))
-  onDeactivated(() => holds?.delete(reason))
-  onScopeDispose(() => holds?.delete(reason))
+  onActivated(() => holds?.add(hold))
+  onDeactivated(() => holds?.delete(hold))
+  onScopeDispose(() => holds?.delete(hold))
 }
