@@ -3,20 +3,22 @@ import { billOwner } from '@/areas/bills/api/bills'
 import { billFlowList, billFlowStat, type BillFlowQuery } from '@/areas/bills/api/flows'
 import { FeeDirection, FlowStatus } from '@/areas/bills/codes'
 import { sumOf } from '@/areas/bills/rules/amounts'
-import { withRight } from '../../checks'
+import { requireRight } from '../../checks'
 import { answer, type Context } from '../../context'
 import { newestFirst, page } from '../../queries'
 import { departmentsBelow } from '../accounts/departments'
 import { approvalOf, auditStatusOf } from '../approvals/state'
 import { billsOf } from './billLists'
 import { allOf, billTests, isSet, withinAmounts, withinDays } from './filters'
+import { recordMarks } from './guards'
 import type { Flow } from './model'
 import { amountsOf } from './state'
 import { billOfFlow, entryOf, toFlow } from './views'
 
-/** Those of a house or room, or of the whole company. */
+/** Those of a house or room, for whoever sees its bills, or of the whole company. */
 function flowsAsked(context: Context, { id, houseId, housePid }: BillFlowQuery): Flow[] {
   const { billFlows } = context.store
+  requireRight(context, houseId || housePid ? recordMarks : 'mk_fin_bill_flow')
   if (id) return [billFlows.get(id) ?? []].flat()
   if (!houseId && !housePid) return billFlows.all()
   // A house that is its own parent stands for all that belongs to it.
@@ -49,7 +51,7 @@ function select(context: Context, query: BillFlowQuery): Flow[] {
   )
 }
 
-export const flowListHandlers = withRight('mk_fin_bill_flow', [
+export const flowListHandlers = [
   answer(billFlowList, (query, context) => {
     const { records, ...totals } = page(newestFirst(select(context, query)), query)
     return { ...totals, records: records.map(flow => toFlow(context, flow)) }
@@ -63,4 +65,4 @@ export const flowListHandlers = withRight('mk_fin_bill_flow', [
     const expendAmountTotal = sumOf(amounts, money => Math.min(money, 0))
     return { incomeAmountTotal, expendAmountTotal, amountDiffTotal: incomeAmountTotal + expendAmountTotal }
   }),
-])
+]

@@ -24,7 +24,7 @@ export function billToRead(
 
 function viewFlow({ id }: { id: string }, context: Context) {
   const flow = ownRecord(context, context.store.billFlows.get(id), '流水不存在')
-  if (!takesPart(context, id)) requireRight(context, ['mk_fin_bill_flow', 'mk_finance_bill_flow_ck'])
+  if (!takesPart(context, id)) requireRight(context, [...recordMarks, 'mk_finance_bill_flow_ck'])
   return toFlowRecord(context, flow)
 }
 

@@ -36,10 +36,10 @@ export const deviceTabs: readonly HouseSubTab[] = [
   { value: 2, name: '水表', mark: 'mk_smartDevices_water_ck' },
   { value: 3, name: '燃气表' },
 ]
-/** Whoever sees the tab sees the bills, as those of a contract. */
+/** Whoever sees the tab sees both. */
 export const moneyTabs: readonly HouseSubTab[] = [
   { value: MoneyList.bills, name: '账单' },
-  { value: MoneyList.flows, name: '流水', mark: 'mk_fin_bill_flow' },
+  { value: MoneyList.flows, name: '流水' },
 ]
 
 /** What is written down about a house. */
