@@ -69,6 +69,7 @@ export function useSettlement(current: () => PreHandleBill, purpose: Purpose, re
     payInfo: { paymentNote: bill.paymentNote } as PaymentRecord,
     wallet: presetWallet(bill),
     payee: {} as Partial<PayeeInfo>,
+    payeeNumber: undefined as string | undefined,
     annexList: [] as FileRecord[],
     applyRemarks: '',
     coupons: undefined as CouponChoice | undefined,
