@@ -2,6 +2,7 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { defineComponent, h, nextTick, reactive } from 'vue'
 import { expect, it } from 'vitest'
 import { useForm } from '@/components/form/useForm'
+import ScanPhoto from '@/components/media/ScanPhoto.vue'
 import PickerSelect from '@/components/pickers/PickerSelect.vue'
 import { connectEndpoints } from '@/core/endpoint'
 import { AccountKind } from '../codes'
@@ -26,6 +27,14 @@ it('finds the bank of a card whose number was typed before its kind was put righ
   fields.getComponent(PickerSelect).vm.$emit('update:modelValue', AccountKind.bankCard)
   await flushPromises()
   expect([model.paymentNo, model.bank]).toEqual(['6225885710230001', '招商银行'])
+})
+
+it('takes the photo of a card also where no kind of account was chosen yet', async () => {
+  const model: QuitPayee = reactive({ paymentNo: '' })
+  const fields = mount(PayeeFields, { props: { model, layout: payeeLayouts.account } })
+  fields.getComponent(ScanPhoto).vm.$emit('scanInformation', { cardNum: '6225885710230001', bankName: '招商银行' })
+  await nextTick()
+  expect(model).toMatchObject({ paymentType: AccountKind.bankCard, paymentNo: '6225885710230001', bank: '招商银行' })
 })
 
 it('leaves a number that is locked when another kind of account is chosen', async () => {
