@@ -84,3 +84,14 @@ it('lets the branch of a restored form go with its bank', async () => {
   await input('bankName').trigger('blur')
   expect(input('branchNumber').element.value).toBe('')
 })
+
+it('asks for the bank of a restored card again: its number may have been put right last', async () => {
+  const before = await startForm()
+  await before.input('bankCardNo').setValue('6222021202007741265')
+  session.end()
+  before.host.unmount()
+  const { input } = await startForm({}, false)
+  await input('bankCardNo').trigger('blur')
+  await flushPromises()
+  expect([input('bankName').element.value, input('branchBankName').element.value]).toEqual(['中国工商银行', ''])
+})
