@@ -129,17 +129,6 @@ test('a void frees the room and its open bills, and the contract can then be del
   await expect(screen.getByText('数据已删除')).toBeVisible()
 })
 
-test('whoever voids a contract over several houses is shown them first', async ({ app }) => {
-  const { press, more, show, told } = detailOf(app)
-  const { id } = app.store.tenantContracts.all().find(({ roomIds, ended }) => roomIds[1] && !ended)!
-  await app.signIn()
-  await show(id)
-  await more('作废')
-  await told('作废将涉及以下房源')
-  await press('继续作废')
-  await told('确定要作废该租客合同吗？')
-})
-
 test('a renewal and a reset begin only once their checks have passed', async ({ app }) => {
   const { page, screen } = app
   const { press, more, show, told, named } = detailOf(app)

@@ -17,10 +17,11 @@ import { hasMark } from '@/core/session'
 import { auditChangeRoomView, renterContrActauditView } from '../api/audit'
 import { viewBaseInfo, type ContractEntry } from '../api/ofHouse'
 import type { ContractView } from '../api/record'
-import { tenantStates } from '../codes'
+import { ContractModel, tenantStates } from '../codes'
 import ChangeReasonPopup from '../components/ChangeReasonPopup.vue'
+import ContractHouses from '../components/ContractHouses.vue'
 import type { RenewalOrigin } from '../screens'
-import { agreesToHouses, flowsAllow, invoicesAllow, isDepositPaid, isOutsideFramework, mayVoid } from './guards'
+import { flowsAllow, invoicesAllow, isDepositPaid, isOutsideFramework, mayVoid } from './guards'
 import { voidContract } from './voidContract'
 
 // What can be begun with a tenant contract, whichever screen or menu asks for it. Every function makes all checks before it opens a form.
@@ -52,6 +53,10 @@ export const partyOf = ({ customerType, name, phone, managerName, managerPhone }
   (customerType === CustomerType.person || !managerName ? [name, phone] : [managerName, managerPhone])
     .filter(Boolean)
     .join('-')
+
+/** Before a contract about several houses is changed, the user is shown those houses. */
+const agreesToHouses = async ({ modelType, contractId }: Agreement, step: '退租' | '续签'): Promise<boolean> =>
+  modelType !== ContractModel.severalHouses || (await openPopup(ContractHouses, { contractId, step })) !== undefined
 
 /** A contract's own record may not tell when it was made. */
 async function isOfToday({ contractId, createTime }: TenantContract): Promise<boolean> {
@@ -100,7 +105,7 @@ export async function quitContract(contract: TenantContract): Promise<boolean> {
   if (!(await flowsAllow(contractId, '退租')) || !(await invoicesAllow(contract, '退租'))) return false
   if (!(await agreesToHouses(contract, '退租'))) return false
   const way = (await isOfToday(contract)) ? await endTodays(contract) : 'quit'
-  if (way === 'void') return mayVoid(contract) && voidContract({ contractId, party: partyOf(contract) })
+  if (way === 'void') return mayVoid(contract) && voidContract({ ...contract, party: partyOf(contract) })
   const mode = isOneOf(auditStatus, AuditStatus.running, AuditStatus.rejected, AuditStatus.withdrawn)
     ? { type: 'type' }
     : { initFul: 'initFul' }

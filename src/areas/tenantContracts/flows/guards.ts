@@ -6,8 +6,7 @@ import {
   preInvoicingCheck,
   type PreInvoicing,
 } from '../api/contracts'
-import { ContractModel, type ContractOperation } from '../codes'
-import ContractHouses from '../components/ContractHouses.vue'
+import type { ContractOperation } from '../codes'
 import { toast } from '@/core/feedback'
 import { isOk, okReply } from '@/core/request'
 import {
@@ -22,7 +21,7 @@ import {
   type GuardedContract,
 } from '../rules/contractGuards'
 import { frameworkRefusal } from '../rules/operations'
-import { confirm, notice, openPopup } from '@/components/overlay/dialogs'
+import { confirm, notice } from '@/components/overlay/dialogs'
 
 // The checks that run before any operation on a contract. Each check answers whether to go on; when it doesn't, the user has been told why.
 
@@ -99,10 +98,3 @@ export async function isDepositPaid(contractId: string): Promise<boolean> {
     noticeUnlessFree(reply.data === 1 ? '请先确认该合同的押金已收取，否则无法执行续签操作。' : '')
   )
 }
-
-/** Before something happens to a contract about several houses, the user is shown those houses. */
-export const agreesToHouses = async (
-  { modelType, contractId }: { modelType?: number; contractId: string },
-  step: '退租' | '续签' | '作废',
-): Promise<boolean> =>
-  modelType !== ContractModel.severalHouses || (await openPopup(ContractHouses, { contractId, step })) !== undefined

@@ -6,16 +6,11 @@ import { toast } from '@/core/feedback'
 import { answerOf, okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { ask, notice } from '@/components/overlay/dialogs'
-import { isQuit } from '../rules/menu'
-import { agreesToHouses } from './guards'
 
 export interface VoidableContract {
   contractId: string
   /** Whose contract it is: a name and number, as the user knows them. */
   party: string
-  /** Missing where the user has been shown its houses. */
-  modelType?: number
-  status?: number
 }
 
 const askAboutOriginal = () =>
@@ -46,8 +41,6 @@ export async function voidContract(contract: VoidableContract): Promise<boolean>
   }
   const isReductionOriginal = info.data?.isCanReductionOriginal ? await askAboutOriginal() : 0
   if (isReductionOriginal === undefined || isReductionOriginal === null) return false
-  // Once it was quit, it has no more houses to give back.
-  if (!isQuit(contract) && !(await agreesToHouses(contract, '作废'))) return false
   const reason = await ask({
     icon: 'warning',
     title: '确定要作废该租客合同吗？',

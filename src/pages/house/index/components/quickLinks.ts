@@ -118,13 +118,13 @@ async function voidLatest(room: QuickRoom) {
   const [house, business] = await Promise.all([viewOf(room), okReply(getHouseBizInfoById({ id: room.houseId }))])
   if (!house || !business) return
   const contract = house.renterContractInfo
-  const { latestContractId: contractId, modelType } = business.data?.renterContract ?? {}
+  const contractId = business.data?.renterContract?.latestContractId
   if (!contract || !contractId) return toast('合同不存在')
   const party =
     contract.customerType === CustomerType.person
       ? `${contract.renterName}-${contract.renterPhone}`
       : `${contract.renterManagerName}-${contract.renterManagerPhone}`
-  if (mayVoid(contract)) await voidContract({ contractId, party, modelType })
+  if (mayVoid(contract)) await voidContract({ contractId, party })
 }
 
 /** The list doesn't tell the reminder, and saving it anew would drop what it says. */
