@@ -26,7 +26,7 @@ import { setGoodsCounts } from '../goods/actions'
 import { logChange } from './log'
 import type { Home, Room } from './model'
 import { adjustPrices } from './priceAdjustments'
-import { findHome, findToChange, findToPrice, isUnallocated } from './rooms'
+import { findHome, findRoom, findToChange, findToPrice, isUnallocated } from './rooms'
 import { refuseWhileUsed, removeRooms } from './removal'
 import { lockedTypeOf, lockReasons, lockText } from './roomLock'
 import { staffOf } from './staff'
@@ -108,9 +108,7 @@ export const changeHandlers = [
     const room = findToChange(context, id, 'edit')
     removeRooms(context.store, room.id === room.home.id ? findHome(context, id).rooms : [room])
   }),
-  answer(houseChangeStatus, ({ id, status }, context) =>
-    setStatus(context, findToChange(context, id, 'edit'), Number(status)),
-  ),
+  answer(houseChangeStatus, ({ id, status }, context) => setStatus(context, findRoom(context, id), Number(status))),
   answer(housePubLock, (query, context) => lock(context, findToChange(context, query.houseId, 'edit'), query)),
 
   answer(houseModifyPrice, ({ houseId, actualPrice, comment }, context) => {
