@@ -231,6 +231,8 @@ export function talentColumns(
     },
     {
       ...configuredInput(settings.payablePrice),
+      // It follows from the rent, which is filled in further down.
+      required: form.price !== undefined && isRequired(settings.payablePrice),
       ...missing('补贴前金额不能为空！'),
       prop: 'payablePrice',
       name: '补贴前租金',
