@@ -61,7 +61,11 @@ export function useMeterOperations(
       return open('pages/smart-meter/charge-amount', { kind, ...byId(), roomId: room?.id })
     },
     price: () => open('pages/smart-meter/modifyElectricityBill', { kind, ...byId() }),
-    wifi: () => open('pages/smart-meter/wifi-setting', { meterId: meter().id }),
+    wifi() {
+      // So has this.
+      release()
+      return open('pages/smart-meter/wifi-setting', { meterId: meter().id })
+    },
     subMeters() {
       const { id, brand, authAccountId = '' } = meter()
       return brand === Brand.yunding
