@@ -13,7 +13,7 @@ vi.mock(import('@/core/navigation'), async original => ({
 }))
 vi.mock(import('@/core/session'), async original => ({
   ...(await original()),
-  hasMark: wanted => wanted === 'mk_contract_tenant_tzbjz',
+  hasMark: wanted => [wanted].flat().includes('mk_contract_tenant_tzbjz'),
 }))
 
 const answers: Record<string, unknown> = {
