@@ -224,7 +224,7 @@ export const addApprovalComment = change<ApprovalComment>('/app2b/flow_node_comm
 export const withdrawApprovalComment = change<ById>('/app2b/flow_node_comments/obsolete')
 /** A rejected or withdrawn approval has been submitted anew. */
 export const setWorkFlowResubmitted = change<ById>('/workflow/operation/mark_resubmitted', {
-  silent: true,
+  silent: 'wholly',
   repeatable: true,
 })
 
