@@ -22,6 +22,7 @@ import { jumpTo, open, useScreen } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { session } from '@/core/session'
 import { houseOperations, type HouseOperation } from '@/areas/houses/rules/operations'
+import { seesBasePrice } from '@/areas/houses/rules/rights'
 import { changeHouse, convertHouse } from './changeHouse'
 import { placeOf, type HouseDetail } from './houseDetail'
 import { checkIn, reserve, signContract } from './startBusiness'
@@ -149,9 +150,11 @@ export function useHouseOperations(detail: () => HouseDetail, refresh: () => voi
 
     price: ({ house }) =>
       refreshAfter(
-        changePrice({ houseId: house.id, actualPrice: house.actualPrice, basePrice: house.basePrice }).then(
-          price => price !== undefined,
-        ),
+        changePrice({
+          houseId: house.id,
+          actualPrice: house.actualPrice,
+          basePrice: seesBasePrice(house, session.marks.value) ? house.basePrice : 0,
+        }).then(price => price !== undefined),
       ),
     remark: ({ house }) => refreshAfter(openNote('remark', house, house.comment).then(text => text !== undefined)),
     reminder: ({ house }) =>
