@@ -44,6 +44,15 @@ it.each([
   if (!holds) expect(list.dropOpen()).toEqual(list.decide(list.open[0]!, holds))
 })
 
+it.each<[string, Line | undefined, string]>([
+  ['changes', { of: 'r', amount: 18 }, 'r18 r30 d8'],
+  ['strikes out', undefined, 'r30 d8'],
+])('asks nothing more about a line that somebody %s again', (_, to, rows) => {
+  const list = withChanges(lines('r25 r30 p17'), changed(lines('r20 r30 p17')), likeness)
+  const next = withChanges(lines('r25 r30 p17'), list.change(list.rows[0]!, to), likeness)
+  expect([written(next.rows), next.open]).toEqual([rows, []])
+})
+
 it('forgets a change that is taken back', () => {
   const newest = lines('r20')
   const first = withChanges(newest, [], likeness)

@@ -90,7 +90,9 @@ export function withChanges<Line>(
     open,
     change({ on, change }, to) {
       const next = on === to ? [] : [changeOf(on, to)]
-      return change ? replace(change, next) : [...changes, ...next]
+      if (change) return replace(change, next)
+      const still = undecided(open, next)
+      return [...changes.filter(one => still.includes(one) || !open.some(other => other.change === one)), ...next]
     },
     add: lines => [...changes, ...lines.map(to => ({ to }))],
     decide: ({ change, now }, holds) => replace(change, holds ? [changeOf(now, change.to)] : []),
@@ -113,3 +115,7 @@ export function changesBetween<Line>(
     on ? list.change({ line: on, on }, to) : list.add([to!]),
   )
 }
+
+/** Those still to be decided once `made` was changed: whoever changes a line itself has decided on it. */
+export const undecided = <Line>(open: readonly OpenChange<Line>[], made: readonly Change<Line>[]): Change<Line>[] =>
+  open.flatMap(({ change, now }) => (now && made.some(({ on }) => on === now) ? [] : change))

@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import type { CheckInFee } from '@/areas/fees/api'
 import { WHOLE_SHARE } from '@/areas/fees/codes'
 import type { HouseFee } from '@/areas/houses/rules/prices'
-import { changesBetween, withChanges, type Change, type Likeness, type OpenChange } from '@/core/changes'
+import { changesBetween, undecided, withChanges, type Change, type Likeness, type OpenChange } from '@/core/changes'
 import { pick } from '@/core/copy'
 import { moveFees, withHouseFees, type CheckInForm, type Days, type StayCosts } from '../rules/form'
 import { RENT, useShares, type Asker } from './useShares'
@@ -72,8 +72,10 @@ export function useStayFees(
     open: computed(() => list.value.open),
     rentShare: () => shareOf(RENT),
     completeShares: complete,
-    change: (lines: CheckInFee[]) =>
-      keep([...changesBetween(worked.value, lines, untouched), ...list.value.open.map(({ change }) => change)]),
+    change(lines: CheckInFee[]) {
+      const made = changesBetween(worked.value, lines, untouched)
+      keep([...made, ...undecided(list.value.open, made)])
+    },
     decide: (open: OpenChange<CheckInFee>, holds: boolean) => keep(list.value.decide(open, holds)),
   }
 }

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import type { ContractFee } from '@/areas/billPlan/api'
-import { changesBetween, withChanges, type Change, type OpenChange } from '@/core/changes'
+import { changesBetween, undecided, withChanges, type Change, type OpenChange } from '@/core/changes'
 import { feeLikeness } from '../../rules/fees'
 
 type Changes = readonly Change<ContractFee>[]
@@ -17,8 +17,10 @@ export function useFeeList(propose: () => ContractFee[], changes: () => Changes,
   return {
     lines: () => list.value.rows.map(({ line }) => line),
     open: computed(() => list.value.open),
-    edit: (lines: readonly ContractFee[]) =>
-      keep([...changesBetween(proposed.value, lines, feeLikeness), ...list.value.open.map(({ change }) => change)]),
+    edit(lines: readonly ContractFee[]) {
+      const made = changesBetween(proposed.value, lines, feeLikeness)
+      keep([...made, ...undecided(list.value.open, made)])
+    },
     decide: (open: OpenChange<ContractFee>, holds: boolean) => keep(list.value.decide(open, holds)),
   }
 }
