@@ -44,13 +44,17 @@ it.each([
   if (!holds) expect(list.dropOpen()).toEqual(list.decide(list.open[0]!, holds))
 })
 
-it.each<[string, Line | undefined, string]>([
-  ['changes', { of: 'r', amount: 18 }, 'r18 r30 d8'],
-  ['strikes out', undefined, 'r30 d8'],
-])('asks nothing more about a line that somebody %s again', (_, to, rows) => {
-  const list = withChanges(lines('r25 r30 p17'), changed(lines('r20 r30 p17')), likeness)
-  const next = withChanges(lines('r25 r30 p17'), list.change(list.rows[0]!, to), likeness)
-  expect([written(next.rows), next.open]).toEqual([rows, []])
+it.each<[string, string, Line | undefined, string, string]>([
+  ['changed again', 'r25 r30 p17', { of: 'r', amount: 18 }, 'r18 r30 d8', ''],
+  ['struck out', 'r25 r30 p17', undefined, 'r30 d8', ''],
+  ['changed from what had been agreed', 'r15 r30 p17', { of: 'r', amount: 18 }, 'r18 r30 d8', ''],
+  ['changed beside another that may be meant', 'r25 r35 p17', { of: 'r', amount: 18 }, 'r18 r35 d8', 'r35'],
+])('asks nothing more about a line that was %s', (_, newest, to, rows, open) => {
+  const list = withChanges(lines(newest), changed(lines('r20 r30 p17')), likeness)
+  const again = lines(newest)
+  const next = withChanges(again, list.change(list.rows[0]!, to), likeness)
+  expect(written(next.rows)).toBe(rows)
+  expect(next.open.map(({ now }) => now && now.of + now.amount).join(' ')).toBe(open)
 })
 
 it('forgets a change that is taken back', () => {

@@ -30,6 +30,8 @@ export interface Row<Line> {
 export interface OpenChange<Line> {
   change: Change<Line>
   now?: Line
+  /** No other line may be what has become of it. */
+  isSure: boolean
 }
 
 /** Each function answers the changes as they are after it. */
@@ -59,20 +61,30 @@ export function withChanges<Line>(
   changes: readonly Change<Line>[],
   { isSame, isKin }: Likeness<Line>,
 ): ChangedList<Line> {
-  const { find } = finderIn(newest)
+  const { left, find } = finderIn(newest)
   const held = new Map<Line, Change<Line>>()
   const lost = changes.filter(change => {
     const line = change.on && find(one => isSame(one, change.on!))
     if (line) held.set(line, change)
     return change.on && !line
   })
-  const open = lost.flatMap(change => {
+  /** The lines that other changes are about by now. */
+  const about = new Map<Change<Line>, Line>()
+  const mayBe =
+    ({ on, beside }: Change<Line>) =>
+    (one: Line) =>
+      isKin(one, on!) && !beside?.some(other => isSame(one, other))
+  const asked = lost.flatMap(change => {
     // The line has become what people made of it.
-    if (change.to && find(one => isSame(one, change.to!))) return []
-    const now = find(one => isKin(one, change.on!) && !change.beside?.some(other => isSame(one, other)))
+    const same = change.to && find(one => isSame(one, change.to!))
+    if (same) about.set(change, same)
+    if (same) return []
+    const now = find(mayBe(change))
     // Of a line that was struck out and is gone, nothing is left to decide.
     return now || change.to ? [{ change, now }] : []
   })
+  const open = asked.map(one => ({ ...one, isSure: !left.some(mayBe(one.change)) }))
+  for (const { change, now, isSure } of open) if (now && isSure) about.set(change, now)
   const worked = newest.flatMap((on): Row<Line>[] => {
     const change = held.get(on)
     if (!change) return [{ line: on, on }]
@@ -91,8 +103,8 @@ export function withChanges<Line>(
     change({ on, change }, to) {
       const next = on === to ? [] : [changeOf(on, to)]
       if (change) return replace(change, next)
-      const still = undecided(open, next)
-      return [...changes.filter(one => still.includes(one) || !open.some(other => other.change === one)), ...next]
+      // Whoever changes the line itself has decided on it.
+      return next.length ? [...changes.filter(one => about.get(one) !== on), ...next] : [...changes]
     },
     add: lines => [...changes, ...lines.map(to => ({ to }))],
     decide: ({ change, now }, holds) => replace(change, holds ? [changeOf(now, change.to)] : []),
@@ -118,4 +130,4 @@ export function changesBetween<Line>(
 
 /** Those still to be decided once `made` was changed: whoever changes a line itself has decided on it. */
 export const undecided = <Line>(open: readonly OpenChange<Line>[], made: readonly Change<Line>[]): Change<Line>[] =>
-  open.flatMap(({ change, now }) => (now && made.some(({ on }) => on === now) ? [] : change))
+  open.flatMap(({ change, now, isSure }) => (isSure && now && made.some(({ on }) => on === now) ? [] : change))
