@@ -25,7 +25,6 @@ const direct = {
   brand: 99,
   sn: '7',
   mac: 'aabbccddee07',
-  valveStatus: 1,
   extraParam: '{"supportBlueDirectCon":1}',
 }
 const asleep = {
@@ -56,7 +55,7 @@ async function cutPower(meter: BleMeter, time = 15_000) {
     if (url.endsWith('get_star_next_cmd')) return { code: 200, data: { cmd: frames.shift() } }
     return { code: 200, data: (data as { resCmd?: string }).resCmd === '0701020101' ? null : {} }
   })
-  const result = scope.run(() => useMeterBle(() => meter))!.run({ type: 'powerOffFul' })
+  const result = scope.run(() => useMeterBle(() => meter))!.run({ type: 'powerOff' })
   await vi.advanceTimersByTimeAsync(time)
   return { result: await result, operations, sent: phone.received.map(toHexText) }
 }

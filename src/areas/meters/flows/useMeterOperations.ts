@@ -104,7 +104,7 @@ export function useMeterOperations(
       await run({
         ...{ type: 'powerOff', title: `断${what}`, running: `正在断${what}中，请稍后···` },
         send: () => api.powerOff[kind]({ ...byId(), ...(kind === 'electric' && how) }, silent),
-        overBluetooth: { type: 'powerOffFul', ...how },
+        overBluetooth: { type: 'powerOff', ...how },
       })
     },
 
@@ -127,7 +127,7 @@ export function useMeterOperations(
       await run({
         ...{ type: 'powerOn', title: `供${what}`, running: `正在供${what}中，请稍后···` },
         send: () => api.powerOn[kind](byId(), silent),
-        overBluetooth: { type: 'powerOffFul' },
+        overBluetooth: { type: 'powerOn' },
       })
     },
 

@@ -1,4 +1,4 @@
-import { RuntimeMode, ValveStatus } from '@/areas/devices/codes'
+import { RuntimeMode } from '@/areas/devices/codes'
 import { Brand } from '@/areas/devices/rules/brands'
 import { toMac } from '@/areas/devices/rules/mac'
 import { parseJsonSafe } from '@/core/text'
@@ -14,7 +14,6 @@ export interface BleMeter {
   mac?: string
   type?: number | string
   runtimeMode?: number
-  valveStatus?: number
   /** Its abilities, as JSON. */
   extraParam?: string
 }
@@ -47,9 +46,8 @@ export function addressOfMeter(meter: BleMeter): { sn: string; deviceId?: string
 }
 
 export type MeterBleOperation =
-  | { type: 'syncByBlue' | 'recharge' | 'clear' | 'init' }
-  /** Cuts the power, or restores it where it is cut. */
-  | { type: 'powerOffFul'; valveForcePowerOff?: number }
+  | { type: 'syncByBlue' | 'recharge' | 'clear' | 'init' | 'powerOn' }
+  | { type: 'powerOff'; valveForcePowerOff?: number }
   | { type: 'MeterReading'; needGenBill: boolean }
   | { type: 'overdraft'; overdraft?: number }
   | { type: 'switching'; overdraft?: number; paymentMode: PaymentMode }
@@ -66,12 +64,10 @@ export const MeterCommand = {
   switchToBluetooth: 96,
 } as const
 
-function commandOf(meter: BleMeter, operation: MeterBleOperation): Omit<MeterBleCommandRequest, 'meterId' | 'bleMode'> {
+function commandOf(operation: MeterBleOperation): Omit<MeterBleCommandRequest, 'meterId' | 'bleMode'> {
   switch (operation.type) {
-    case 'powerOffFul':
-      return meter.valveStatus === ValveStatus.open || meter.valveStatus === ValveStatus.normal
-        ? { cmdType: MeterCommand.powerOff, valveForcePowerOff: operation.valveForcePowerOff ?? 0 }
-        : { cmdType: MeterCommand.powerOn }
+    case 'powerOff':
+      return { cmdType: MeterCommand.powerOff, valveForcePowerOff: operation.valveForcePowerOff ?? 0 }
     case 'MeterReading':
       return { cmdType: MeterCommand.read, extraParam: { needGenBill: operation.needGenBill } }
     case 'overdraft':
@@ -82,6 +78,7 @@ function commandOf(meter: BleMeter, operation: MeterBleOperation): Omit<MeterBle
     }
     case 'clear':
     case 'init':
+    case 'powerOn':
       return { cmdType: MeterCommand[operation.type] }
     // A recharge is booked first; the synchronisation takes it to the meter.
     default:
@@ -92,5 +89,5 @@ function commandOf(meter: BleMeter, operation: MeterBleOperation): Omit<MeterBle
 export const requestOf = (meter: BleMeter, operation: MeterBleOperation): MeterBleCommandRequest => ({
   meterId: meter.id,
   bleMode: 1,
-  ...commandOf(meter, operation),
+  ...commandOf(operation),
 })
