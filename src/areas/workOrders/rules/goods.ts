@@ -10,6 +10,8 @@ import { payeeOf } from './fees'
 export interface GoodsLine extends RequestedGoods, WithSubject, Payee {
   /** It was requested: its item and quantity stay. */
   isRequested: boolean
+  /** Several stocks have shared its quantity, which can be another once it is bought after all. */
+  isShare?: boolean
   distributionChannel: GoodsChannel
   ownerType: GoodsOwner
   totalPrice?: Fen
@@ -60,6 +62,7 @@ export function isSameStock(taken: readonly Asset[], before: readonly Asset[] = 
 export const deployedLines = (line: GoodsLine, taken: readonly Asset[]): GoodsLine[] =>
   groupsBy(taken, ({ ownerType, unitPrice }) => `${ownerType}_${unitPrice}`).map((group, _index, { length }) => ({
     ...line,
+    isShare: line.isShare || length > 1,
     quantity: length > 1 ? sum(group.map(({ quantity }) => quantity)) : line.quantity,
     deploymentData: group,
     ownerType: group[0]!.ownerType,
