@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest'
 import { FeeDirection } from '@/areas/bills/codes'
 import { asGoneThrough, lacksDecisions } from './goneThrough'
-import { payableOf, planToScreen, planToWire, billsOf, setAmount } from './plan'
+import { FeeBearer } from '@/areas/fees/codes'
+import { payableOf, planToScreen, planToWire, billsOf, laterLines, setAmount } from './plan'
 
 const { receive, pay } = FeeDirection
 
@@ -61,4 +62,21 @@ it("lays nobody's coupons on the bills of another tenant", () => {
     const again = asGoneThrough(planToScreen(planned), before, { settles: true, couponHolder: { phone } })
     expect([payableOf(billsOf(again)), lacksDecisions(again, before)]).toEqual([due, due === 300])
   }
+})
+
+it("gives an amount on to the same payer's later bills, and to no refund", () => {
+  const groupOf = (line: object, group: object = {}) => ({
+    ...{ name: '停车费', feeDirection: receive, ...group },
+    bills: [{ ...days, billDate: '', billDetails: [line as never], totalAmount: 300 }],
+  })
+  const groups = planToScreen([
+    groupOf(line),
+    groupOf({ ...line, feeDirection: pay }, { name: '退款' }),
+    groupOf(line, { feeBearer: FeeBearer.tenant }),
+    groupOf(line),
+  ])
+  const [own, , lessees, last] = billsOf(groups).map(({ billDetails }) => billDetails[0]!)
+  expect(laterLines(groups, own!)).toEqual([last])
+  expect(laterLines(groups, own!)[0]).toBe(last)
+  expect(laterLines(groups, lessees!)).toEqual([])
 })

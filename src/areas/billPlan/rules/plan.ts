@@ -93,12 +93,16 @@ export const withoutCoupons = ({ billInfos, ...more }: ConfirmedPlan): Confirmed
 export const couponsElsewhere = (groups: readonly ShownGroup[], bill: ShownBill): string[] =>
   billsOf(groups).flatMap(other => (other === bill ? [] : (other.coupons?.couponIdList ?? [])))
 
-/** The lines of the same fee that come after this one. */
+const linesOf = (groups: readonly ShownGroup[]): PlanLine[] => billsOf(groups).flatMap(({ billDetails }) => billDetails)
+
+/** The lines of the same fee that come after this one. Refunds, and what another side pays, have amounts of their own. */
 export function laterLines(groups: readonly ShownGroup[], line: PlanLine): PlanLine[] {
-  const lines = billsOf(groups).flatMap(({ billDetails }) => billDetails)
+  const isLessees = linesOf(groups.filter(isOfLessee)).includes(line)
+  const lines = linesOf(groups.filter(group => isOfLessee(group) === isLessees))
+  const { feeSubjectId, feeDirection } = line
   return lines
     .slice(lines.indexOf(line) + 1)
-    .filter(other => other.feeSubjectId === line.feeSubjectId && !isFixed(other))
+    .filter(other => other.feeSubjectId === feeSubjectId && other.feeDirection === feeDirection && !isFixed(other))
 }
 
 /** Gives the lines another amount. Their bills lose their coupons, which were worked out for the amount before. */
