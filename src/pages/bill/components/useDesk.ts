@@ -119,7 +119,7 @@ export function useUrging({ list, query }: ReturnType<typeof useDesk>) {
   useStepBack(isOn)
   const isWhole = ref(false)
   const rows = () => (isOn.value ? list.rows.flatMap(row => (isLine(row) ? [] : row)) : [])
-  const selection = useSelection({ rows, key: ({ id }) => id, selectable: isUrgeable })
+  const selection = useSelection({ rows, key: ({ id }) => id, selectable: isUrgeable, onlyListed: true })
 
   function clear() {
     isWhole.value = false
