@@ -1,14 +1,18 @@
 import { mount } from '@vue/test-utils'
+import { nextTick } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { getBillDetail, type BillRecord } from '@/areas/bills/api/bills'
 import { handleBill, type PreHandleBill } from '@/areas/bills/api/settlement'
+import { Rest } from '@/areas/bills/codes'
 import { payMethodTag } from '@/areas/fees/rules/payment'
+import { open } from '@/core/navigation'
 import { useSettlement, type Way } from './useSettlement'
 
 const redirect = vi.hoisted(() => vi.fn())
 vi.mock('@/core/navigation', async original => ({
   ...(await original<object>()),
   useScreen: () => ({ finish() {}, redirect }),
+  open: vi.fn(),
 }))
 vi.mock('@/areas/bills/api/bills', async original => ({ ...(await original<object>()), getBillDetail: vi.fn() }))
 vi.mock('@/areas/fees/components/usePayMethods', () => ({
@@ -21,9 +25,14 @@ vi.mock('@/areas/bills/api/settlement', async original => ({
 
 const bill = { id: 'b1', detailList: [{ id: 'l1', feeDirection: 1, notOccurredMoney: 100 }], extensionAttr: {} }
 
-function settle(form: object) {
+function start(of: object = bill) {
   let settlement!: ReturnType<typeof useSettlement>
-  mount({ setup: () => ((settlement = useSettlement(() => bill as unknown as PreHandleBill, 'usual')), () => null) })
+  mount({ setup: () => ((settlement = useSettlement(() => of as PreHandleBill, 'usual')), () => null) })
+  return settlement
+}
+
+function settle(form: object) {
+  const settlement = start()
   Object.assign(settlement.form, { wallet: { id: 'w1', label: '' } }, form)
   return settlement.submit()
 }
@@ -47,4 +56,35 @@ it.each([
   redirect.mockClear()
   await settle({ way: 'wallet' })
   expect(redirect).toHaveBeenCalledTimes(times)
+})
+
+it('waives a rest that was to be waived, but no other one after the whole was typed', async () => {
+  const { form, totals } = start()
+  const [line] = form.lines
+  const type = async (money: number) => {
+    line!.money = money
+    await nextTick()
+    return totals.value.waived
+  }
+  await type(99)
+  line!.solution = Rest.waive
+  expect([await type(98), await type(100), await type(50)]).toEqual([2, 0, 0])
+})
+
+it('lets the platform pay out nothing that is to be received', async () => {
+  const lines = [1, 2].map(feeDirection => ({
+    id: `l${feeDirection}`,
+    feeDirection,
+    notOccurredMoney: 100 * feeDirection,
+  }))
+  const { form, submit } = start({ ...bill, detailList: lines })
+  form.way = 'agent'
+  for (const [paid, times] of [
+    [50, 0],
+    [150, 1],
+  ] as const) {
+    form.lines[1]!.money = paid
+    await submit()
+    expect(open).toHaveBeenCalledTimes(times)
+  }
 })

@@ -11,7 +11,7 @@ import {
   type PayeeInfo,
   type PreHandleBill,
 } from '@/areas/bills/api/settlement'
-import { PaymentType } from '@/areas/bills/codes'
+import { PaymentType, Rest } from '@/areas/bills/codes'
 import { isHeldNow } from '@/areas/bills/flows/held'
 import { directionWord } from '@/areas/bills/rules/amounts'
 import { auditOf } from '@/areas/bills/rules/billOperations'
@@ -21,6 +21,7 @@ import {
   payeeOf,
   presetWallet,
   remindDateOf,
+  restOf,
   settlementTotals,
   standingOf,
   toAgentLines,
@@ -112,9 +113,9 @@ export function useSettlement(current: () => PreHandleBill, purpose: Purpose, re
     },
     {
       field: 'lines',
-      message: '代付金额不能=0，请输入其他数值',
+      message: '代付金额须大于0，请输入其他数值',
       when: () => form.way === 'agent',
-      test: () => totals.value.now !== 0,
+      test: () => totals.value.now < 0,
     },
     {
       field: 'coupons',
@@ -130,6 +131,12 @@ export function useSettlement(current: () => PreHandleBill, purpose: Purpose, re
       test: () => form.annexList.some(file => file.subBizType === subBizType),
     })),
   ])
+
+  // To waive a small rest says nothing of another one, after the line was to be settled in full.
+  watch(
+    () => form.lines.filter(line => restOf(line) <= 0),
+    whole => whole.forEach(line => (line.solution = Rest.remind)),
+  )
 
   // Somebody else may have booked on the bill meanwhile.
   watch(current, fresh => {
