@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import type { BillFee } from '@/areas/bills/api/bills'
 import { applyBillPayment, type PayeeInfo } from '@/areas/bills/api/settlement'
 import { nameSubjects } from '@/areas/fees/flows/subjectSource'
@@ -84,6 +84,15 @@ export function useReapplication(id: string, paysAgain: boolean) {
       oldFiles = [...own.annexList]
       update(form, own, { applyRemarks, billComment, remindDay: formatDate(billRemindDate) })
       restore()
+    },
+  )
+
+  // Somebody else may have paid a part meanwhile: no more than is left of a line can be applied for.
+  watch(
+    () => preview.data,
+    () => {
+      for (const line of form.lines)
+        if ((line.money ?? 0) > (line.notOccurredMoney ?? Infinity)) line.money = line.notOccurredMoney
     },
   )
 

@@ -1,0 +1,20 @@
+import { mount } from '@vue/test-utils'
+import { expect, it, vi } from 'vitest'
+import { connectEndpoints } from '@/core/endpoint'
+import { useReapplication } from './useReapplication'
+
+it('applies for no more than a part payment has left', async () => {
+  let notOccurredMoney = 500
+  const answer = () => ({ annexList: [], detailList: [{ id: 'l', feeSubjectName: '租金', notOccurredMoney }] })
+  connectEndpoints(async () => ({ code: 200, data: answer() }))
+  let again!: ReturnType<typeof useReapplication>
+  mount({ setup: () => ((again = useReapplication('p', false)), () => null) })
+  const { form, preview } = again
+  await vi.waitFor(() => expect(form.lines[0]?.money).toBe(500))
+  notOccurredMoney = 200
+  await preview.renew(fill => {
+    fill()
+    form.lines[0]!.money = 400
+  })
+  await vi.waitFor(() => expect(form.lines[0]!.money).toBe(200))
+})
