@@ -1248,3 +1248,27 @@ it.each<Kind>(['renewal', 'sublet'])(
     expect((await fill(kind, [isDecided, retype(() => 100)])).price).toBe(home.basePrice)
   },
 )
+
+it('has a template that was chosen again after a slip to a department without it', async () => {
+  const { store, fill } = await startSigning()
+  const offering = (...ids: string[]) => ({
+    contractMedium: { contractMedium_02: { templateList: ids.map(id => ({ id, name: id })) } },
+  })
+  const mark = moduleMarkOf(ContractModel.oneHouse)
+  configure(store, {
+    departments: {
+      d111: { fields: { [mark]: offering('first', 'second') } },
+      d112: { fields: { [mark]: offering('other') } },
+    },
+  })
+  const choose: Act = ({ form }) => void Object.assign(form, { contractMedium: 2, templateId: 'second' })
+  const [away, back] = ['d112', 'd111'].map(
+    (deptId): Act =>
+      draft =>
+        draft.takeDepartment(deptId, ''),
+  )
+  const signedWith = async (...acts: Act[]) =>
+    pick(await fill('new', [choices.term, back!, choose, ...acts]), ['contractMedium', 'templateId'])
+  expect(await signedWith(away!)).toEqual({ contractMedium: 2, templateId: 'other' })
+  expect(await signedWith(away!, back!)).toEqual({ contractMedium: 2, templateId: 'second' })
+})

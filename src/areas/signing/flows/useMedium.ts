@@ -16,20 +16,19 @@ interface MediumSources {
   /** Undefined until the form knows its department. */
   query: () => TemplateQuery | undefined
   settings: () => MediumSettings
-  /** Settles once they are those of the department. */
-  loaded: () => Promise<unknown>
   /** How the contract was signed that the form began with, and what of that stays. */
   start: () => MediumChoice
   keeps: () => KeptMedium | undefined
   /** The signed document stays, and so does all of this. */
   isLocked?: boolean
   latest: Latest
-  /** The form itself. */
-  choices: () => { form: MediumChoice; release(...fields: (keyof MediumChoice)[]): void }
+  form: () => MediumChoice
+  /** What people chose of it. */
+  chosen: Partial<MediumChoice>
 }
 
 /** Whether a contract is signed on paper or from a template, and from which, as the department proposes it. */
-export function useMedium({ query, settings, loaded, start, keeps, isLocked, latest, choices }: MediumSources) {
+export function useMedium({ query, settings, start, keeps, isLocked, latest, form, chosen }: MediumSources) {
   const found = shallowRef<Template[]>()
   /** Undefined until they have come. */
   const templates = computed(() => {
@@ -53,19 +52,14 @@ export function useMedium({ query, settings, loaded, start, keeps, isLocked, lat
     },
     { on: [asked], flush: 'sync' },
   )
-  /** What was chosen in another department can't stay where it isn't offered. */
-  function keepOffered() {
-    if (isLocked || !found.value) return
-    const { form, release } = choices()
-    release(...unofferedIn(form, settings(), templates.value!))
-  }
-  // Settings and templates come one after the other: before both have, they are of two departments.
-  const settle = () => void latest.run('templates', Promise.all([haveCome(), loaded()]), keepOffered)
-  watch([asked, found, settings], settle, { immediate: true, flush: 'sync' })
+  watch(asked, () => void latest.run('templates', haveCome(), () => {}), { immediate: true, flush: 'sync' })
+  const unoffered = computed((): readonly string[] =>
+    isLocked || !found.value ? [] : unofferedIn(chosen, settings(), templates.value!),
+  )
 
   /** What follows from the medium and the template, whoever chose them. */
   const beside = computed(() => {
-    const { contractMedium, templateId } = choices().form
+    const { contractMedium, templateId } = form()
     const { contractMedium: usual, certPlatform, sendFlg = 0 } = proposed.value
     const own = found.value && templates.value?.find(({ id }) => id === templateId)
     const isTold = contractMedium === Medium.paper && settings().contractMedium_01.sendFlag
@@ -74,5 +68,11 @@ export function useMedium({ query, settings, loaded, start, keeps, isLocked, lat
       sendFlg: contractMedium === usual ? sendFlg : Number(Boolean(isTold)),
     }
   })
-  return { templates, proposed, beside }
+  return {
+    templates,
+    proposed,
+    beside,
+    /** What was chosen in another department doesn't hold where it isn't offered. It is there again where it is. */
+    isUnoffered: (field: string) => unoffered.value.includes(field),
+  }
 }

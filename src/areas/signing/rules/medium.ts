@@ -47,7 +47,7 @@ export function settleMedium(
 
 /** What of a choice these settings and templates don't allow. */
 export function unofferedIn(
-  { contractMedium, templateId }: MediumChoice,
+  { contractMedium, templateId }: Partial<MediumChoice>,
   { contractMedium_01: paper, contractMedium_02: electronic }: MediumSettings,
   templates: readonly Template[],
 ): (keyof MediumChoice)[] {

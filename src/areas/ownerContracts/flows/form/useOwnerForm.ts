@@ -162,7 +162,9 @@ export function useOwnerForm(origin: Origin) {
     {
       // Another house has a certificate of its own.
       isFixed: field =>
-        field === 'property' ? chosen.property?.houseId !== onlyHouseOf(form) : !isStored && isFixedHere(field),
+        field === 'property'
+          ? chosen.property?.houseId !== onlyHouseOf(form)
+          : medium.isUnoffered(field) || (!isStored && isFixedHere(field)),
       together: [
         ['depositMonth', 'periodMonth'],
         ['payPattern', 'payPatternValue'],
@@ -187,12 +189,12 @@ export function useOwnerForm(origin: Origin) {
       return asked === undefined ? undefined : { deptId: asked, type: TemplateType.ownerContract }
     },
     settings: () => fields.value.contractMedium,
-    loaded: config.loaded,
     start: () => stored.value ?? { contractMedium: Medium.paper, sendFlg: 0 },
     keeps: () => (isRemade ? 'all' : isStored ? 'medium' : undefined),
     isLocked: keepsDocument,
     latest,
-    choices: () => choices,
+    form: () => form,
+    chosen,
   })
 
   function applySettings(own: OwnerFields) {

@@ -275,6 +275,7 @@ export function createState(setup: FormSetup) {
         (field === 'isAllowApplyInvoice' && !invoices.value.isOffered) ||
         (field === 'contractNo' && isNumbered.value) ||
         ((field === 'rentalPeriodMode' || field === 'zeroRentPeriod') && hasNoRoom()) ||
+        medium.isUnoffered(field) ||
         (!origin.isSettled && isFixedHere(field)),
       typed: ['deposit'],
     },
@@ -313,12 +314,12 @@ export function createState(setup: FormSetup) {
         : { deptId: asked, type: TemplateType.tenantContract, tempHouseId: house.value?.houseId }
     },
     settings: () => fields.value.contractMedium,
-    loaded: config.loaded,
     start: () => origin.start,
     keeps: () => (origin.isSettled && mode !== 'renewal' ? 'all' : origin.view && 'medium'),
     isLocked: setup.keepsDocument,
     latest,
-    choices: () => choices,
+    form: () => form,
+    chosen,
   })
 
   return {
