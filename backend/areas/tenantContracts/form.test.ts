@@ -1272,3 +1272,20 @@ it('has a template that was chosen again after a slip to a department without it
   expect(await signedWith(away!)).toEqual({ contractMedium: 2, templateId: 'other' })
   expect(await signedWith(away!, back!)).toEqual({ contractMedium: 2, templateId: 'second' })
 })
+
+it('tells of a reservation and of a signer that go with another house or department', async () => {
+  const { store, fill, vacant } = await startSigning()
+  await loadEmployee()
+  const fields = { [moduleMarkOf(ContractModel.oneHouse)]: { signEmpId: { unEditable: 1 } } }
+  configure(store, { departments: { d112: { fields } } })
+  const houseIdList = vacantRooms(store).map(({ id }) => id)
+  const houses = (await listHousesByIds({ houseIdList, current: 1, size: 2 })).data!.records
+  const other = houses.find(({ houseId }) => houseId !== vacant.id)!
+  const told: string[] = []
+  const listen: Act = () => void told.push(toastText.value)
+  const reservation = { id: 'b1', houseId: vacant.id, name: '林小满', phone: '13612345678' } as SignedReservation
+  await fill('new', [draft => draft.takeHouses([other]), listen], { query: {}, reservation })
+  const choose: Act = ({ form }) => void Object.assign(form, { signEmpId: 'e2', signEmpName: '' })
+  await fill('new', [choose, draft => draft.takeDepartment('d112', ''), listen])
+  expect(told).toEqual(['关联预定已随房源更新，请核对', '签约人已随门店更新，请核对'])
+})

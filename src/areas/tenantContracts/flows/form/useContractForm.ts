@@ -41,18 +41,20 @@ export function useContractForm(setup: FormSetup) {
   /** The department's settings and the houses' prices have had their say. */
   const isReady = ref(false)
   const fillCustomFields = () => update(form, withCustomDefaults(form, state.customFields.value, Boolean(origin.view)))
-  /** What belongs to the present department. True when it has taken rent-free time away. */
-  function applySettings(): boolean {
+  /** What belongs to the present department. Answers what it has taken away. */
+  function applySettings(): string[] {
     fillCustomFields()
     // Whoever was chosen under another department doesn't sign where this one has fixed it.
     const { start } = origin
+    const { signEmpId } = form
     if (isLocked(fields.value.signEmpId))
       update(form, ownSignature(), start.signEmpId && pick(start, ['signEmpId', 'signEmpName']))
     if (isLocked(fields.value.signType)) form.signType = start.signType
+    const lost = signEmpId && signEmpId !== form.signEmpId ? ['签约人'] : []
     // Rent-free time that was picked under another department would go on out of sight.
-    if (isMadeAnew || isShown(fields.value.freeOfRent) || !lengthUnits(freeLength(form))) return false
+    if (isMadeAnew || isShown(fields.value.freeOfRent) || !lengthUnits(freeLength(form))) return lost
     void term.pickRentFree({ year: 0, month: 0, day: 0 })
-    return true
+    return [...lost, '免租期']
   }
 
   /** One text for all of it: only the newest one shows. */
@@ -66,11 +68,12 @@ export function useContractForm(setup: FormSetup) {
 
   /**
    * The houses are others now. With `before`, the rent starts anew from their prices; it was that. `agreed`: the amounts that
-   * somebody had settled for the former ones.
+   * somebody had settled for the former ones. `hadReservation`: one of those was taken up.
    */
   function followHouses(
     before?: Pick<ContractForm, 'price' | 'periodMonth'>,
     agreed: Partial<Pick<ContractForm, 'price' | 'deposit'>> = {},
+    hadReservation = false,
   ) {
     term.followHouse(Boolean(before) || setup.mode === 'renewal')
     return settle(() => {
@@ -80,14 +83,15 @@ export function useContractForm(setup: FormSetup) {
         // The new house's department may lay contracts out in another way.
         void periods.adopt()
       }
-      const isFreeLost = applySettings()
+      const lost = applySettings()
       const isLost = (amount: 'price' | 'deposit') => amount in agreed && form[amount] !== agreed[amount]
       tellChanged(
         '房源',
+        hadReservation && '关联预定',
         isPaidOtherwise && '付款方式',
         isLost('price') && '月租金',
         isLost('deposit') && '押金',
-        isFreeLost && '免租期',
+        ...lost,
       )
     })
   }
@@ -129,6 +133,7 @@ export function useContractForm(setup: FormSetup) {
     rent.restart(houses)
     const isRentLost = !!rentBy && rentBy.by !== 'reservation' && rentBy.by !== form.rentBy?.by
     const isDepositLost = hadDeposit && !state.isChosen('deposit')
+    const hadReservation = Boolean(form.reservation)
     dropReservation()
     const isSingle = form.modelType === ContractModel.oneHouse
     // Those who look after one house also look after its contract; several houses needn't be in the same hands.
@@ -137,7 +142,8 @@ export function useContractForm(setup: FormSetup) {
     // Nobody but the signed-in employee vouches for an address that the company doesn't know.
     if (fullAddress) update(form, ownSignature())
     update(form, { houses, fullAddress, isTmallTrade: 0 }, place)
-    return followHouses(before, { ...(isRentLost && pick(before, ['price'])), ...(isDepositLost && { deposit }) })
+    const agreed = { ...(isRentLost && pick(before, ['price'])), ...(isDepositLost && { deposit }) }
+    return followHouses(before, agreed, hadReservation)
   }
 
   async function takeDepartment(deptId: string, deptName: string) {
@@ -145,11 +151,11 @@ export function useContractForm(setup: FormSetup) {
     const before = pick(form, ['price', 'rentalPeriodMode', 'zeroRentPeriod'])
     update(form, { deptId, deptName })
     return settle(() => {
-      const isFreeLost = applySettings()
+      const lost = applySettings()
       const isPaidOtherwise = !state.isStored && rent.followOffers(before.price)
       tellChanged(
         '门店',
-        isFreeLost && '免租期',
+        ...lost,
         isPaidOtherwise && '付款方式',
         form.price !== before.price && '月租金',
         periods.followDepartment(before) && '租期自定义',
