@@ -1289,3 +1289,16 @@ it('tells of a reservation and of a signer that go with another house or departm
   await fill('new', [choose, draft => draft.takeDepartment('d112', ''), listen])
   expect(told).toEqual(['关联预定已随房源更新，请核对', '签约人已随门店更新，请核对'])
 })
+
+it('keeps stages that were set while another department lays contracts out alike, or a reservation changes no terms', async () => {
+  const { store, fill, vacant } = await startSigning()
+  const fields = {
+    [moduleMarkOf(ContractModel.oneHouse)]: { rentalPeriodDefaultConfig: { defaultMode: PeriodMode.staged } },
+  }
+  configure(store, { fields })
+  const set: Act = ({ form }) => void (form.customizeInfoList[0]!.periodMonth = 2)
+  const reservation = { id: 'b1', houseId: vacant.id, name: '林小满', phone: '13612345678' } as SignedReservation
+  const slips: Act[] = [draft => draft.takeDepartment('d112', ''), draft => draft.takeReservation(reservation)]
+  for (const slip of slips)
+    expect((await fill('new', [choices.term, set, slip])).customizeInfoList![0]!.periodMonth).toBe(2)
+})

@@ -161,7 +161,7 @@ export function useContractForm(setup: FormSetup) {
         periods.followDepartment(before) && '租期自定义',
       )
       if (!state.isStored) void rent.refreshDynamic()
-      return periods.layOut()
+      return periods.resume()
     })
   }
 
@@ -222,7 +222,7 @@ export function useContractForm(setup: FormSetup) {
     rent.takeReservation(reservation)
     // A house that is handed on is the new tenant's once the one before has left.
     if (reservation.signDate && !setup.keepsHouses) await term.pickBegin(formatDate(reservation.signDate))
-    await periods.refresh(false)
+    await periods.resume()
   }
 
   async function hasRoomFor(togetherList: readonly Companion[]): Promise<boolean> {

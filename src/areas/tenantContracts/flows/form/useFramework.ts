@@ -56,7 +56,7 @@ export function useFramework({ form, latest, isChosen, release }: FormState, per
       rent.choose({ by: 'framework', agreed, before })
       // One that was filled in holds for its months, unless the framework contract grants something off it.
       if (form.depositMonth !== depositMonth || (!isRenewed && grantsDeposit(detail))) rent.turnDeposit(kindBefore)
-      return periods.refresh(false)
+      return periods.resume()
     })
   }
 
