@@ -1302,3 +1302,19 @@ it('keeps stages that were set while another department lays contracts out alike
   for (const slip of slips)
     expect((await fill('new', [choices.term, set, slip])).customizeInfoList![0]!.periodMonth).toBe(2)
 })
+
+it('offers nobody else’s house a reservation, however late it is told', async () => {
+  const { store, fill, vacant } = await startSigning()
+  const houseIdList = vacantRooms(store).map(({ id }) => id)
+  const houses = (await listHousesByIds({ houseIdList, current: 1, size: 2 })).data!.records
+  const other = houses.find(({ houseId }) => houseId !== vacant.id)!
+  let tell = (_found: null) => {}
+  vi.mocked(pickReservation).mockReturnValueOnce(new Promise(resolve => (tell = resolve)))
+  const reservation = { id: 'b1', houseId: other.houseId, name: '林小满', phone: '13612345678' } as SignedReservation
+  const { bookIdList } = await fill('new', [
+    draft => draft.takeHouses([other]),
+    draft => draft.takeReservation(reservation),
+    () => tell(null),
+  ])
+  expect(bookIdList).toEqual(['b1'])
+})

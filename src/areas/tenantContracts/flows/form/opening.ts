@@ -22,6 +22,8 @@ import type { ContractDraft } from './useContractForm'
 export async function offerReservations(draft: ContractDraft): Promise<void> {
   const house = draft.house.value
   const reservation = house?.houseId ? await pickReservation(house, '签约', '不使用预定，直接签约') : undefined
+  // Another house may have been chosen meanwhile.
+  if (draft.house.value?.houseId !== house?.houseId) return
   // The present one again leaves what was agreed since.
   if (reservation && reservation.id === draft.form.reservation?.id) return
   if (reservation) await draft.takeReservation(reservation)
