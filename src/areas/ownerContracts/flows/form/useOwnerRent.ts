@@ -268,7 +268,9 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
       if (!layout) return
       const { zeroRentPeriod, scatteredInfoBefore, scatteredInfoAfter } = layout
       update(form, { zeroRentPeriod, scatteredInfoBefore, scatteredInfoAfter })
-      if (!sidesOf(zeroRentPeriod).length) return
+      // Where the company prescribes stages, they are back once nothing is scattered.
+      if (!sidesOf(zeroRentPeriod).length)
+        return form.isStaged && !form.stagedList.length ? refreshPeriods() : undefined
       dropStages()
       form.isStaged = false
       note()
