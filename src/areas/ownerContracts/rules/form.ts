@@ -25,7 +25,7 @@ import { HouseScope, OwnerMode, ResetModel } from '../codes'
 import type { OwnerFields } from './fields'
 import { ownerDraft, ownerToWire, profileFields, signerFields, type OwnerDraft } from './owner'
 import { isCompany, ownerDetailsIn, usualOwnerDetails } from './record'
-import { followTerm, keepFirstPeriod, newSplit, splitFromView } from './split'
+import { followEnds, followTerm, keepFirstPeriod, newSplit, splitFromView } from './split'
 
 /** What a contract says of the house's certificate. What the tax office asks of it stays the house's own. */
 const propertyFields = [
@@ -181,6 +181,7 @@ export const wholeYears = ({ year, month, day }: Length): number | undefined =>
 export function setTerm(form: OwnerForm, beginTime: string, endTime: string): void {
   if (beginTime === form.beginTime && endTime === form.endTime) return
   if (beginTime !== form.beginTime) form.deliveryTime = beginTime
+  followEnds(form.ownerContractAllocationConfig, form, { beginTime, endTime })
   update(form, NO_RENT_FREE, { beginTime, endTime: endTime < beginTime ? '' : endTime })
   followTerm(form.ownerContractAllocationConfig, form)
 }

@@ -3,6 +3,7 @@ import { SplitDimension } from '../codes'
 import type { SplitConfig, SplitPeriod } from '../api/split'
 import {
   followDimension,
+  followEnds,
   INCOMPLETE,
   movePeriod,
   newPeriod,
@@ -61,6 +62,21 @@ it('keeps the guarantee inside a period that is moved', () => {
   const moved = first({ ownerMoneyDetail: { beginDate: '2025-02-01', endDate: '2025-11-30' } })
   movePeriod(moved, '2025-03-01', '2025-08-31')
   expect(moved).toMatchObject({ mon: 6, ownerMoneyDetail: { beginDate: '2025-03-01', endDate: '2025-08-31' } })
+})
+
+it('lets the outer ones of several periods reach as far as the term, unless they ended elsewhere', () => {
+  const to = { beginTime: '2025-02-01', endTime: '2027-06-30' }
+  const daysAfter = (last: string) => {
+    const config = {
+      ...newSplit(),
+      isMultiCycle: 1 as const,
+      allocationDetailList: [first(), period('2026-01-01', last)],
+    }
+    followEnds(config, term, to)
+    return config.allocationDetailList.flatMap(({ beginDate, endDate }) => [beginDate, endDate])
+  }
+  expect(daysAfter('2026-12-31')).toEqual(['2025-02-01', '2025-12-31', '2026-01-01', '2027-06-30'])
+  expect(daysAfter('2026-10-31')).toEqual(['2025-02-01', '2025-12-31', '2026-01-01', '2026-10-31'])
 })
 
 it('asks anew for a threshold in percent when the split becomes monthly', () => {

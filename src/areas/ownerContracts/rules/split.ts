@@ -135,6 +135,21 @@ export function followTerm(config: SplitConfig, { beginTime, endTime }: Term): v
   movePeriod(period, beginTime, endTime)
 }
 
+/** Of several periods, the outer ones that reached to the ends of the term still do. */
+export function followEnds(config: SplitConfig, from: Term, to: Term): void {
+  const [first, last] = [config.allocationDetailList[0], config.allocationDetailList.at(-1)]
+  if (!config.isMultiCycle || !first || !last) return
+  const stretch = (period: SplitPeriod, beginDate = '', endDate = '') => {
+    if (!beginDate || beginDate > endDate) return
+    const guarantee = period.ownerMoneyDetail
+    const isWhole = guarantee.beginDate === period.beginDate && guarantee.endDate === period.endDate
+    movePeriod(period, beginDate, endDate)
+    if (isWhole) update(guarantee, { beginDate, endDate })
+  }
+  if (first.beginDate === from.beginTime) stretch(first, to.beginTime, first.endDate)
+  if (last.endDate === from.endTime) stretch(last, last.beginDate, to.endTime)
+}
+
 export function keepFirstPeriod(config: SplitConfig, term: Term): void {
   config.isMultiCycle = 0
   config.allocationDetailList.splice(1)

@@ -61,7 +61,7 @@ import {
   type ProposedTerms,
 } from '../../rules/proposals'
 import { isCompany } from '../../rules/record'
-import { DELAYED_FOR_ENTERPRISES, delayForEnterprise, followTerm } from '../../rules/split'
+import { DELAYED_FOR_ENTERPRISES, delayForEnterprise } from '../../rules/split'
 import type { OwnerFormInput } from '../../screens'
 import { ownerWith } from './ownerWith'
 import { useOwnerRent } from './useOwnerRent'
@@ -257,12 +257,6 @@ export function useOwnerForm(origin: Origin) {
     form.buildingFloorRoomList = [toggleRoom(nothingOf(building), floorList, floor, room)]
   }
 
-  function switchMode(contractMode: OwnerMode) {
-    form.contractMode = contractMode
-    followTerm(form.ownerContractAllocationConfig, form)
-    void rent.keepUp()
-  }
-
   /** How a share that was to go out at once is delayed since its owner became a company. A person has it at once again. */
   let delayedAs: string | undefined
   watch(
@@ -327,7 +321,7 @@ export function useOwnerForm(origin: Origin) {
     ...{ form, origin, config, fields, rent, templates: medium.templates, isStored, isRemade, keepsDocument },
     ownerSetting,
     takeOwner: (another: OwnerDraft) => void (form.ownerChoices = choicesIn(another)),
-    ...{ begin, takeHouse, takeAddress, switchScope, switchMode },
+    ...{ begin, takeHouse, takeAddress, switchScope, switchMode: rent.switchMode },
     fees: { ...fees, edit: (lines: readonly ContractFee[]) => fees.edit(lines.map(line => charged(line, form))) },
     keepAsLeft: () => config.loaded().then(rent.resume),
     /** The house is still that of the contract that it began with. */

@@ -18,6 +18,7 @@ import { FREE_TIME_LOST } from '@/areas/tenantContracts/flows/form/useTerm'
 import { PeriodMode, scatteredAgain, sideFields, sidesOf, whyNoPeriods } from '@/areas/tenantContracts/rules/periods'
 import type { Payment } from '@/areas/tenantContracts/rules/rent'
 import { isSameContractMonth } from '@/areas/tenantContracts/rules/rentalPeriod'
+import { NO_RENT_FREE } from '@/areas/tenantContracts/rules/term'
 import { askDecision } from '@/components/configured/useDecision'
 import { turnTo } from '@/components/form/turnTo'
 import { typedIn } from '@/components/form/typed'
@@ -30,11 +31,12 @@ import { toYuan, type Fen } from '@/core/money'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { calcFreePeriodTerm, getOwnerContractDuration, makeOwnerStages } from '../../api/drafting'
+import type { OwnerMode } from '../../codes'
 import { monthsHaveThirtyDays } from '../../rules/decisions'
 import type { OwnerFields } from '../../rules/fields'
 import type { DraftForm } from '../../rules/proposals'
 import { endAfterYears, EVEN_RENT, freeTimeIn, isShared, setTerm, wholeYears, type OwnerForm } from '../../rules/form'
-import { followTerm } from '../../rules/split'
+import { followEnds, followTerm } from '../../rules/split'
 
 /** The back end leaves out where the rent-free time of its stages lies. */
 const wholeStages = (stages: readonly RentStage[], terms: StageTerms): Stage[] =>
@@ -156,6 +158,7 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
       if (form.beginTime !== own.beginTime || ownEnd(form) !== own.endTime) return toast(FREE_TIME_LOST)
       if (endTime !== form.endTime) toast('合同周期发生了变化')
       const beginTime = formatDate(moved?.beginTime) || own.beginTime
+      followEnds(form.ownerContractAllocationConfig, form, { beginTime, endTime })
       update(form, free, { beginTime, endTime, lengthened: { from: own.endTime, to: endTime } })
       // The income may be shared by now.
       followTerm(form.ownerContractAllocationConfig, form)
@@ -189,13 +192,30 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
     })
   }
 
+  /** Makes them anew where the terms have changed since. */
+  const keepUp = () => (isShared(form) || termsAt(form.price) === form.laidOut?.terms ? undefined : refreshPeriods())
+
   return reactive({
     quickYear,
     length,
     refreshPeriods,
-    /** Makes them anew where the terms have changed since. */
-    keepUp() {
-      return isShared(form) || termsAt(form.price) === form.laidOut?.terms ? undefined : refreshPeriods()
+    keepUp,
+
+    /** A shared income knows no rent-free time, nor a term that one has lengthened. Both come back with a fixed rent. */
+    switchMode(contractMode: OwnerMode) {
+      const { beginTime, endTime: former } = form
+      const endTime = ownEnd(form)
+      const kindOf = (mode: OwnerMode) => [mode, beginTime, endTime].join()
+      const blank = { ...NO_RENT_FREE, endTime, lengthened: undefined }
+      turnTo<DraftForm>(form, kindOf(form.contractMode), kindOf(contractMode), blank)
+      form.contractMode = contractMode
+      if (form.endTime !== former) {
+        toast('合同周期发生了变化')
+        followEnds(form.ownerContractAllocationConfig, { beginTime, endTime: former }, form)
+        measure()
+      }
+      followTerm(form.ownerContractAllocationConfig, form)
+      void keepUp()
     },
 
     /** For a form that was filled from elsewhere: its periods stand as they are. */
