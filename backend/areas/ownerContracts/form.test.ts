@@ -21,6 +21,8 @@ import { everyOrder, startForms } from '../../testForms'
 import { feeSubjects } from '../billPlan/generator'
 import { isHome } from '../houses/rooms'
 
+const open = vi.hoisted(() => vi.fn())
+vi.mock('@/core/navigation', async original => ({ ...(await original<object>()), open }))
 vi.mock('@/core/session', async original => ({ ...(await original<object>()), hasMark: () => true }))
 
 type Act = (draft: OwnerContractDraft) => unknown
@@ -179,6 +181,46 @@ it('ends on the day that was picked once a rent-free time after the term is take
   const end: Act = ({ rent }) => rent.pickEnd('2029-01-29')
   expect((await fill({}, [choices.term, end, grant(1)])).endTime).toBe('2029-02-28')
   expect((await fill({}, [choices.term, end, grant(1), grant(0)])).endTime).toBe('2029-01-29')
+})
+
+it('has no rent-free time beside a shared income, nor its days, and has them back after a slip', async () => {
+  const { fill } = await startSigning()
+  const grant: Act = ({ rent }) => rent.pickFreeTime({ freeMonth: 1, freeDays: 0 }, FreePosition.after)
+  const slip = [switchTo(OwnerMode.sharedRent), switchTo(OwnerMode.fixedRent)]
+  const termAfter = async (...acts: Act[]) =>
+    pick(await fill({}, [choices.term, grant, ...acts]), ['endTime', 'freeMonth'])
+  expect(await termAfter(slip[0]!)).toEqual({ endTime: '2028-12-31', freeMonth: 0 })
+  expect(await termAfter(...slip)).toEqual({ endTime: '2029-01-31', freeMonth: 1 })
+})
+
+it('renews with the deposit that is held, and with what the company has set for another kind of rent', async () => {
+  const { store, fill } = await startSigning()
+  const contractMode1 = { isProduceRentDeposit: { isShow: 1, default: 0 } }
+  const contractMode2 = { isWholeAllocation: 1, wholeAllocationPercent: 80 }
+  configure(store, { fields: { [OWNER_MODULE]: { contractMode: { contractMode1, contractMode2 } } } })
+  const [fixed, shared] = [OwnerMode.fixedRent, OwnerMode.sharedRent].map(kind =>
+    store.ownerContracts.all().find(({ mode }) => mode === kind)!,
+  )
+  const { deposit, wholeAllocationPercent } = await fill({ id: fixed!.id }, [switchTo(OwnerMode.sharedRent)])
+  expect([deposit, wholeAllocationPercent]).toEqual([fixed!.deposit, 8000])
+  const { isProduceRentDeposit } = await fill({ id: shared!.id }, [switchTo(OwnerMode.fixedRent)])
+  expect(isProduceRentDeposit).toBe(0)
+})
+
+it('has the stages that the company prescribes again once nothing is scattered', async () => {
+  const { store, fill } = await startSigning()
+  const contractMode1 = { customizePaymentPeriod: { default: 2, unEditable: 1 } }
+  configure(store, { fields: { [OWNER_MODULE]: { contractMode: { contractMode1 } } } })
+  const scatter =
+    (zeroRentPeriod: Scattered): Act =>
+    ({ rent }) => {
+      open.mockResolvedValueOnce({ zeroRentPeriod, scatteredInfoBefore: { endTime: '2027-01-31', amount: 1 } })
+      return rent.editScattered()
+    }
+  const stagesAfter = async (...acts: Act[]) =>
+    (await fill({}, [choices.term, choices.rent, ...acts])).stagedList.length
+  expect(await stagesAfter(scatter(Scattered.before))).toBe(0)
+  expect(await stagesAfter(scatter(Scattered.before), scatter(Scattered.none))).toBe(2)
 })
 
 it('charges a fee beside a shared income for as long as the contract lasts', async () => {

@@ -48,15 +48,18 @@ export interface DraftForm extends OwnerForm, ProposedTerms, CustomEntries {
   laidOut?: { price?: Fen; terms: string; agreed?: AgreedStages; lost?: string }
 }
 
-/** A deposit that follows from the rent goes with it. One that was agreed holds for the rent and the months that it was agreed for. */
+/**
+ * A deposit that follows from the rent goes with it. One that was agreed holds for the rent and the months that it was agreed
+ * for, and beside a shared income.
+ */
 export function proposedDeposit(
   form: Pick<OwnerForm, 'contractMode' | 'price' | 'depositMonth'>,
   stored: OwnerForm | undefined,
 ): Fen | undefined {
+  if (isShared(form)) return stored?.deposit
   const { price, depositMonth, contractMode } = form
   const isSame = stored?.depositMonth === depositMonth && stored.contractMode === contractMode
   if (isSame && (stored.price === price || depositMonth === AMOUNT_OF_ITS_OWN)) return stored.deposit
-  if (isShared(form)) return undefined
   if (depositMonth === AMOUNT_OF_ITS_OWN) return 0
   return price === undefined ? undefined : price * depositMonth
 }

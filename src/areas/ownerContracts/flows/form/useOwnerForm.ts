@@ -40,6 +40,7 @@ import {
   blankForm,
   formFromView,
   isShared,
+  makesBills,
   NO_HOUSE,
   onlyHouseOf,
   renewalOf,
@@ -95,13 +96,17 @@ export function useOwnerForm(origin: Origin) {
   /** The contract that is renewed or made anew. */
   const stored = shallowRef<OwnerForm>()
 
-  /** What that contract says, and for a new one what the department has set. */
-  const settledOr = <Field extends keyof OwnerForm>(field: Field, usual: () => OwnerForm[Field]) =>
-    stored.value ? stored.value[field] : usual()
+  /** That contract, where its rent is of the kind that is chosen now. */
+  const alike = () => (stored.value?.contractMode === form.contractMode ? stored.value : undefined)
+  /** What that contract says, and for a new one or another kind of rent what the department has set. */
+  const settledOr = <Field extends keyof OwnerForm>(field: Field, usual: () => OwnerForm[Field]) => {
+    const before = alike()
+    return before ? before[field] : usual()
+  }
   const fixed = () => fields.value.contractMode.contractMode1
   const shared = () => fields.value.contractMode.contractMode2
 
-  const payment = computed(() => stored.value ?? paymentsOf(fields.value).usual ?? { depositMonth: 1, periodMonth: 3 })
+  const payment = computed(() => alike() ?? paymentsOf(fields.value).usual ?? { depositMonth: 1, periodMonth: 3 })
   const payday = computed((): Payday =>
     stored.value?.payPattern ? stored.value : defaultPayday(fixed().payPattern.payPatternList),
   )
@@ -130,15 +135,17 @@ export function useOwnerForm(origin: Origin) {
   const choices: Choices<Plain, ProposedTerms> = useChoices<Plain, ProposedTerms>(
     chosen,
     {
-      contractMode: () => settledOr('contractMode', () => Number(fields.value.contractMode.default) as OwnerMode),
+      contractMode: () => stored.value?.contractMode ?? (Number(fields.value.contractMode.default) as OwnerMode),
       ...proposeFrom(['depositMonth', 'periodMonth'], () => payment.value),
       deposit: () => proposedDeposit(form, stored.value),
       ...proposeFrom(['payPattern', 'payPatternValue'], () => payday.value),
       freePeriodPosition: () => settledOr('freePeriodPosition', () => usualFreePosition(fixed().freePeriodPosition)),
       isProduceRentDeposit: () =>
         settledOr('isProduceRentDeposit', () => flag(Number(fixed().isProduceRentDeposit.default))),
-      isStaged: () =>
-        stored.value ? stored.value.stagedList.length > 0 : Number(fixed().customizePaymentPeriod.default) === STAGED,
+      isStaged() {
+        const before = alike()
+        return before ? before.stagedList.length > 0 : Number(fixed().customizePaymentPeriod.default) === STAGED
+      },
       otherExpenses: () => fees.lines().map(line => withPeriod(line, form)),
       isWholeAllocation: () => settledOr('isWholeAllocation', () => shared().isWholeAllocation),
       wholeAllocationPercent: () =>
@@ -218,7 +225,9 @@ export function useOwnerForm(origin: Origin) {
     () => shared().airAllocationHandlingFeeBearType,
     (usual, former) => {
       const { ownerContractAllocationConfig: split } = form
-      if (!isStored && split.airAllocationHandlingFeeBearType === former) split.airAllocationHandlingFeeBearType = usual
+      const isSettled = stored.value && isShared(stored.value)
+      if (!isSettled && split.airAllocationHandlingFeeBearType === former)
+        split.airAllocationHandlingFeeBearType = usual
     },
   )
 
@@ -333,6 +342,8 @@ export function useOwnerForm(origin: Origin) {
       // Other settings may have the periods made anew.
       await latest.settled()
     },
+    /** A deposit that was held before and is no more has to be paid back. */
+    makesBills: () => makesBills(form) || Boolean(stored.value?.deposit),
     payload: () => toPayload(form, fields.value, config.customFieldConfigs, origin),
   }
 }
