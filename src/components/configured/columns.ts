@@ -161,7 +161,9 @@ export function optionsOf<Model>(column: Column<Model>, isDisabled = false): Opt
     const id = rangeValue ? fields[rangeValue] : (fields.value ?? fields.id)
     return { id: id!, name: (rangeKey ? fields[rangeKey] : (fields.label ?? fields.name)) ?? '' }
   })
-  return isDisabled && !isEmpty(defaultVal) ? all.filter(({ id }) => String(id) === String(defaultVal)) : all
+  const prescribed = isDisabled && !isEmpty(defaultVal) ? all.filter(({ id }) => String(id) === String(defaultVal)) : []
+  // A lock to what the list no longer has would leave nothing to choose.
+  return prescribed.length ? prescribed : all
 }
 
 export const fieldOf = (model: object, prop: string) => (model as Record<string, unknown>)[prop]

@@ -132,6 +132,7 @@ it.each<[string, Column<Person>, Partial<Person>, string[]]>([
 it('offers only the default in a locked picker', () => {
   const column: Column<Person> = { prop: 'hasHouse', options: [{ label: '无房', value: 0 }, '1'], defaultVal: '0' }
   expect([optionsOf(column).length, optionsOf(column, true)]).toEqual([2, [{ id: 0, name: '无房' }]])
+  expect(optionsOf({ ...column, defaultVal: '5' }, true)).toHaveLength(2)
 })
 
 it('follows the record in what was not edited, and writes back the rest', async () => {
