@@ -238,6 +238,21 @@ it('asks the contract for the share of the rent that a refused check-in leaves o
   expect((await fill([], 'resubmit', id)).priceBearPercent).toBe(sent.priceBearPercent)
 })
 
+it('hands in a refused check-in again where a convention has been required and locked since', async () => {
+  const { store, actAs, choose, fill } = await startCheckingIn()
+  const setConvention = (convention: object) => configure(store, { fields: { [CHECK_IN_MODULE]: { convention } } })
+  setConvention({ required: 0 })
+  const sent = await fill([choose('free'), ...acts])
+  expect(sent.templateId).toBe('')
+  actAs('agent')
+  const { data, msg } = await addCheckIn(sent)
+  const { id } = data ?? expect.fail(msg)
+  playApproval(store, id, AuditStatus.rejected)
+  actAs('admin')
+  setConvention({ required: 1, unEditable: 1, default: 'tpl-convention' })
+  expect((await fill([], 'resubmit', id)).templateId).toBe('tpl-convention')
+})
+
 it('moves somebody within their contract until the day that was agreed, whatever is chosen first', async () => {
   const { left, choose, fill } = await startCheckingIn()
   left.end = stamp(end)

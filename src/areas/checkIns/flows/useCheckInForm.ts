@@ -199,7 +199,12 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
       otherFeeList: () => fees.lines.value,
       attachments: () =>
         mode === 'changeRoom' && !isApplied && saved.value ? attachmentsOf(saved.value) : basis.value.attachments,
-      templateId: () => (lacksTemplate(basis.value.templateId) ? '' : basis.value.templateId),
+      templateId() {
+        const { convention } = fields.value
+        // One that is sent anew may be from before the company asked for it.
+        const wanted = basis.value.templateId || (isRequired(convention) && convention.default) || ''
+        return lacksTemplate(wanted) ? '' : wanted
+      },
     },
     {
       together: [['signEmpId', 'signEmpName']],
