@@ -99,6 +99,9 @@ function deliveryColumns({ form, settings }: Entry): Row[] {
         type: 'picker',
         options: consigneeTypes,
         disabled: isPrescribed(userType),
+        // An order from before the lock may have none.
+        allowEdit: form.userType === undefined,
+        defaultVal: userType?.default,
       },
       ...asked(userType, '请选择收货人类型'),
       cb: turning('userType', { userName: '', userPhone: '', gender: gender?.default ?? undefined }),
