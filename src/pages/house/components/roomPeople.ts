@@ -13,7 +13,6 @@ import { loadCode } from '@/core/loadCode'
 import type { Mark } from '@/core/marks'
 import { formatRent, formatYuan } from '@/core/money'
 import { placeAt, type Place } from '@/core/navigation'
-import { hasMark } from '@/core/session'
 import type { MenuLoader } from './recordMenus'
 
 /** Somebody who holds a room, with the record by which they do. */
@@ -66,7 +65,7 @@ export function occupant(
   house: HouseView,
   { houseId, roomName, renterContractInfo: contract, houseCheckInInfo: stay }: RoomRenter,
 ): Person | undefined {
-  if (!stay || (contract && (isOfContract(stay) || !hasMark('mk_house_check_in')))) return undefined
+  if (!stay || (contract && isOfContract(stay))) return undefined
   const { name, phone } = contactOf(stay)
   return {
     key: `stay ${houseId}`,
