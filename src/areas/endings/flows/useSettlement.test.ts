@@ -47,3 +47,18 @@ it.each([{ feeDirection: 1 }, { feeSubjectId: 'repair' }, { beginDate: '2024-04-
     expect(side.lines[0]).toMatchObject(change)
   },
 )
+
+it('moves a balance along that was struck out or corrected while it was to be paid out', async () => {
+  const balance = { feeSubjectId: 'power', feeDirection: 2, amount: 100, belongingMeterId: 'old' }
+  const [rights, moves] = [() => ({ allowed: [] }), ref(false)]
+  const worked = () => [{ ...balance, changeRoomMeterId: moves.value ? 'new' : undefined }]
+  const open = () => useSettlement(reactive(noSideChoices()), { rights, worked })
+  const [struckOut, corrected] = [open(), open()]
+  struckOut.remove(0)
+  await corrected.edit(async lines => [{ ...lines[0]!, amount: 80 }], 0)
+  moves.value = true
+  expect(struckOut.lines).toMatchObject([{ amount: 100, changeRoomMeterId: 'new' }])
+  expect(corrected.lines).toMatchObject([{ amount: 80, changeRoomMeterId: 'new' }])
+  moves.value = false
+  expect([struckOut.net, corrected.net]).toEqual([0, -80])
+})

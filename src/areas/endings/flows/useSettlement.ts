@@ -3,11 +3,12 @@ import { isQuitRemark, onQuitDay } from '@/areas/fees/flows/settlementLines'
 import type { PaymentRecord } from '@/areas/fees/rules/payment'
 import { tellTyped } from '@/components/form/typed'
 import { withChanges, type Change, type OpenChange } from '@/core/changes'
+import { pick } from '@/core/copy'
 import { hasMark } from '@/core/session'
 import type { QuitLine } from '../api'
 import { Handling } from '../codes'
 import { changesIn, gistOf, likeness, readsTheSame, type SettledBefore } from '../rules/lineChanges'
-import { handlingsFor, netOf, type HandlingRights } from '../rules/settlement'
+import { handlingsFor, isCarried, netOf, type HandlingRights } from '../rules/settlement'
 
 /** What people have done to one side of a settlement. */
 export interface SideChoices {
@@ -41,18 +42,31 @@ interface SideSources {
 const withoutOwnRemark = (line: QuitLine): QuitLine =>
   isQuitRemark(line.comment ?? '') ? { ...line, comment: undefined } : line
 
+/** Where a balance goes is never up to whoever changed its line. */
+const destinationOf = (worked: Partial<QuitLine> = {}) =>
+  pick(worked, ['changeRoomMeterId', 'changeRoomId', 'virtualDevice'])
+
 /** One side of a settlement: its lines, their net, and how that is dealt with. */
 export function useSettlement(
   chosen: SideChoices,
   { rights, worked, quiteDate, before = () => undefined, finish = lines => lines }: SideSources,
 ) {
+  const newest = computed(worked)
   const list = computed(() => {
     const sent = before()
-    return withChanges(worked(), chosen.changes ?? (sent ? changesIn(sent) : []), likeness)
+    return withChanges(newest.value, chosen.changes ?? (sent ? changesIn(sent) : []), likeness)
   })
-  const lines = computed(() =>
-    finish(list.value.rows.map(({ line, on }) => (line === on || !quiteDate ? line : onQuitDay(line, quiteDate())))),
+  /** Whoever strikes out a balance means one that is paid out: where it moves along, it does so all the same. */
+  const moving = computed(() =>
+    newest.value.filter(line => isCarried(line) && !list.value.rows.some(({ on }) => on === line)),
   )
+  const lines = computed(() => {
+    const shown = list.value.rows.map(({ line, on }) => {
+      if (line === on) return line
+      return { ...(quiteDate ? onQuitDay(line, quiteDate()) : line), ...destinationOf(on) }
+    })
+    return finish([...shown, ...moving.value])
+  })
   const net = computed(() => netOf(lines.value))
   const handlings = computed(() => handlingsFor(net.value, { ...rights(), holds: hasMark }))
 
@@ -79,7 +93,7 @@ export function useSettlement(
       },
       set: way => (chosen.handling = way && { way, isPaidOut: net.value < 0 }),
     }),
-    isChanged: computed(() => gistOf(worked()) !== gistOf(list.value.rows.map(({ line }) => line))),
+    isChanged: computed(() => gistOf(newest.value) !== gistOf(list.value.rows.map(({ line }) => line))),
     /** Nobody tells when and how the money changed hands that a former settlement speaks of. */
     asksPayment: computed(() => (sentHandling()?.way ?? Handling.offline) === Handling.offline),
     payment: toRef(chosen, 'payment'),

@@ -102,7 +102,7 @@ export function useLines(
     const amount = form.isNeedCleanFee ? form.cleanFee : 0
     const term = { quiteDate: form.quiteDate, beginDate: formatDate(beginTime), endDate: formatDate(endTime) }
     const cleaning = cleaningLine({ amount, subject: cleaningSubject.value, ...term })
-    return carryOver.applyTo([...lines, ...cleaning], form.balanceKinds)
+    return [...lines, ...cleaning]
   }
 
   const rights = () => ({ allowed: allowed.value, markBadDebtFlag: worked.value?.answer.markBadDebtFlag })
@@ -110,7 +110,7 @@ export function useLines(
   const own = useSettlement(chosen.own, {
     ...{ rights, quiteDate, finish: withFees },
     before: () => sentBy.value.own,
-    worked: () => newestOf('detailList', sentBy.value.own),
+    worked: () => carryOver.applyTo(newestOf('detailList', sentBy.value.own), form.balanceKinds),
   })
   const owner = useSettlement(chosen.owner, {
     ...{ rights, quiteDate },
