@@ -142,6 +142,14 @@ it('goes on with what was chosen, and asks for the rest anew', async () => {
   expect(sorted(await fill([], { again: 'standing' })), 'an edit').toEqual(whole)
 })
 
+it('goes on with a settlement that only the cleaning fee was left of', async () => {
+  const { fill, save } = await startQuitting()
+  const strikeOut: Act = ({ own }) => own.rows.forEach(() => own.remove(0))
+  const whole = await fill([strikeOut, choices.cleaning, choices.handling])
+  await save({ ...whole, badDebtReason: '失联' })
+  expect(sorted(await fill([], { again: 'standing' }))).toEqual(sorted(whole))
+})
+
 it('follows the first day in a new house until somebody has chosen when the old one is left', async () => {
   const { store, fill } = await startQuitting()
   const kept = {}

@@ -71,9 +71,9 @@ export function useSettlement(
   const handlings = computed(() => handlingsFor(net.value, { ...rights(), holds: hasMark }))
 
   function sentHandling(): SideChoices['handling'] {
-    const sent = before()
-    if (!sent?.lines.length) return { way: Handling.bill, isPaidOut: false }
-    return sent.handling && { way: sent.handling, isPaidOut: netOf(sent.lines) < 0 }
+    const { net, handling } = before() ?? {}
+    if (net === undefined) return { way: Handling.bill, isPaidOut: false }
+    return handling && { way: handling, isPaidOut: net < 0 }
   }
 
   const side = reactive({

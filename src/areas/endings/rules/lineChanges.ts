@@ -1,6 +1,7 @@
 import type { LineRights } from '@/areas/fees/rules/lineRights'
 import { changesBetween, type Change, type Likeness } from '@/core/changes'
 import { formatDate } from '@/core/date'
+import type { Fen } from '@/core/money'
 import type { QuitLine, QuitRequest } from '../api'
 import type { Handling } from '../codes'
 import { isLessees } from './settlement'
@@ -75,6 +76,8 @@ export interface SettledBefore {
   first?: QuitLine[]
   ownerLines?: QuitLine[]
   handling?: Handling
+  /** What one side came to, with its cleaning fee; undefined where it had no lines. */
+  net?: Fen
 }
 
 /** The settlement of a refused move, of which nothing has been paid. */

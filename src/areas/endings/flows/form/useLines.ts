@@ -12,7 +12,7 @@ import { okReply } from '@/core/request'
 import type { FeeList, FeeListQuery, QuitLine } from '../../api'
 import { AllowedWay } from '../../codes'
 import { gistOf, linesBeneath, newSince, type SettledBefore } from '../../rules/lineChanges'
-import { cleaningLine, isCleaning, type LineSubject } from '../../rules/settlement'
+import { cleaningLine, isCleaning, netOf, type LineSubject } from '../../rules/settlement'
 import { useSettlement } from '../useSettlement'
 import type { QuitState } from './state'
 import type { QuitHandover } from './useHandover'
@@ -58,7 +58,7 @@ export function useLines(
   )
   function newestOf(side: 'detailList' | 'ownerDetailList', before: SettledBefore | undefined): QuitLine[] {
     const newest = workedOut(worked.value?.answer[side] ?? [])
-    if (entry.again !== 'standing' || !before?.lines.length || chosen.isRecalculated) return newest
+    if (entry.again !== 'standing' || before?.net === undefined || chosen.isRecalculated) return newest
     return linesBeneath(before, keepsSettled.value ? undefined : newest)
   }
 
@@ -66,8 +66,10 @@ export function useLines(
   const sentBy = computed(() => {
     const { lines = [], worked: then, handling, ownerLines = [] } = settled.value ?? {}
     const { detailList, ownerDetailList } = first.value ?? {}
-    const own = { lines: withoutCleaning(lines), worked: then && workedOut(then), first: detailList, handling }
-    return { own: settled.value && own, owner: settled.value && { lines: ownerLines, first: ownerDetailList } }
+    const netIn = (all: readonly QuitLine[]) => (all.length ? netOf(all) : undefined)
+    const own = { lines: withoutCleaning(lines), worked: then && workedOut(then), first: detailList }
+    const owner = { lines: ownerLines, first: ownerDetailList, net: netIn(ownerLines) }
+    return { own: settled.value && { ...own, handling, net: netIn(lines) }, owner: settled.value && owner }
   })
 
   const listedSubject = shallowRef<LineSubject>()
@@ -127,7 +129,8 @@ export function useLines(
     const query: FeeListQuery = {
       ...{ id: entry.id, terminateType: form.terminateType },
       quiteDate: (!isAnew && chosen.linesDay) || form.quiteDate,
-      recalculateFlag: isAnew ? 1 : undefined,
+      // What was given up would come back with the next lines.
+      recalculateFlag: isAnew || chosen.isRecalculated ? 1 : undefined,
       quitApplyId: application.value?.id ?? entry.roomQuitId,
     }
     async function ask() {
@@ -162,7 +165,7 @@ export function useLines(
     /** What has come since the quit was refused. Whether somebody had struck it out then isn't told everywhere. */
     arisen: computed(() => {
       const { own: before } = sentBy.value
-      if (entry.again !== 'refused' || !before?.lines.length || before.worked) return []
+      if (entry.again !== 'refused' || before?.net === undefined || before.worked) return []
       const untouched = own.rows.flatMap(({ on, change }) => (on && !change ? [on] : []))
       return newSince(
         before.lines,
