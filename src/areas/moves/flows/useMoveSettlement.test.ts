@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import type { QuitLine, QuitRequest } from '@/areas/endings/api'
 import { allRights } from '@/areas/fees/rules/lineRights'
+import { toast, toastText } from '@/core/feedback'
 import { useMoveSettlement, type MoveSettlementOptions } from './useMoveSettlement'
 
 const untouched = { open: [], decide: () => undefined }
@@ -57,4 +58,30 @@ it('strikes out the month that was tapped, also while the refund is carried over
   await settlement.begin()
   await settlement.removeLine(1)
   expect(settlement.lines.value.map(line => line.beginDate)).toEqual(['2024-01-01', undefined])
+})
+
+it('keeps the ticks of the other lines and of a changed one, also after a step back', async () => {
+  const fee: QuitLine = { feeSubjectId: 'service', feeDirection: 1, amount: 10_000 }
+  const request = { quiteDate: '2024-03-05', billDetails: [{ ...fee }, { ...fee }, { ...fee }] } as QuitRequest
+  const steps = {}
+  const open = async () => {
+    const settlement = useMoveSettlement(steps, {
+      quit: { toRequest: () => request, areNewest: async () => true, own: untouched, owner: untouched },
+      ...{ mayCarry: false, lineRights: allRights },
+      editLines: async (lines, at = 0) => lines.with(at, { ...lines[at]!, amount: 8_000 }),
+      preview: async ({ quitBillDetailList }) => ({ code: 200, data: { addCalDtoList: [], quitBillDetailList } }),
+    })
+    await settlement.begin()
+    return settlement
+  }
+  const ticksOf = ({ lines }: Awaited<ReturnType<typeof open>>) => lines.value.map(line => Boolean(line.isOccur))
+  const settlement = await open()
+  settlement.tickLine(0)
+  settlement.tickLine(1)
+  await settlement.changeLines(0)
+  expect(ticksOf(settlement)).toEqual([true, true, false])
+  await settlement.removeLine(1)
+  toast('')
+  expect(ticksOf(await open())).toEqual([true, false])
+  expect(toastText.value).toBe('')
 })

@@ -6,6 +6,7 @@ import type { LeavingQuit } from '@/areas/endings/flows/form/useQuitForm'
 import type { QuitVariant } from '@/areas/endings/flows/variant'
 import { noSideChoices, useSettlement, type SideChoices } from '@/areas/endings/flows/useSettlement'
 import { isSameLine, likeness } from '@/areas/endings/rules/lineChanges'
+import { isCarried } from '@/areas/endings/rules/settlement'
 import type { LineRights } from '@/areas/fees/rules/lineRights'
 import type { OpenChange } from '@/core/changes'
 import { pick, update } from '@/core/copy'
@@ -83,10 +84,14 @@ export function useMoveSettlement(steps: KeptSteps, options: MoveSettlementOptio
     const left = [...chosen.ticks]
     return lines.map(line => {
       const index = left.findIndex(tick => likeness.isSame(tick.line, line))
-      const isOccur = index < 0 ? line.isOccur : left.splice(index, 1)[0]!.isOccur
+      const found = index < 0 ? line.isOccur : left.splice(index, 1)[0]!.isOccur
+      const isOccur = isCarried(line) ? 0 : found
       return Boolean(isOccur) === Boolean(line.isOccur) ? line : { ...line, isOccur }
     })
   }
+  /** Of all lines, for two may read the same. */
+  const keepTicks = (all: readonly QuitLine[]) =>
+    void (chosen.ticks = all.map(line => ({ line, isOccur: flag(line.isOccur) })))
   const left = shallowRef<QuitRequest>(quit.toRequest())
   const worked = shallowRef<QuitLine[]>([])
   const own = useSettlement(chosen, {
@@ -136,10 +141,10 @@ export function useMoveSettlement(steps: KeptSteps, options: MoveSettlementOptio
 
   /** Switch, lines and bills change together or not at all, so that a failed preview leaves figures that agree. */
   async function change(act: () => unknown): Promise<void> {
-    const { carries, changes } = chosen
+    const { carries, changes, ticks } = chosen
     await act()
     if (await follow()) return
-    update(chosen, { carries, changes })
+    update(chosen, { carries, changes, ticks })
   }
 
   /** Where the line that is shown at this place stands in the settlement itself. */
@@ -180,7 +185,12 @@ export function useMoveSettlement(steps: KeptSteps, options: MoveSettlementOptio
       if (place === undefined && index !== undefined) return
       const { lineRights: operate, editLines } = options
       const { quiteDate } = left.value
-      await change(() => own.edit((all, at) => editLines(all, at, { operate, quiteDate }), place))
+      async function edit(all: QuitLine[], at?: number) {
+        const edited = await editLines(all, at, { operate, quiteDate })
+        if (edited) keepTicks(edited)
+        return edited?.map(line => ({ ...line, isOccur: 0 }))
+      }
+      await change(() => own.edit(edit, place))
     },
     async decide(open: OpenChange<QuitLine>, holds: boolean) {
       const side = before.find(side => side.open.includes(open))
@@ -190,14 +200,15 @@ export function useMoveSettlement(steps: KeptSteps, options: MoveSettlementOptio
     },
     async removeLine(index: number) {
       const place = placeOf(index)
-      if (place !== undefined) await change(() => own.remove(place))
+      if (place === undefined) return
+      await change(() => {
+        keepTicks(own.lines.toSpliced(place, 1))
+        own.remove(place)
+      })
     },
     tickLine(index: number) {
-      // All of them, for two lines may read the same.
-      chosen.ticks = own.lines.map((line, place) => ({
-        line,
-        isOccur: flag(Boolean(line.isOccur) !== (place === index)),
-      }))
+      const line = own.lines[index]!
+      keepTicks(own.lines.with(index, { ...line, isOccur: flag(!line.isOccur) }))
     },
   }
 }
