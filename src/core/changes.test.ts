@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { changesBetween, withChanges, type Change } from './changes'
+import { changesBetween, withChanges, type Change, type Likeness } from './changes'
 
 type Line = { of: string; amount: number }
 const likeness = {
@@ -67,4 +67,60 @@ it('forgets a change that is taken back', () => {
 it('finds out what was changed from two lists', () => {
   const [before, after] = [lines('r20 r30 p17'), lines('r30 r15 d8')]
   expect(written(withChanges(before, changesBetween(before, after, likeness), likeness).rows)).toBe('r15 r30 d8')
+})
+
+const oneOfAKind = { ...likeness, standsForKind: () => true }
+
+/** "r20>r15" changes a line, "r20>" strikes it out, "+d8" adds one, "= r25" is the next answer. */
+function play(story: string, like: Likeness<Line>, isWhole: boolean) {
+  let newest: Line[] = []
+  let changes: Change<Line>[] = []
+  for (const step of story.split(', ')) {
+    const list = withChanges(newest, changes, like)
+    const shown = list.rows.map(({ line }) => line)
+    const [, from, to] = /^(.*)[>+](.*)$/.exec(step) ?? []
+    const index = shown.findIndex(line => line.of + line.amount === from)
+    if (step.startsWith('= ')) newest = lines(step.slice(2))
+    else if (step === 'keep' || step === 'drop') changes = list.decide(list.open[0]!, step === 'keep')
+    else if (isWhole) changes = list.edit(shown.toSpliced(from ? index : shown.length, 1, ...lines(to!)))
+    else changes = from ? list.change(list.rows[index]!, lines(to!)[0]) : list.add(lines(to!))
+  }
+  const { rows, open } = withChanges(newest, changes, like)
+  const asked = open.map(({ now }) => (now ? now.of + now.amount : 'nothing')).join(' ')
+  return written(rows) + (asked && ` ? ${asked}`)
+}
+
+it.each([
+  ['= w10 n5, w10>w7, = w10 n5 d3', 'w7 n5 d3'],
+  ['= w10 n5, w10>w7, = w12 n5', 'w12 n5 ? w12'],
+  ['= w10 n5, w10>w7, = w12 n5, w12>w8', 'w8 n5'],
+  // Gone, and there again, while something else is changed.
+  ['= w10 n5, w10>, = n5, n5>n6, = w10 n5', 'n6'],
+  ['= w10 n5, w10>w7, = w7 n5, n5>n6, = w10 n5', 'w7 n6'],
+  ['= w10 n5, w10>w7, = n5, n5>n6, = w10 n5', 'w7 n6'],
+  // Gone, and people want it all the same.
+  ['= w10 n5, w10>w7, = n5', 'n5 ? nothing'],
+  ['= w10 n5, w10>w7, = n5, keep', 'n5 w7'],
+  ['= w10 n5, w10>w7, = n5, keep, = w10 n5', 'w7 n5'],
+  ['= w10 n5, w10>w7, = n5, keep, = w7 n5', 'w7 n5'],
+  ['= w10 n5, w10>w7, = n5, keep, = w12 n5', 'w12 n5 ? w12'],
+  ['= w10 n5, w10>w7, = n5, keep, w7>w8, = w10 n5', 'w8 n5'],
+  ['= w10 n5, w10>w7, = n5, keep, w7>, = w10 n5', 'w10 n5'],
+  // Gone, and added again by hand.
+  ['= w10 n5, w10>w7, = n5, +w8', 'n5 w8'],
+  ['= w10 n5, w10>w7, = n5, +w8, = w10 n5', 'w8 n5'],
+  ['= w10 n5, w10>, = n5, +w8, = w10 n5', 'w8 n5'],
+  ['= w10 n5, w10>w7, = n5, +d3', 'n5 d3 ? nothing'],
+  // Alike.
+  ['= w10 w7, w10>w7, = w7', 'w7 ? nothing'],
+  ['= w10 w7, w10>w7, = w7 w7', 'w7 w7'],
+  ['= w10 w4, w10>w7, = w4, +w8', 'w4 w8 ? nothing'],
+  ['= n5, +w7, = w10 n5', 'w10 n5 w7', 'n5 w7'],
+  ['= n5, +w7, = w10 n5, w7>', 'w10 n5', 'n5'],
+  ['= n5, +w7, = w10 n5, w7>w8, = w12 n5', 'w12 n5 w8', 'n5 w8'],
+])('charges each fee once, as people want it: %s', (story, rows, ofAKind = rows) => {
+  for (const isWhole of [false, true]) {
+    expect(play(story, likeness, isWhole)).toBe(rows)
+    if (!/w\d+ w/.test(story)) expect(play(story, oneOfAKind, isWhole)).toBe(ofAKind)
+  }
 })

@@ -8,6 +8,8 @@ export interface Change<Line> {
   to?: Line
   /** Those of its kind that stood beside it then: what is like them now isn't what has become of `on`. */
   beside?: readonly Line[]
+  /** The line had gone, and people want `to` all the same. Should one come again, it isn't charged besides. */
+  outlives?: boolean
 }
 
 /** How the lines of a list are known again. */
@@ -16,12 +18,14 @@ export interface Likeness<Line> {
   isSame(one: Line, other: Line): boolean
   /** The one may be what has become of the other. */
   isKin(one: Line, other: Line): boolean
+  /** The line that was added stands for all of its kind, whatever is worked out by now. Otherwise it is one more. */
+  standsForKind?(added: Change<Line>): boolean
 }
 
 /** A line as people see it. */
 export interface Row<Line> {
   line: Line
-  /** What is worked out beneath it; nothing is beneath a line that was added. */
+  /** What is worked out in its place; often nothing is where a line was added. */
   on?: Line
   change?: Change<Line>
 }
@@ -41,6 +45,8 @@ export interface ChangedList<Line> {
   /** Without `to` the row is struck out. One that reads as it was worked out is unchanged again. */
   change(row: Row<Line>, to?: Line): Change<Line>[]
   add(lines: readonly Line[]): Change<Line>[]
+  /** Where an editor answers all lines. `untouched`: how those are known that nobody has changed in it. */
+  edit(lines: readonly Line[], untouched?: Likeness<Line>): Change<Line>[]
   decide(open: OpenChange<Line>, holds: boolean): Change<Line>[]
   /** None of those that are open holds any more. */
   dropOpen(): Change<Line>[]
@@ -59,55 +65,106 @@ function finderIn<Line>(lines: readonly Line[]) {
 export function withChanges<Line>(
   newest: readonly Line[],
   changes: readonly Change<Line>[],
-  { isSame, isKin }: Likeness<Line>,
+  likeness: Likeness<Line>,
 ): ChangedList<Line> {
-  const { left, find } = finderIn(newest)
+  const { isSame, isKin, standsForKind = () => false } = likeness
+  const standsFor = (change: Change<Line>) =>
+    change.to && !change.on && standsForKind(change) ? newest.filter(line => isKin(line, change.to!)) : []
+  const covered = changes.flatMap(standsFor)
+
+  const { left, find } = finderIn(newest.filter(line => !covered.includes(line)))
   const held = new Map<Line, Change<Line>>()
   const lost = changes.filter(change => {
     const line = change.on && find(one => isSame(one, change.on!))
     if (line) held.set(line, change)
     return change.on && !line
   })
+  /** Where each that stood beside a changed line accounts for one, these are left. */
+  function apartFrom(beside: readonly Line[] = []): readonly Line[] {
+    const others = finderIn(newest)
+    for (const line of beside) others.find(one => isSame(one, line))
+    return others.left
+  }
+  const mayBe =
+    ({ on, beside }: Change<Line>, others = apartFrom(beside)) =>
+    (one: Line) =>
+      isKin(one, on!) && others.includes(one)
   /** The lines that other changes are about by now. */
   const about = new Map<Change<Line>, Line>()
-  const mayBe =
-    ({ on, beside }: Change<Line>) =>
-    (one: Line) =>
-      isKin(one, on!) && !beside?.some(other => isSame(one, other))
   const asked = lost.flatMap(change => {
+    const others = apartFrom(change.beside)
     // The line has become what people made of it.
-    const same = change.to && find(one => isSame(one, change.to!))
+    const same = change.to && find(one => isSame(one, change.to!) && others.includes(one))
     if (same) about.set(change, same)
-    if (same) return []
-    const now = find(mayBe(change))
-    // Of a line that was struck out and is gone, nothing is left to decide.
-    return now || change.to ? [{ change, now }] : []
+    return same ? [] : [{ change, now: find(mayBe(change)) }]
   })
-  const open = asked.map(one => ({ ...one, isSure: !left.some(mayBe(one.change)) }))
+  const open = asked
+    // Of a line that was struck out and is gone, nothing is left to decide.
+    .filter(({ change, now }) => now || (change.to && !change.outlives))
+    .map(one => ({ ...one, isSure: !left.some(mayBe(one.change)) }))
   for (const { change, now, isSure } of open) if (now && isSure) about.set(change, now)
+
   const worked = newest.flatMap((on): Row<Line>[] => {
+    if (covered.includes(on)) return []
     const change = held.get(on)
     if (!change) return [{ line: on, on }]
     return change.to ? [{ line: change.to, on, change }] : []
   })
-  const added = changes.flatMap(change => (change.to && !change.on ? [{ line: change.to, change }] : []))
+  const gone = asked.flatMap(({ change, now }) => (now ? [] : change))
+  /** What is charged though nothing like it is worked out. */
+  const own = changes.filter(change => change.to && (!change.on || (change.outlives && gone.includes(change))))
+  const rows = [...worked, ...own.map(change => ({ line: change.to!, on: standsFor(change)[0], change }))]
 
-  const changeOf = (on: Line | undefined, to: Line | undefined): Change<Line> =>
-    on ? { on, to, beside: newest.filter(one => one !== on && isKin(one, on)) } : { to }
+  const changeOf = (on: Line, to?: Line): Change<Line> => ({
+    ...{ on, to },
+    beside: newest.filter(one => one !== on && isKin(one, on)),
+  })
   const replace = (change: Change<Line>, next: Change<Line>[]) =>
     changes.flatMap(one => (one === change ? next : [one]))
 
   return {
-    rows: [...worked, ...added],
+    rows,
     open,
     change({ on, change }, to) {
-      const next = on === to ? [] : [changeOf(on, to)]
-      if (change) return replace(change, next)
+      if (on === to) return change ? replace(change, []) : [...changes]
+      if (change && own.includes(change))
+        return replace(change, to ? [{ ...change, to }] : standsFor(change).map(line => changeOf(line)))
+      if (change) return replace(change, [changeOf(on!, to)])
       // Whoever changes the line itself has decided on it.
-      return next.length ? [...changes.filter(one => about.get(one) !== on), ...next] : [...changes]
+      return [...changes.filter(one => about.get(one) !== on), changeOf(on!, to)]
     },
-    add: lines => [...changes, ...lines.map(to => ({ to }))],
-    decide: ({ change, now }, holds) => replace(change, holds ? [changeOf(now, change.to)] : []),
+    add(lines) {
+      // Where there is none of its kind, it is the one that has gone.
+      const { find: findGone } = finderIn(gone.filter(change => !own.includes(change)))
+      const again = lines.map(line =>
+        rows.some(row => isKin(row.line, line)) ? undefined : findGone(({ on, to = on }) => isKin(to!, line)),
+      )
+      const made = lines.map((to, index): Change<Line> => {
+        const change = again[index]
+        return change ? { ...change, to, outlives: true } : { to, beside: newest.filter(line => isKin(line, to)) }
+      })
+      return [...changes.filter(change => !again.includes(change)), ...made]
+    },
+    edit: (lines, untouched = likeness) =>
+      changesBetween(
+        rows.map(({ line }) => line),
+        lines,
+        untouched,
+      ).reduce<Change<Line>[]>(
+        (after, { on, to }) => {
+          const list = withChanges(newest, after, likeness)
+          const row = list.rows.find(({ line }) => line === on)
+          if (!row) return to ? list.add([to]) : after
+          return list.change(row, to && row.on && untouched.isSame(row.on, to) ? row.on : to)
+        },
+        [...changes],
+      ),
+    decide({ change, now }, holds) {
+      if (!holds) return replace(change, [])
+      if (now) return replace(change, [changeOf(now, change.to)])
+      const beside = newest.filter(line => isKin(line, change.on!))
+      return replace(change, [{ ...change, beside, outlives: true }])
+    },
     dropOpen: () => changes.filter(change => !open.some(one => one.change === change)),
   }
 }
@@ -127,7 +184,3 @@ export function changesBetween<Line>(
     on ? list.change({ line: on, on }, to) : list.add([to!]),
   )
 }
-
-/** Those still to be decided once `made` was changed: whoever changes a line itself has decided on it. */
-export const undecided = <Line>(open: readonly OpenChange<Line>[], made: readonly Change<Line>[]): Change<Line>[] =>
-  open.flatMap(({ change, now, isSure }) => (isSure && now && made.some(({ on }) => on === now) ? [] : change))

@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import type { CheckInFee } from '@/areas/fees/api'
 import { WHOLE_SHARE } from '@/areas/fees/codes'
 import type { HouseFee } from '@/areas/houses/rules/prices'
-import { changesBetween, undecided, withChanges, type Change, type Likeness, type OpenChange } from '@/core/changes'
+import { withChanges, type Change, type Likeness, type OpenChange } from '@/core/changes'
 import { pick } from '@/core/copy'
 import { moveFees, withHouseFees, type CheckInForm, type Days, type StayCosts } from '../rules/form'
 import { RENT, useShares, type Asker } from './useShares'
@@ -27,7 +27,12 @@ const saysSame =
   (one: CheckInFee, other: CheckInFee) =>
     names.every(name => one[name] === other[name])
 const isKin = saysSame('feeSubjectId')
-const likeness: Likeness<CheckInFee> = { isSame: saysSame('feeSubjectId', 'periodMonth', 'feeAmount'), isKin }
+const likeness: Likeness<CheckInFee> = {
+  isSame: saysSame('feeSubjectId', 'periodMonth', 'feeAmount'),
+  isKin,
+  // Beside another it is a second one, for a stay may have two of a subject.
+  standsForKind: ({ beside }) => !beside?.length,
+}
 const untouched: Likeness<CheckInFee> = {
   isSame: saysSame('feeSubjectId', 'periodMonth', 'feeAmount', 'beginTime', 'endTime'),
   isKin,
@@ -43,19 +48,10 @@ export function useStayFees(
   const list = computed(() => {
     const { changes = [], days } = chosen.fees ?? {}
     const present = changes.map(({ to, ...change }) => ({ ...change, to: to && moveFees([to], days!, stay())[0] }))
-    // One that was added while there was none of its subject stands for whatever is asked for that by now. Beside
-    // another it is a second one, for a stay may have two.
-    const alone = present.flatMap(({ on, to, beside }) => (!on && to && !beside?.length ? to : []))
-    const others = worked.value.filter(fee => !alone.some(own => isKin(fee, own)))
-    return withChanges(others, present, likeness)
+    return withChanges(worked.value, present, likeness)
   })
-  function keep(made: Change<CheckInFee>[]) {
-    const changes = made.map(change => ({
-      ...change,
-      beside: change.beside ?? worked.value.filter(fee => isKin(fee, change.to!)),
-    }))
-    chosen.fees = changes.length ? { changes, days: pick(stay(), ['beginTime', 'endTime']) } : undefined
-  }
+  const keep = (changes: Change<CheckInFee>[]) =>
+    void (chosen.fees = changes.length ? { changes, days: pick(stay(), ['beginTime', 'endTime']) } : undefined)
 
   const { shareOf, complete } = useShares(
     latest,
@@ -72,10 +68,7 @@ export function useStayFees(
     open: computed(() => list.value.open),
     rentShare: () => shareOf(RENT),
     completeShares: complete,
-    change(lines: CheckInFee[]) {
-      const made = changesBetween(worked.value, lines, untouched)
-      keep([...made, ...undecided(list.value.open, made)])
-    },
+    change: (lines: CheckInFee[]) => keep(list.value.edit(lines, untouched)),
     decide: (open: OpenChange<CheckInFee>, holds: boolean) => keep(list.value.decide(open, holds)),
   }
 }

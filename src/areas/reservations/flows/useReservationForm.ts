@@ -240,7 +240,7 @@ export function useReservationForm(
   return {
     ...{ form, terms, fields, decided, templates, lacksTemplates, usualTemplate },
     ...{ isBlacklisted, rivals, start, choose },
-    changeFees: (lines: ContractFee[]) => (form.feeChanges = feeChanges(usualFees.value, lines)),
+    changeFees: (lines: ContractFee[]) => (form.feeChanges = feeChanges(usualFees.value, lines, form.feeChanges)),
     /** As it goes out. */
     whole(): BookForm {
       const { terms: _terms, feeChanges: _changes, picked: _house, ...holder } = form

@@ -68,8 +68,9 @@ const termsOf = (line: ContractFee) => {
   return [type, periodMonth, feeDirection, amount, line.beginTime, line.endTime].join()
 }
 
-/** A contract has one line for each subject. */
+/** A contract has one line for each subject. What was added by hand has its own terms, whatever is proposed by now. */
 export const feeLikeness: Likeness<ContractFee> = {
+  standsForKind: () => true,
   isKin: (one, other) => one.feeSubjectId === other.feeSubjectId,
   isSame: (one, other) => one.feeSubjectId === other.feeSubjectId && termsOf(one) === termsOf(other),
 }
