@@ -207,7 +207,7 @@ export function useOwnerForm(origin: Origin) {
   function applySettings(own: OwnerFields) {
     update(form, withCustomDefaults(form, config.customFieldConfigs, isStored))
     if (isLocked(own.signType)) form.signType = stored.value?.signType ?? SigningKind.fresh
-    if (isStored) return
+    if (alike()) return
     const { offered } = paymentsOf(own)
     const isOffered = offered?.some(
       ({ depositMonth, periodMonth }) => depositMonth === form.depositMonth && periodMonth === form.periodMonth,
