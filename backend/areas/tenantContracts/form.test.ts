@@ -322,6 +322,22 @@ it('keeps what was settled about periods, also where the session ended after a s
   expect(form.scatteredInfoBefore!.endTime).toBe(form.beginTime)
 })
 
+it('lays periods out anew that were left before the terms of their contract had changed', async () => {
+  const { fill, contract } = await startSigning()
+  const lay: Act = ({ form, periods }) => {
+    form.rentalPeriodMode = PeriodMode.staged
+    return periods.refresh()
+  }
+  const begins = ({ beginTime, customizeInfoList }: ContractPayload) => [beginTime, customizeInfoList![0]!.beginTime]
+  const { form: left } = await fill('sublet', [lay])
+  const quiteDate = addDays(getNowDay(), 9)
+  expect(begins(await fill('sublet', [], { left, quiteDate }))).toEqual(Array(2).fill(addDays(quiteDate, 1)))
+
+  await fill('renewal', [lay, () => session.end()])
+  contract.end = parseDate(addDays(formatDate(contract.end), 1))!.getTime()
+  expect(begins(await fill('renewal', []))).toEqual(Array(2).fill(addDays(formatDate(contract.end), 1)))
+})
+
 it('sends no number that was typed before the contract moved to a department that numbers its own', async () => {
   const { store, fill } = await startSigning()
   configure(store, { departments: { d112: { autoNumbers: { [CONTRACT_NUMBER]: true } } } })

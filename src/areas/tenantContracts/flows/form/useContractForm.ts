@@ -117,7 +117,7 @@ export function useContractForm(setup: FormSetup) {
     await (setup.editsSigner ? config.loaded() : followHouses(view ? undefined : pick(form, ['price', 'periodMonth'])))
     if (view && !setup.editsSigner) {
       await periods.adopt()
-      periods.note()
+      periods.begin()
       tenant.screen()
     }
     if (left) await rent.refreshDynamic()

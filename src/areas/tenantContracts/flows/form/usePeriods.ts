@@ -41,6 +41,9 @@ export function usePeriods({ form, fields, latest, origin, isFramework, variant,
   }
   /** Those that stand there are for these terms. */
   const note = (terms = termsNow()) => void (form.laidOutFor = terms)
+  /** The same of those that the contract came with: kept in the form, it would pass for what a draft was laid out for. */
+  let begunFor: string | undefined
+  const laidOutFor = () => form.laidOutFor ?? begunFor
 
   function rebuildScattered(tell: (text: string) => void) {
     const sides = scatteredAgain(form)
@@ -77,7 +80,7 @@ export function usePeriods({ form, fields, latest, origin, isFramework, variant,
   async function refresh(notifies = true): Promise<void> {
     if (isFramework.value) return
     // The first ones that the department lays out for a new contract change nothing.
-    const areFirst = form.laidOutFor === undefined
+    const areFirst = laidOutFor() === undefined
     const tell = (text: string) => notifies && !areFirst && toast(text)
     latest.drop('periods')
     switch (planRefresh(form)) {
@@ -116,13 +119,13 @@ export function usePeriods({ form, fields, latest, origin, isFramework, variant,
   return {
     refresh,
     layOut,
-    note,
     adopt,
+    begin: () => void (begunFor = termsNow()),
 
     /** For a form that comes back as it was left: the session may have ended before they had followed the last change. */
     resume() {
       const isEven = !form.customizeInfoList.length && !sidesOf(form.zeroRentPeriod).length
-      const haveFollowed = isEven || form.laidOutFor === termsNow()
+      const haveFollowed = isEven || laidOutFor() === termsNow()
       return haveFollowed || !isLaidOut(form) ? adopt() : refresh(false)
     },
 
