@@ -69,7 +69,7 @@ it('finds out what was changed from two lists', () => {
   expect(written(withChanges(before, changesBetween(before, after, likeness), likeness).rows)).toBe('r15 r30 d8')
 })
 
-const oneOfAKind = { ...likeness, standsForKind: () => true }
+const oneOfAKind = { ...likeness, standsForKind: () => true, isFixed: ({ amount }: Line) => amount === 99 }
 
 /** "r20>r15" changes a line, "r20>" strikes it out, "+d8" adds one, "= r25" is the next answer. */
 function play(story: string, like: Likeness<Line>, isWhole: boolean) {
@@ -118,6 +118,10 @@ it.each([
   ['= n5, +w7, = w10 n5', 'w10 n5 w7', 'n5 w7'],
   ['= n5, +w7, = w10 n5, w7>', 'w10 n5', 'n5'],
   ['= n5, +w7, = w10 n5, w7>w8, = w12 n5', 'w12 n5 w8', 'n5 w8'],
+  // Fixed for a while.
+  ['= w10 n5, w10>w7, = w99 n5', 'w99 n5 ? w99', 'w99 n5'],
+  ['= w10 n5, w10>w7, = w99 n5, n5>n6, = w10 n5', 'w7 n6'],
+  ['= n5, +w7, = w99 n5', 'w99 n5 w7', 'w99 n5'],
 ])('charges each fee once, as people want it: %s', (story, rows, ofAKind = rows) => {
   for (const isWhole of [false, true]) {
     expect(play(story, likeness, isWhole)).toBe(rows)

@@ -20,6 +20,8 @@ export interface Likeness<Line> {
   isKin(one: Line, other: Line): boolean
   /** The line that was added stands for all of its kind, whatever is worked out by now. Otherwise it is one more. */
   standsForKind?(added: Change<Line>): boolean
+  /** Nobody may change it, or have another one of its kind. What was done before holds again where it isn't fixed. */
+  isFixed?(worked: Line): boolean
 }
 
 /** A line as people see it. */
@@ -67,14 +69,16 @@ export function withChanges<Line>(
   changes: readonly Change<Line>[],
   likeness: Likeness<Line>,
 ): ChangedList<Line> {
-  const { isSame, isKin, standsForKind = () => false } = likeness
+  const { isSame, isKin, standsForKind = () => false, isFixed = () => false } = likeness
+  const fixed = newest.filter(isFixed)
+  const holding = changes.filter(({ on, to = on }) => !fixed.some(line => isKin(line, to!)))
   const standsFor = (change: Change<Line>) =>
     change.to && !change.on && standsForKind(change) ? newest.filter(line => isKin(line, change.to!)) : []
-  const covered = changes.flatMap(standsFor)
+  const covered = holding.flatMap(standsFor)
 
   const { left, find } = finderIn(newest.filter(line => !covered.includes(line)))
   const held = new Map<Line, Change<Line>>()
-  const lost = changes.filter(change => {
+  const lost = holding.filter(change => {
     const line = change.on && find(one => isSame(one, change.on!))
     if (line) held.set(line, change)
     return change.on && !line
@@ -112,7 +116,7 @@ export function withChanges<Line>(
   })
   const gone = asked.flatMap(({ change, now }) => (now ? [] : change))
   /** What is charged though nothing like it is worked out. */
-  const own = changes.filter(change => change.to && (!change.on || (change.outlives && gone.includes(change))))
+  const own = holding.filter(change => change.to && (!change.on || (change.outlives && gone.includes(change))))
   const rows = [...worked, ...own.map(change => ({ line: change.to!, on: standsFor(change)[0], change }))]
 
   const changeOf = (on: Line, to?: Line): Change<Line> => ({

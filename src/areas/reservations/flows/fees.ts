@@ -1,11 +1,13 @@
 import type { ContractFee } from '@/areas/billPlan/api'
+import { feeLikeness } from '@/areas/tenantContracts/rules/fees'
 import { written } from '@/components/form/putBack'
 import { withChanges, type Change, type Likeness } from '@/core/changes'
 
-const isKin = (one: ContractFee, other: ContractFee) => one.feeSubjectId === other.feeSubjectId
-/** A contract has one line for each subject. */
-const ofSubject: Likeness<ContractFee> = { isSame: isKin, isKin, standsForKind: () => true }
-const asItStands: Likeness<ContractFee> = { isSame: (one, other) => written(one) === written(other), isKin }
+const ofSubject: Likeness<ContractFee> = { ...feeLikeness, isSame: feeLikeness.isKin }
+const asItStands: Likeness<ContractFee> = {
+  ...feeLikeness,
+  isSame: (one, other) => written(one) === written(other),
+}
 
 type Changes = readonly Change<ContractFee>[]
 

@@ -68,9 +68,23 @@ const termsOf = (line: ContractFee) => {
   return [type, periodMonth, feeDirection, amount, line.beginTime, line.endTime].join()
 }
 
+/** A framework contract or the company's settings may leave an amount to be set on signing, unless it isn't charged again. */
+export const isOpen = ({ type, price, isNotCalculate }: ContractFee): boolean =>
+  !isNotCalculate && type === AmountRule.fixed && (price ?? '') === ''
+
+/** Why nobody may change or remove it; empty where they may. */
+export function lockOf(line: ContractFee): string {
+  const { isNotCalculate, unEditable, isModify, discountType } = line
+  if (isNotCalculate) return '该费用已由原合同转入'
+  // An amount that was filled in here has lost the framework contract's discount, and can be corrected.
+  if (isModify === 0 && discountType !== undefined && !isOpen(line)) return '该费用由框架合同约定，不可修改'
+  return unEditable === 1 ? '当前数据不可修改以及删除' : ''
+}
+
 /** A contract has one line for each subject. What was added by hand has its own terms, whatever is proposed by now. */
 export const feeLikeness: Likeness<ContractFee> = {
   standsForKind: () => true,
+  isFixed: line => Boolean(lockOf(line)),
   isKin: (one, other) => one.feeSubjectId === other.feeSubjectId,
   isSame: (one, other) => one.feeSubjectId === other.feeSubjectId && termsOf(one) === termsOf(other),
 }
