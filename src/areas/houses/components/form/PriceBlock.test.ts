@@ -45,3 +45,22 @@ it('asks for no lowest rent by the square metre while the size of a new house is
   }
   expect([false, true].map(passes)).toEqual([true, false])
 })
+
+it('brings a scheme back as it was when its period is chosen again', async () => {
+  const model = reactive({ ...blankPrices(), actualPrice: 200_000 })
+  const block = mount(PriceBlock, { props: { model, fields: {} } })
+  const tap = (name: string) =>
+    block
+      .findAll('button')
+      .find(one => one.text() === name)!
+      .trigger('click')
+  await tap('季付')
+  await tap('年付')
+  model.rentSchemeList[0]!.percent = 95
+  await tap('季付')
+  await tap('季付')
+  expect(model.rentSchemeList).toMatchObject([
+    { periodMonth: 3, percent: 95, isDefault: 1 },
+    { periodMonth: 12, isDefault: 0 },
+  ])
+})
