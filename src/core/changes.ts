@@ -138,10 +138,12 @@ export function withChanges<Line>(
       return [...changes.filter(one => about.get(one) !== on), changeOf(on!, to)]
     },
     add(lines) {
-      // Where there is none of its kind, it is the one that has gone.
-      const { find: findGone } = finderIn(gone.filter(change => !own.includes(change)))
+      // Where there is none of its kind, it is the one that has gone or was struck out.
+      const { find: findUnseen } = finderIn(
+        holding.filter(change => (change.on && !change.to) || (gone.includes(change) && !own.includes(change))),
+      )
       const again = lines.map(line =>
-        rows.some(row => isKin(row.line, line)) ? undefined : findGone(({ on, to = on }) => isKin(to!, line)),
+        rows.some(row => isKin(row.line, line)) ? undefined : findUnseen(({ on, to = on }) => isKin(to!, line)),
       )
       const made = lines.map((to, index): Change<Line> => {
         const change = again[index]
