@@ -935,6 +935,19 @@ it('grants what the framework contract does off the price for the chosen payment
   expect((await fill('new', [link, pay(6)])).price).toBe(Math.round(listed('new', 6) * 0.9))
 })
 
+it('charges a fee as the framework contract has fixed it, whatever was agreed before', async () => {
+  const { fill } = await startSigning()
+  const framework = (await listFrameworkContracts()).data![0]!
+  const { id, name } = feeSubjects.find(subject => subject.name === '服务费')!
+  const add: Act = ({ form, fees }) =>
+    fees.edit([...form.otherExpenses, { ...ownFee, feeSubjectId: id, feeSubjectName: name }])
+  const link: Act = ({ rent }) => rent.linkFramework(framework)
+  const priceAfter = async (...acts: Act[]) =>
+    (await fill('new', acts)).otherExpenses.filter(fee => fee.feeSubjectId === id).map(({ price }) => price)
+  expect(await priceAfter(add, link)).toEqual([6000])
+  expect(await priceAfter(add, link, ({ rent }) => rent.unlinkFramework())).toEqual([ownFee.price])
+})
+
 it.each([AMOUNT_OF_ITS_OWN, 2])(
   'keeps a deposit that was filled in when the framework contract is given up: %i months',
   async months => {
