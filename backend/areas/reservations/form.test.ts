@@ -101,6 +101,18 @@ it('follows the house and its department, and keeps only what holds there', asyn
   expect(agreed).toMatchObject({ ...another, houseId: '', agreePrice: 280_000, agreeDeposit: 560_000 })
 })
 
+it('has a typed deposit again with its months, but not for another house', async () => {
+  const { ours, theirs, fill, choose } = await startReserving()
+  const pay =
+    (depositMonth: number): Act =>
+    ({ terms }) =>
+      terms.pickPayment({ depositMonth, periodMonth: 3 })
+  const depositAfter = async (...acts: Act[]) => (await fill([pay(1), choices.deposit, ...acts])).agreeDeposit
+  expect(await depositAfter(pay(2))).toBe(2 * ours.price)
+  expect(await depositAfter(pay(2), pay(1))).toBe(500_000)
+  expect(await depositAfter(pay(2), form => choose(theirs.id, form), pay(1))).toBe(theirs.price)
+})
+
 it('keeps the terms of a refused reservation until it is for another house', async () => {
   const { store, ours, theirs, fill, choose } = await startReserving()
   const refused = store.reservations.all().find(one => customerOf(store, one).name === '温雨桐')!

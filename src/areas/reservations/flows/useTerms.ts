@@ -7,6 +7,7 @@ import {
 } from '@/areas/tenantContracts/rules/leaseDiscount'
 import type { Payment } from '@/areas/tenantContracts/rules/rent'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
+import { turnTo } from '@/components/form/turnTo'
 import { useDictOptions } from '@/components/form/useDictOptions'
 import { useLookup } from '@/components/form/useLookup'
 import { update } from '@/core/copy'
@@ -129,6 +130,9 @@ export function useTerms(
     ...granted.value,
   ])
 
+  /** A deposit that was typed comes back with its months, but only for the house that it was meant for. */
+  let houses = 0
+
   return reactive({
     form,
     isChosen,
@@ -146,11 +150,14 @@ export function useTerms(
       })
     },
     pickPayment({ depositMonth, periodMonth }: Payment) {
-      if (depositMonth !== form.agreeDepositMonth) release('agreeDeposit')
+      const kindOf = (months: number | undefined) => `${houses}/${months}`
+      if (depositMonth !== form.agreeDepositMonth)
+        turnTo(chosen, kindOf(form.agreeDepositMonth), kindOf(depositMonth), { agreeDeposit: undefined })
       update(form, { agreeDepositMonth: depositMonth, agreePeriodMonth: periodMonth })
     },
     /** Another house has a rent of its own, and a deposit that follows it. */
     restart() {
+      houses++
       const isLost = isChosen('agreePrice') || (isChosen('agreeDeposit') && followsRent(form))
       release('agreePrice')
       if (followsRent(form)) release('agreeDeposit')
