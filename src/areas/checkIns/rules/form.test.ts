@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { toRecord } from '@/areas/handover/rules/record'
+import type { Member } from '@/areas/people/api/customers'
 import type { FileRecord } from '@/core/api/files'
 import { formatDate } from '@/core/date'
 import type { CheckInRecord } from '../api'
@@ -7,7 +8,7 @@ import { registrationRules } from './checks'
 import { fromStayFields, usualFields, usualStayFields, type CheckInFields } from './fields'
 import { carriedFees, carriedOver, fromRecord, moveFees, newForm, settledBy, type CheckInForm } from './form'
 import { toPayload } from './payload'
-import { ageOn, fromOccupant, timeOfDay, toOccupant, type Person } from './person'
+import { ageOn, fromMember, fromOccupant, leaveFormer, timeOfDay, toOccupant, type Person } from './person'
 import { occupantOf } from './record'
 
 const TODAY = '2040-03-17'
@@ -188,4 +189,24 @@ test('whoever once moved by an application has no way of settling on record, and
   expect(settledBy(automatic, paidAtOnce)).toMatchObject({ periodMonth: 1, settlementDay: 15, price: undefined })
   form.delivery!.comment = '钥匙两把'
   expect(toPayload(form, TODAY).propertyDelivery).toMatchObject({ comment: '钥匙两把', sceneType: 1 })
+})
+
+test('leaves the account and papers of a former customer with them once somebody else is typed over them', () => {
+  const fileList = [{ id: 'card', bizType: 2, subBizType: 1 }]
+  const former = {
+    name: '林小满',
+    phone: '13612345678',
+    certificateNo: '110101198801014472',
+    paymentNo: '6222',
+    fileList,
+  }
+  const sentAfter = (typed: Partial<Person>) => {
+    const person = Object.assign(fromMember(former as unknown as Member), { employer: '学校' }, typed)
+    leaveFormer(person)
+    const { paymentNo, employer, fileIds } = toOccupant(person, TODAY)
+    return [paymentNo, employer, fileIds]
+  }
+  const other = { name: '周立夏', phone: '13687654321' }
+  expect(sentAfter(other)).toEqual(['6222', '学校', ['card']])
+  expect(sentAfter({ ...other, idNo: '' })).toEqual([undefined, '学校', []])
 })

@@ -7,11 +7,13 @@ import {
   photoIds,
   photoSchemes,
   photosFromFiles,
+  withoutFormerPapers,
   type IdentityPhotos,
   type PhotoScheme,
 } from '@/areas/people/rules/photos'
 import type { FileRecord } from '@/core/api/files'
 import { normalizeCertificateNo } from '@/core/certificate'
+import { copyOf, pick, update } from '@/core/copy'
 import { formatDate, parseDate, type DateValue } from '@/core/date'
 import { presetCode } from '@/core/fieldConfig'
 import type { EmergencyContact, Identity, Occupant } from '../api'
@@ -30,6 +32,8 @@ export interface Person
   otherPapers?: FileRecord[]
   /** The certificate that they came with: as somebody who is on record, or by a reservation. */
   certificate?: Numbered<CertificateKind>
+  /** The former customer whose record was taken over, as it was. */
+  former?: Person
 }
 
 const twoContacts = (known: readonly EmergencyContact[] = [], settings: DetailSettings = {}): EmergencyContact[] =>
@@ -90,6 +94,7 @@ export function toOccupant(person: Person, today: string): Occupant & { fileIds:
     birthday,
     managerName,
     certificate: _came,
+    former: _former,
     ...same
   } = person
   return {
@@ -121,7 +126,7 @@ export const sharedDetails = (details: Pick<PersonDetails, (typeof takenOver)[nu
 /** A former customer, whole: nothing of whoever was typed before stays. */
 export function fromMember(member: Member, settings?: DetailSettings): Person {
   const { name, gender, phone, emergencyType: type, emergencyName, emergencyPhone = '' } = member
-  return {
+  const person: Person = {
     ...sharedDetails(member),
     ...{ name, gender, phone, idType: member.certificateType, idNo: member.certificateNo },
     nation: member.nation || '中国',
@@ -134,6 +139,24 @@ export function fromMember(member: Member, settings?: DetailSettings): Person {
     // No customer's record tells them. Named, they go out emptied where somebody else's are on record.
     ...{ employerContactPerson: undefined, employerContactPhone: undefined },
   }
+  return { ...person, former: copyOf(person) }
+}
+
+/**
+ * Under another name, phone and certificate somebody else moves in: what nobody has changed since isn't theirs. Else a refund
+ * would go to a stranger.
+ */
+export function leaveFormer(person: Person, settings: DetailSettings = {}): void {
+  const { former } = person
+  const isUnchanged = (field: keyof Person) => JSON.stringify(person[field]) === JSON.stringify(former?.[field])
+  if (!former || (['name', 'phone', 'idNo'] as const).some(field => former[field] && isUnchanged(field))) return
+  const { name: _name, phone: _phone, gender: _gender, idType: _type, idNo: _no, photos, ...details } = former
+  const gone = (Object.keys(details) as (keyof typeof details)[]).filter(isUnchanged)
+  const papers = Object.values(photos).flatMap(files => files.map(({ id }) => id))
+  update(person, pick(newPerson({}, settings), gone), {
+    photos: withoutFormerPapers(person.photos, papers),
+    former: undefined,
+  })
 }
 
 /** What a photo of an identity card tells of its holder. */
