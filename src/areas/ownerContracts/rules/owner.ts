@@ -173,7 +173,10 @@ export function leaveAccount(owner: OwnerDraft, typed = owner): boolean {
     [...gone, ...numbers, ...contacts, ...customerFields].map(field => [field, undefined]),
   )
   // Whoever enters it again wants it.
-  update<object>(typed, none, { onRecord: { ...former, ...none } })
+  update<object>(typed, none, {
+    onRecord: { ...former, ...none },
+    photos: withoutFormerPapers(owner.photos, owner.knownPapers),
+  })
   return gone.length + contacts.length > 0
 }
 

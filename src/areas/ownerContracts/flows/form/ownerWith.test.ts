@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import type { EnterpriseMember, Principal } from '@/areas/people/api/customers'
 import { AccountKind, CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
 import { typedIn } from '@/components/form/typed'
+import type { FileRecord } from '@/core/api/files'
 import type { OwnerSigner } from '../../api/record'
 import { usualOwnerFields } from '../../rules/fields'
 import {
@@ -85,14 +86,19 @@ it('corrects the bank of the account that owner and payee share, and leaves what
 })
 
 const wang = { name: '王芳', phone: '13900005678', certificateNo: '' }
-it.each<[string, Partial<OwnerSigner>, Partial<OwnerSigner>, (string | undefined)[]]>([
-  ['goes when somebody else owns the house', {}, wang, [undefined, undefined, undefined, undefined]],
+it.each<[string, Partial<OwnerSigner>, Partial<OwnerSigner>, unknown[]]>([
+  ['goes when somebody else owns the house', {}, wang, [undefined, undefined, undefined, undefined, []]],
   [
     ...(['stays where name and phone are corrected', {}, { ...wang, certificateNo: own.certificateNo }] as const),
-    ['6222', '6222', '学校', '学校路1号'],
+    ['6222', '6222', '学校', '学校路1号', ['front']],
   ],
-  ['stays with a payee who isn’t the owner', { payeeName: '李芳' }, wang, [undefined, '6222', undefined, undefined]],
-])('the account on record %s', (_, payee, entered, expected) => {
+  [
+    'stays with a payee who isn’t the owner',
+    { payeeName: '李芳' },
+    wang,
+    [undefined, '6222', undefined, undefined, []],
+  ],
+])('what is on record of the owner %s', (_, payee, entered, expected) => {
   const known = {
     ...own,
     paymentNo: '6222',
@@ -101,12 +107,14 @@ it.each<[string, Partial<OwnerSigner>, Partial<OwnerSigner>, (string | undefined
     postalAddress: '学校路1号',
     ...card,
     ...payee,
+    fileDTOList: [{ id: 'front', bizType: 2, subBizType: 1 } as FileRecord],
   }
   const setting = { fields: usualOwnerFields(), isShared: false, isElectronic: false }
   const owner = ownerWith(choicesIn(ownerDraft({ ...emptyOwner(), ...known })), () => setting)
   Object.assign(owner, entered)
   leaveAccount(owner, typedIn(owner) as OwnerDraft)
-  expect([owner.paymentNo, owner.payeePaymentNo, owner.employer, owner.postalAddress]).toEqual(expected)
+  const { paymentNo, payeePaymentNo, employer, postalAddress } = owner
+  expect([paymentNo, payeePaymentNo, employer, postalAddress, ownerToWire(owner).fileIds]).toEqual(expected)
 })
 
 it('pays another company on no account of the one before it, though the same person signs for both', () => {
