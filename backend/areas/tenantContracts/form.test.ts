@@ -756,6 +756,7 @@ it('leaves the details and papers of a former customer with them when somebody e
       postalAddress: '文三路1号',
       nationality: '回族',
       payeePaymentNo: '6222021202007741265',
+      customerLable: '优质客户',
     },
     fileList: [{ id: 'card', bizType: 2, subBizType: 1 }],
   } as Member
@@ -774,7 +775,10 @@ it('leaves the details and papers of a former customer with them when somebody e
   }
   const detailsAfter = async (...acts: Act[]) => {
     const { contractSignerForm: signer } = await fill('new', [choose, ...acts])
-    return pick(signer, ['emergencyName', 'postalAddress', 'nationality', 'paymentNo', 'fileIds', 'birthday'])
+    return pick(signer, [
+      ...(['emergencyName', 'postalAddress', 'nationality', 'paymentNo', 'fileIds', 'birthday'] as const),
+      'customerLableList',
+    ])
   }
   const { emergencyName, postalAddress, nationality } = former
   const theirs = { emergencyName, postalAddress, nationality, fileIds: ['card'] }
