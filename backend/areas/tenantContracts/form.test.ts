@@ -724,6 +724,14 @@ it('signs for whoever reserved last, also after a slip to an enterprise', async 
   ]).toEqual([undefined, undefined])
   expect(invoiceInfo).toEqual({})
   expect(bookIdList).toEqual(['b2'])
+
+  const another = await fill('new', [
+    draft => draft.takeReservation(first),
+    ({ form }) => Object.assign(form.signer, { name: '沈佳宜', phone: '13600001111' }),
+    ({ tenant }) => tenant.switchType(CustomerType.enterprise),
+    ({ tenant }) => tenant.switchType(CustomerType.person),
+  ])
+  expect(another.contractSignerForm.name, 'typed over the holder').toBe('沈佳宜')
 })
 
 it('keeps the photos that staff have taken of a tenant, whoever is chosen and however often', async () => {

@@ -249,8 +249,7 @@ export function useTenant(state: FormState) {
     update(known, before)
     form.invoiceInfo = invoiceInfo
     const { reservation } = form
-    // The person who reserved signs, whoever was filled in before the reservation was taken up.
-    if (reservation && to === CustomerType.person && known.kinds[to]?.phone !== reservation.phone) {
+    if (reservation && to === CustomerType.person && !known.kinds[to]) {
       known.kinds[to] = reservedBy(reservation, { customerType: to, photos: {} })
       known.record = { ...known.kinds[to] }
       form.invoiceInfo = {}
@@ -346,6 +345,10 @@ export function useTenant(state: FormState) {
     switchType,
     takeOver,
     takeHolder(reservation: SignedReservation) {
+      const { kinds } = form.known
+      // Whoever was filled in as a person before doesn't sign in their place.
+      if (isEnterprise.value && kinds[CustomerType.person]?.phone !== reservation.phone)
+        delete kinds[CustomerType.person]
       if (isInForm(reservation)) return addHolder(reservation)
       const holder = reservedBy(reservation, { ...form.signer, photos: ownPhotos('photos') })
       if (!isEnterprise.value) return takeOver(holder)
