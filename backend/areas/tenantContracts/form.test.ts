@@ -795,6 +795,34 @@ it('leaves the details and papers of a former customer with them when somebody e
     expect(filledOf(await detailsAfter(...acts))).toEqual({ birthday: '1990-03-07' })
 })
 
+it('pays nothing back to one enterprise of an agent for another', async () => {
+  const { fill } = await startSigning()
+  const company = {
+    name: '云帆科技',
+    certificateNo: '91330106MA2H3KXQ0X',
+    paymentType: 3,
+    paymentNo: '6222021202007741265',
+  }
+  const agent = { managerName: '李雷', managerPhone: '13612345678' }
+  const choose: Act = ({ tenant }) => {
+    tenant.switchType(CustomerType.enterprise)
+    tenant.takeCompany({ ...company, fileList: [], manageInfo: { ...agent, fileList: [] } } as never)
+  }
+  const type =
+    (field: 'name' | 'certificateNo', text: string): Act =>
+    draft => {
+      draft.form.signer[field] = text
+      if (field === 'name') draft.tenant.checkName()
+      else tenantColumns(draft, {}).find(({ prop }) => prop === field)!.blur!(draft.form.signer)
+    }
+  const accountAfter = async (...acts: Act[]) => (await fill('new', [choose, ...acts])).contractSignerForm.paymentNo
+  const [name, licence] = [type('name', '云帆网络'), type('certificateNo', '91330106MA2H9WPT4L')]
+  expect(await accountAfter(name)).toBe(company.paymentNo)
+  const scan: Act = ({ tenant }) =>
+    tenant.takeLicence({ enterpriseName: '云帆网络', legalPerson: '韩梅梅', regNum: '91330106MA2H9WPT4L' } as never)
+  for (const acts of [[name, licence], [licence, name], [scan]]) expect(await accountAfter(...acts)).toBeUndefined()
+})
+
 it('warns once of every tenant whom the risk rules object to, also for the same reason', async () => {
   const { store, fill } = await startSigning()
   const reply = { code: '200', data: { gender: '女', sign: 0 } }

@@ -57,7 +57,9 @@ export function tenantColumns(draft: ContractDraft, nameHooks: Partial<Column<Si
   })
   const isFromBooks = buildSettings.isforbidInput
   const verify = ({ certificateNo, certificateType }: SignerForm) =>
-    isEnterprise || validateCertificateNo(certificateNo, certificateType) || tenant.verifyCertificate()
+    isEnterprise
+      ? tenant.checkName()
+      : validateCertificateNo(certificateNo, certificateType) || tenant.verifyCertificate()
   const required = isEnterprise
     ? isRequired(settings.certificateNo) ||
       isRequired(settings.certificateType) ||

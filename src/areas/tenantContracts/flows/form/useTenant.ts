@@ -151,8 +151,13 @@ export function useTenant(state: FormState) {
   /** Under another name as well as another number, somebody else signs: the account on record isn't theirs. */
   function checkName() {
     const { known, signer } = form
-    const { name, paymentNo } = known.record
-    const isOther = signer.name !== name && contactPhone(signer) !== known.accountPhone
+    const { name, paymentNo, certificateNo } = known.record
+    // An agent may sign for several enterprises, which are told apart by their own numbers.
+    const hasSameNumber =
+      isEnterprise.value && certificateNo
+        ? signer.certificateNo === certificateNo
+        : contactPhone(signer) === known.accountPhone
+    const isOther = signer.name !== name && !hasSameNumber
     const isOnRecord = !!paymentNo && signer.paymentNo === paymentNo && paymentNo !== known.phoneAccount
     if (!state.editsSigner && isOther && isOnRecord) take(withoutFormer(form.signerChoices, { paymentNo }))
     leaveDetails()
@@ -393,7 +398,9 @@ export function useTenant(state: FormState) {
     },
 
     takeLicence({ enterpriseName, legalPerson, regNum }: BusinessLicence) {
-      if (!isLocked.value) take({ name: enterpriseName, legalPersonName: legalPerson, certificateNo: regNum })
+      if (isLocked.value) return
+      take({ name: enterpriseName, legalPersonName: legalPerson, certificateNo: regNum })
+      checkName()
     },
 
     /** The last questions before a save; the user is told what speaks against it. */
