@@ -802,6 +802,7 @@ it('pays nothing back to one enterprise of an agent for another', async () => {
     certificateNo: '91330106MA2H3KXQ0X',
     paymentType: 3,
     paymentNo: '6222021202007741265',
+    legalPersonName: '韩雪',
   }
   const agent = { managerName: '李雷', managerPhone: '13612345678' }
   const choose: Act = ({ tenant }) => {
@@ -820,6 +821,11 @@ it('pays nothing back to one enterprise of an agent for another', async () => {
   expect(await accountAfter(name)).toBe(company.paymentNo)
   const scan: Act = ({ tenant }) =>
     tenant.takeLicence({ enterpriseName: '云帆网络', legalPerson: '韩梅梅', regNum: '91330106MA2H9WPT4L' } as never)
+  const replace: Act = ({ form, tenant }) => {
+    form.signer.managerPhone = '13687654321'
+    tenant.lookUpPhone()
+  }
+  expect((await fill('new', [choose, name, licence, replace])).contractSignerForm.legalPersonName).toBeUndefined()
   for (const acts of [[name, licence], [licence, name], [scan]]) expect(await accountAfter(...acts)).toBeUndefined()
 })
 

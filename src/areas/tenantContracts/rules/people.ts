@@ -134,7 +134,11 @@ const detailFields = [...nativeFields, ...ownDetails]
 const datedFields = ['birthday', 'maritalDate', 'interest'] as const
 const talentFields = ['talentCategory', 'isHaveHouse', 'subsidyPrice'] as const
 /** All that is told of somebody but who they are and their account. */
-export const personalFields = [...ownDetails, 'maritalDate', 'interest', 'customerLableList', ...talentFields] as const
+export const personalFields = [
+  ...(['maritalDate', 'interest', 'customerLableList', 'legalPersonName'] as const),
+  ...ownDetails,
+  ...talentFields,
+] as const
 
 const openOfKind = [...accountFields, ...detailFields, ...datedFields, ...talentFields]
 const fieldsOfKind = [
