@@ -1,4 +1,5 @@
 import { copyOf } from './copy'
+import type { IdName } from './endpoint'
 
 // How a company's settings for the fields of a form are laid over the form's own, and how they are read.
 
@@ -64,6 +65,16 @@ export function mergeFields<Fields extends object>(
   if (how === 'deep') return mergeDeep(own, theirs) as Fields
   const entries = Object.entries(theirs).filter(([, entry]) => entry !== null)
   return { ...(how === 'whole' && entries.length ? {} : own), ...Object.fromEntries(entries) } as Fields
+}
+
+/** A default that its list no longer has can be neither preset nor prescribed. It stands until the list has come. */
+export function onOffer<Value>(
+  setting: FieldSetting<Value> | undefined,
+  offered: readonly IdName[],
+): FieldSetting<Value> | undefined {
+  const preset = setting?.default ?? ''
+  const isGone = preset !== '' && offered.length > 0 && !offered.some(({ id }) => id === String(preset))
+  return isGone ? { ...setting, default: undefined, unEditable: 0 } : setting
 }
 
 /** The code that a setting presets, if any. It may come as text. */

@@ -9,11 +9,12 @@ import { useMedium } from '@/areas/signing/flows/useMedium'
 import { useDecision } from '@/components/configured/useDecision'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
+import { useDictionary } from '@/components/form/useDictionary'
 import { useLatest } from '@/components/form/useLatest'
 import { useLookup } from '@/components/form/useLookup'
 import { bizNumberConfigVerifyIsOn } from '@/core/api/configuration'
 import { getNowDay } from '@/core/date'
-import { isLocked, isPrescribed, isShown, presetOf } from '@/core/fieldConfig'
+import { isLocked, isPrescribed, isShown, onOffer, presetOf } from '@/core/fieldConfig'
 import type { Fen } from '@/core/money'
 import { flag } from '@/core/number'
 import type { ContractRecord, ContractView } from '../../api/record'
@@ -23,7 +24,7 @@ import { deductsReservation, tenantsAskForInvoices } from '../../rules/decisions
 import type { FormMode } from '../../rules/entry'
 import { signerChoices } from '../../rules/defaults'
 import { carriedDeposits, feeLikeness, followsHouses, markDeposits } from '../../rules/fees'
-import { fieldDefaults, frameworkFields, moduleMarkOf, presetTexts } from '../../rules/fields'
+import { fieldDefaults, frameworkFields, moduleMarkOf, presetTexts, type ContractFields } from '../../rules/fields'
 import { nobodyKnown } from '../../rules/people'
 import {
   proposedBearer,
@@ -296,10 +297,18 @@ export function createState(setup: FormSetup) {
     deptId,
     () => fieldDefaults(isFramework.value ? ContractModel.oneHouse : form.modelType),
   )
+  const customerSources = useDictionary('customerSource')
+  const channels = useDictionary('transactionChannel')
   const fields = computed(() => {
-    if (!isFramework.value) return config.fieldsObj
+    const { customerResource, transactionChannel } = config.fieldsObj
+    const configured: ContractFields = {
+      ...config.fieldsObj,
+      customerResource: onOffer(customerResource, customerSources.entries),
+      transactionChannel: onOffer(transactionChannel, channels.entries),
+    }
+    if (!isFramework.value) return configured
     // Once it is signed, its tenant is corrected by the fields that its detail goes by.
-    return setup.editsSigner ? fieldDefaults(ContractModel.framework) : frameworkFields(config.fieldsObj)
+    return setup.editsSigner ? fieldDefaults(ContractModel.framework) : frameworkFields(configured)
   })
   /** The one house of a contract about one. */
   const house = computed(() => (form.modelType === ContractModel.oneHouse ? form.houses[0] : undefined))
