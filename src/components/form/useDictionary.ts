@@ -17,8 +17,7 @@ export function useEntries(pid: string) {
     /** Records often hold the entry's id alone. */
     nameOf: (id: string | undefined) => state.entries.find(entry => entry.id === id)?.name,
   })
-  askUntilCome(ask, take)
-  return state
+  return Object.assign(state, { loaded: askUntilCome(ask, take) })
 }
 
 export const useDictionary = (name: DictionaryName) => useEntries(dictionary[name])

@@ -22,6 +22,7 @@ import { uploadedIds } from '@/components/media/files'
 import { getCityList, type City } from '@/core/api/regions'
 import { update, withEmptied } from '@/core/copy'
 import { toast } from '@/core/feedback'
+import { onOffer } from '@/core/fieldConfig'
 import { useScreen } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { session } from '@/core/session'
@@ -71,19 +72,27 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
     () => deptId.value,
     {},
     {
-      async onLoad(settings) {
+      async onLoad() {
+        await Promise.all([sources.loaded(), citiesCame()])
         const preset = id ? completeClue : presetClue
-        preset(form, settings)
-        await citiesCame()
+        preset(form, settings.value)
         onReady()
       },
     },
   )
+  const settings = computed((): ClueSettings => {
+    const { sourceChannelId, cityId } = config.fieldsObj
+    return {
+      ...config.fieldsObj,
+      sourceChannelId: onOffer(sourceChannelId, sources.entries),
+      cityId: onOffer(cityId, cities.value),
+    }
+  })
 
   const hasPhone = () => !record?.data || !!(record.data.originPhone || record.data.phone)
-  const { check } = useForm(form, () => clueRules(config.fieldsObj, form, hasPhone()))
+  const { check } = useForm(form, () => clueRules(settings.value, form, hasPhone()))
   const { busy, submit } = useSubmit(async () => {
-    await Promise.all([config.loaded(), citiesCame()])
+    await Promise.all([config.loaded(), sources.loaded(), citiesCame()])
     if (!check()) return
     const houseList = form.houseList?.map(house => {
       const before = record?.data?.houseList?.find(({ id }) => id === house.id)
@@ -106,5 +115,5 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
     return `${query.reactivate ? '激活' : id ? '编辑' : '添加'}${poolNames[kind][form.clueType]}`
   })
   const poolChoices = pools.map(pool => ({ id: pool, name: poolNames[kind][pool] }))
-  return { form, isNew: !id, record, config, cities, poolChoices, title, busy, submit }
+  return { form, isNew: !id, record, settings, cities, poolChoices, title, busy, submit }
 }
