@@ -5,6 +5,7 @@ import type { FileRecord } from '@/core/api/files'
 import { getCityList } from '@/core/api/regions'
 import { withEmptied } from '@/core/copy'
 import { dictionary } from '@/core/dictionaries'
+import { onOffer } from '@/core/fieldConfig'
 import { answerOf, isOk, okReply, type Envelope } from '@/core/request'
 import { hasMark, session } from '@/core/session'
 import { getPropertyInfo, getWholeHouseData, houseShareView, houseShareViewRoom, listHouseLable } from '../api/houses'
@@ -34,11 +35,22 @@ export async function loadHouseFields(
   deptId = session.employee.value?.deptId ?? '',
 ): Promise<HouseFields> {
   const { fieldsObj } = await loadFieldConfig(moduleMarkOf(houseType), deptId, houseFieldDefaults)
-  const { city } = fieldsObj
-  const cities = city?.default ? (await answerOf(getCityList(undefined, { silent: true })))?.data : undefined
-  // One that the company has left since can be neither preset nor prescribed.
-  const isLeft = cities && !cities.some(({ id }) => id === String(city?.default))
-  return isLeft ? { ...fieldsObj, city: { ...city, default: undefined, unEditable: 0 } } : fieldsObj
+  const { city, decorationType, initDecorationType } = fieldsObj
+  const { decoration, initialDecoration } = dictionary
+  const quiet = { silent: true } as const
+  const [cities, lists] = await Promise.all([
+    city?.default ? answerOf(getCityList(undefined, quiet)) : undefined,
+    decorationType?.default || initDecorationType?.default
+      ? answerOf(listEnableDictByPids({ idList: [decoration, initialDecoration] }, quiet))
+      : undefined,
+  ])
+  const entriesOf = (wanted: string) => lists?.data?.find(({ pid }) => pid === wanted)?.eleList ?? []
+  return {
+    ...fieldsObj,
+    city: onOffer(city, cities?.data ?? []),
+    decorationType: onOffer(decorationType, entriesOf(decoration)),
+    initDecorationType: onOffer(initDecorationType, entriesOf(initialDecoration)),
+  }
 }
 
 export async function loadRoomChoices(): Promise<RoomChoices> {

@@ -300,10 +300,11 @@ export function createState(setup: FormSetup) {
   const customerSources = useDictionary('customerSource')
   const channels = useDictionary('transactionChannel')
   const fields = computed(() => {
-    const { customerResource, transactionChannel } = config.fieldsObj
+    const { customerResource, toCustomerResource, transactionChannel } = config.fieldsObj
     const configured: ContractFields = {
       ...config.fieldsObj,
       customerResource: onOffer(customerResource, customerSources.entries),
+      toCustomerResource: onOffer(toCustomerResource, customerSources.entries),
       transactionChannel: onOffer(transactionChannel, channels.entries),
     }
     if (!isFramework.value) return configured
