@@ -1004,6 +1004,13 @@ it('grants what the framework contract does off the price for the chosen payment
   expect((await fill('new', [link, pay(6)])).price).toBe(Math.round(listed('new', 6) * 0.9))
 })
 
+it('pays as was chosen before a framework contract was linked, also where the session ended under it', async () => {
+  const { fill } = await startSigning()
+  const framework = (await listFrameworkContracts()).data![0]!
+  await fill('new', [pay(6), ({ rent }) => rent.linkFramework(framework), () => session.end()])
+  expect((await fill('new', [({ rent }) => rent.unlinkFramework()])).periodMonth).toBe(6)
+})
+
 it('charges a fee as the framework contract has fixed it, whatever was agreed before', async () => {
   const { fill } = await startSigning()
   const framework = (await listFrameworkContracts()).data![0]!

@@ -36,6 +36,8 @@ export interface Granted extends FeeBearerDetail {
 /** The form, with what people chose that its terms follow from. */
 export interface DraftForm extends ContractForm, RentChoices, CustomEntries {
   granted?: Granted
+  /** What was chosen of the payment before that. */
+  unlinked?: Partial<Payment & Payday>
   feeChanges?: Change<ContractFee>[]
   lengthened?: Lengthened
   /** The terms that the stages or scattered periods were made for. */

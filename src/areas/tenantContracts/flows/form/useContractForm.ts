@@ -174,7 +174,7 @@ export function useContractForm(setup: FormSetup) {
       ...{ reservation: undefined, bookId: undefined, isRevertSign: undefined },
       ...{ rentBy: undefined, deposit: undefined, depositMonth: undefined, periodMonth: undefined },
       ...{ payPattern: undefined, payPatternValue: undefined, rentalPeriodMode: undefined, zeroRentPeriod: undefined },
-      ...{ granted: undefined, feeChanges: undefined, ...noFramework() },
+      ...{ granted: undefined, unlinked: undefined, feeChanges: undefined, ...noFramework() },
       ...(isFramework && { contractFeeBearerDetail: { depositMonth: 1, periodMonth: 3 } }),
     }
   }

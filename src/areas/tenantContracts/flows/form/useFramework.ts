@@ -5,8 +5,8 @@ import type { Fen } from '@/core/money'
 import { okReply } from '@/core/request'
 import { getTenantContractView, type FrameworkEntry } from '../../api/record'
 import { AMOUNT_OF_ITS_OWN } from '../../codes'
-import type { ContractForm } from '../../rules/convert'
 import { frameworkDeposit, frameworkText, grantsDeposit, noFramework } from '../../rules/framework'
+import type { DraftForm } from '../../rules/proposedTerms'
 import { detailsIn } from '../../rules/record'
 import type { AgreedRent, RentChoice } from '../../rules/rentChoice'
 import type { FormState } from './state'
@@ -23,13 +23,10 @@ interface Rent {
 
 const payment = ['depositMonth', 'periodMonth'] as const
 const payday = ['payPattern', 'payPatternValue'] as const
-type OwnTerms = Partial<Pick<ContractForm, (typeof payment | typeof payday)[number]>>
 
 /** The framework contract that a contract is signed under, and what it grants. */
 export function useFramework({ form, latest, isChosen, release }: FormState, periods: Periods, rent: Rent) {
-  const chosen: OwnTerms = typedIn(form)
-  /** What was chosen before a framework contract was linked. */
-  let own: OwnTerms = {}
+  const chosen: NonNullable<DraftForm['unlinked']> = typedIn(form)
 
   const grantedDeposit = computed(() =>
     form.frameworkId ? frameworkDeposit(form.contractFeeBearerDetail, form.price ?? 0, form.depositMonth) : undefined,
@@ -40,7 +37,7 @@ export function useFramework({ form, latest, isChosen, release }: FormState, per
     return latest.run('framework', okReply(getTenantContractView({ id: framework.id })), reply => {
       if (!reply?.data) return
       const isRenewed = form.frameworkId === framework.id
-      if (!form.frameworkId) own = pick(chosen, [...payment, ...payday])
+      if (!form.frameworkId) form.unlinked = pick(chosen, [...payment, ...payday])
       const { depositMonth } = form
       const [agreed, before, kindBefore] = [rent.agreed(), rent.former(), rent.depositKind()]
       const { feeBearer, contractFeeBearerDetail: detail } = detailsIn(copyOf(reply.data.renterContractViewDTO))
@@ -61,10 +58,10 @@ export function useFramework({ form, latest, isChosen, release }: FormState, per
   }
 
   function unlinkFramework() {
-    const { price, depositMonth, periodMonth } = form
+    const { price, depositMonth, periodMonth, unlinked: own = {} } = form
     const kindBefore = rent.depositKind()
-    const { feeBearer: _bearer, ...unlinked } = noFramework()
-    update(form, unlinked, { granted: undefined })
+    const { feeBearer: _bearer, ...none } = noFramework()
+    update(form, none, { granted: undefined, unlinked: undefined })
     release('feeBearer')
     update(chosen, !isChosen('periodMonth') && pick(own, payment), !isChosen('payPattern') && pick(own, payday))
     rent.giveBack(price)
