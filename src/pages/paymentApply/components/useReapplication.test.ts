@@ -1,5 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { connectEndpoints } from '@/core/endpoint'
 import { useReapplication } from './useReapplication'
 
@@ -17,4 +18,14 @@ it('applies for no more than a part payment has left', async () => {
     form.lines[0]!.money = 400
   })
   await vi.waitFor(() => expect(form.lines[0]!.money).toBe(200))
+})
+
+it('pays the whole again where the old bill has nothing left', async () => {
+  const line = { billDetailId: 'l', money: 500, notOccurredMoney: 0 }
+  connectEndpoints(async () => ({ code: 200, data: { annexInfoList: [], payeeInfo: {}, billDetailList: [line] } }))
+  let again!: ReturnType<typeof useReapplication>
+  mount({ setup: () => ((again = useReapplication('p', true)), () => null) })
+  await vi.waitFor(() => expect(again.preview.data).toBeDefined())
+  await nextTick()
+  expect(again.form.lines[0]!.money).toBe(500)
 })

@@ -87,11 +87,12 @@ export function useReapplication(id: string, paysAgain: boolean) {
     },
   )
 
-  // Somebody else may have paid a part meanwhile: no more than is left of a line can be applied for.
+  // Somebody else may have paid a part meanwhile: no more than is left of a line can be applied for. What is paid
+  // again was paid before, and gets a bill of its own.
   watch(
     () => preview.data,
     () => {
-      for (const line of form.lines)
+      for (const line of paysAgain ? [] : form.lines)
         if ((line.money ?? 0) > (line.notOccurredMoney ?? Infinity)) line.money = line.notOccurredMoney
     },
   )
