@@ -9,6 +9,7 @@ import { operationRevoke } from '../api'
 import { ApprovalAction, AuditResult } from '../codes'
 import { withdrawalWarnings } from '../rules/scenes'
 import { openResubmission } from './resubmission'
+import type { OpinionSubject } from './useOpinion'
 
 const OpinionPopup = lazy(() => import('../components/OpinionPopup.vue'))
 const AddSignPanel = lazy(() => import('../components/AddSignPanel.vue'))
@@ -84,10 +85,11 @@ export function createPerformer({ isRow = false } = {}) {
 }
 
 /** One decision on several approvals, on those that `waiting` still names when it is sent. */
-export const decideBatch = (result: AuditResult, waiting: () => string[]) =>
+export const decideBatch = (result: AuditResult, waiting: () => string[], unsent: OpinionSubject['unsent']) =>
   openPopup(OpinionPopup, {
     subject: {
       result,
+      unsent,
       get idList() {
         return waiting()
       },

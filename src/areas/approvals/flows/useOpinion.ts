@@ -28,6 +28,8 @@ export interface OpinionSubject {
   bizScene?: number
   /** May grow shorter while the form is open. */
   readonly idList?: readonly string[]
+  /** Takes what is typed, for when the same is opened again without having been sent. */
+  unsent?: { values?: OpinionValues }
 }
 
 export interface OpinionValues {
@@ -70,11 +72,11 @@ export function useOpinion(
   wording: keyof typeof rejectionWords,
   onDone: (reply: Done | undefined) => void,
 ) {
-  const { result, auditInstanceId } = subject
+  const { result, auditInstanceId, unsent = {} } = subject
   const idList = computed(() => subject.idList ?? [])
   const isRejection = result === AuditResult.reject
   const words = rejectionWords[wording]
-  const form = reactive<OpinionValues>({ auditReason: '', annexes: [], nodeId: '', repeatsFlow: false })
+  const form = (unsent.values ??= reactive({ auditReason: '', annexes: [], nodeId: '', repeatsFlow: false }))
   useDraft(`opinion/${auditInstanceId ?? idList.value.join()}/${result}`, form)
   const course = isRejection && auditInstanceId ? useAnswer(options => askCourse(subject, options)) : undefined
   const scene = computed(() => course?.value?.data?.bizScene ?? subject.bizScene)

@@ -19,7 +19,12 @@ export function useBatch(list: PagedList<ApprovalRow>) {
   })
   useStepBack(isOn)
 
-  watch(isOn, selection.clear)
+  /** An opinion outlives a tap beside its sheet, as long as the choosing goes on. */
+  let unsent: Partial<Record<AuditResult, object>> = {}
+  watch(isOn, () => {
+    selection.clear()
+    unsent = {}
+  })
   // One that was withdrawn meanwhile has the whole batch refused.
   useScreen().onDoubt(() => void (isOn.value && list.reload()))
 
@@ -30,7 +35,7 @@ export function useBatch(list: PagedList<ApprovalRow>) {
       const { keys } = selection
       if (!keys.length) return toast('至少选择一条记录')
       const waiting = () => keys.filter(id => list.rows.some(row => row.auditInstanceId === id))
-      if (!(await decideBatch(result, waiting))) return
+      if (!(await decideBatch(result, waiting, (unsent[result] ??= {})))) return
       isOn.value = false
       await list.reload()
     },
