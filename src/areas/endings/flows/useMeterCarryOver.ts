@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { askDecision } from '@/components/configured/useDecision'
 import { getMeterTransfer, type MeterTransfer, type QuitLine } from '../api'
-import { kindsIn, withCarryOver } from '../rules/carryOver'
+import { kindsIn, kindsMoved, withCarryOver } from '../rules/carryOver'
 import { meterCarryOver } from '../rules/decisions'
 import type { QuitView } from '../rules/views'
 
@@ -18,7 +18,8 @@ export function useMeterCarryOver(to: NewHouse | undefined) {
   const isEditable = ref(false)
   const kinds = computed(() => kindsIn(transfer.value))
 
-  async function load({ houseId, housePid }: QuitView) {
+  /** `before`: the lines of the settlement that is submitted again. */
+  async function load({ houseId, housePid }: QuitView, before: readonly QuitLine[] = []) {
     if (!to || !houseId) return
     const origin = { originDeviceHouseId: houseId, originDeviceHousePid: housePid }
     const query = { ...origin, newDeviceHouseId: to.houseId, newDeviceHousePid: to.housePid }
@@ -28,7 +29,7 @@ export function useMeterCarryOver(to: NewHouse | undefined) {
     ])
     transfer.value = data
     isEditable.value = isEdit
-    usual.value = kinds.value.map(({ id }) => id).filter(id => deviceList.includes(id))
+    usual.value = kindsMoved(data, isEdit ? before : [], deviceList)
   }
 
   const applyTo = (lines: QuitLine[], chosen: readonly number[]) =>

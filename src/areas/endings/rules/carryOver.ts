@@ -1,4 +1,5 @@
-import type { MeterTransfer, QuitLine } from '../api'
+import type { MeterPair, MeterTransfer, QuitLine } from '../api'
+import { isCarried } from './settlement'
 
 /** The balances that can move with somebody to another room. */
 const balanceKinds = [
@@ -9,6 +10,17 @@ const balanceKinds = [
 ] as const
 
 export const kindsIn = (transfer: MeterTransfer) => balanceKinds.filter(({ key }) => transfer[key])
+
+const meterLeft = ({ pDeviceAllow, originPDeviceId, deviceAllow, originDeviceId }: MeterPair): string | undefined =>
+  pDeviceAllow ? originPDeviceId : deviceAllow ? originDeviceId : undefined
+
+/** Those that moved along in a settlement `before`; of a balance that it didn't have, the company's `usual` ones tell. */
+export const kindsMoved = (transfer: MeterTransfer, before: readonly QuitLine[], usual: readonly number[]): number[] =>
+  kindsIn(transfer).flatMap(({ id, key }) => {
+    const meter = meterLeft(transfer[key]!)
+    const line = meter && before.find(({ belongingMeterId }) => belongingMeterId === meter)
+    return (line ? isCarried(line) : usual.includes(id)) ? [id] : []
+  })
 
 /** The lines, with the meter that each balance of a chosen kind moves to. */
 export function withCarryOver(
@@ -21,12 +33,11 @@ export function withCarryOver(
     .filter(({ id }) => chosen.includes(id))
     .map(({ key }) => {
       const pair = transfer[key]!
-      if (pair.pDeviceAllow) {
-        const { originPDeviceId: from, newPDeviceId: changeRoomMeterId, virtualDevice } = pair
-        return { from, to: { changeRoomMeterId, changeRoomId: newHouseId, virtualDevice } }
-      }
-      const to = { changeRoomMeterId: pair.newDeviceId, changeRoomId: pair.newDeviceHouseId, virtualDevice: false }
-      return { from: pair.deviceAllow ? pair.originDeviceId : undefined, to }
+      const { newPDeviceId, newDeviceId, newDeviceHouseId, virtualDevice } = pair
+      const to = pair.pDeviceAllow
+        ? { changeRoomMeterId: newPDeviceId, changeRoomId: newHouseId, virtualDevice }
+        : { changeRoomMeterId: newDeviceId, changeRoomId: newDeviceHouseId, virtualDevice: false }
+      return { from: meterLeft(pair), to }
     })
   const stays = { changeRoomMeterId: undefined, changeRoomId: undefined, virtualDevice: undefined }
   return lines.map(line =>

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { signed } from '@/areas/bills/rules/amounts'
 import type { QuitLine } from '../api'
-import { withCarryOver } from './carryOver'
+import { kindsMoved, withCarryOver } from './carryOver'
 import { quitDateWindow, type DaySettings } from './days'
 import { handlingsFor, lesseeNetOf, netOf } from './settlement'
 import { withChanges } from '@/core/changes'
@@ -31,19 +31,26 @@ it('leaves the first day to a quit before the term', () => {
   expect(quitDateWindow({ selectedList: [] }, { today: '2025-02-15', begin })).toEqual({ min: begin, max: begin })
 })
 
+const lines = [
+  { feeDirection: 2, amount: 500, belongingMeterId: 'electric' },
+  { feeDirection: 2, amount: 70, belongingMeterId: 'water' },
+  { feeDirection: 1, amount: 9, feeBearer: 2 },
+]
+const transfer = {
+  electricMeter: { deviceAllow: true, originDeviceId: 'electric', newDeviceId: 'next', newDeviceHouseId: 'room' },
+  coldWaterMeter: { pDeviceAllow: true, originPDeviceId: 'water', newPDeviceId: 'shared' },
+}
+
 it('leaves a carried balance and the lessee’s share out of the net, and brings a deselected balance back', () => {
-  const lines = [
-    { feeDirection: 2, amount: 500, belongingMeterId: 'electric' },
-    { feeDirection: 2, amount: 70, belongingMeterId: 'water' },
-    { feeDirection: 1, amount: 9, feeBearer: 2 },
-  ]
-  const transfer = {
-    electricMeter: { deviceAllow: true, originDeviceId: 'electric', newDeviceId: 'next', newDeviceHouseId: 'room' },
-    coldWaterMeter: { pDeviceAllow: true, originPDeviceId: 'water', newPDeviceId: 'shared' },
-  }
   const both = withCarryOver(lines, transfer, [1, 2], 'room')
   expect(both.map(line => line.changeRoomMeterId)).toEqual(['next', 'shared', undefined])
   expect([netOf(both), netOf(withCarryOver(both, transfer, [1], 'room')), lesseeNetOf(both)]).toEqual([0, -70, 9])
+})
+
+it('moves the same balances along once more, and otherwise those that the company moves', () => {
+  const refused = withCarryOver(lines, transfer, [2], 'room')
+  expect(kindsMoved(transfer, refused, [1])).toEqual([2])
+  expect(kindsMoved(transfer, [], [1])).toEqual([1])
 })
 
 const refund = { feeSubjectId: 'rent', feeDirection: 2, amount: 500, systemFul: true }

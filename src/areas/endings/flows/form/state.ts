@@ -40,7 +40,7 @@ export function createState(variant: QuitVariant, entry: QuitEntry) {
     if (refusedRoom.value) return
     if (again) settled.value = entry.start ? settledIn(entry.start) : await variant.settled?.(view)
     if (has('application') && again !== 'standing') application.value = await findApplication(view, roomQuitId)
-    await carryOver.load(view)
+    await carryOver.load(view, settled.value?.lines)
   }
   let isPrepared = false
   const record = useRecord(
