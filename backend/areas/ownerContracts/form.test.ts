@@ -191,6 +191,12 @@ it('has no rent-free time beside a shared income, nor its days, and has them bac
     pick(await fill({}, [choices.term, grant, ...acts]), ['endTime', 'freeMonth'])
   expect(await termAfter(slip[0]!)).toEqual({ endTime: '2028-12-31', freeMonth: 0 })
   expect(await termAfter(...slip)).toEqual({ endTime: '2029-01-31', freeMonth: 1 })
+  const grantAndSwitch: Act = draft => {
+    void grant(draft)
+    draft.switchMode(OwnerMode.sharedRent)
+  }
+  const late = await fill({}, [choices.term, grantAndSwitch])
+  expect(late.endTime, 'an answer that comes late').toBe('2028-12-31')
 })
 
 it('renews with the deposit that is held, and with what the company has set for another kind of rent', async () => {

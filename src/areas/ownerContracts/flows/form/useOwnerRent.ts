@@ -155,13 +155,13 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
     return latest.run('free', answer, moved => {
       const endTime = formatDate(moved?.endTime)
       if (!endTime) return
-      if (form.beginTime !== own.beginTime || ownEnd(form) !== own.endTime) return toast(FREE_TIME_LOST)
+      // The income may be shared by now.
+      const isOther = isShared(form) || form.beginTime !== own.beginTime || ownEnd(form) !== own.endTime
+      if (isOther) return toast(FREE_TIME_LOST)
       if (endTime !== form.endTime) toast('合同周期发生了变化')
       const beginTime = formatDate(moved?.beginTime) || own.beginTime
       followEnds(form.ownerContractAllocationConfig, form, { beginTime, endTime })
       update(form, free, { beginTime, endTime, lengthened: { from: own.endTime, to: endTime } })
-      // The income may be shared by now.
-      followTerm(form.ownerContractAllocationConfig, form)
       measure()
       return refreshPeriods()
     })
