@@ -14,6 +14,7 @@ import { everyOrder, fillIn, startForms } from '../../testForms'
 import { feeSubjects } from '../billPlan/generator'
 import { vacantRooms } from '../houses/testRooms'
 import { customerOf } from '../people/customers'
+import { depositBills } from './state'
 
 vi.mock('@/core/navigation', async original => ({ ...(await original<object>()), useScreenContext: () => undefined }))
 vi.mock('@/core/session', async original => ({ ...(await original<object>()), hasMark: () => true }))
@@ -141,6 +142,19 @@ it('takes a deposit that is locked to none, and asks for one where it is paid on
   const sent = (...acts: Act[]) => fill([...acts, form => expect(problems(form)).toEqual([])])
   expect(await sent(choices.money)).toMatchObject({ money: 0, bookType: BookType.offline })
   expect(await sent(choices.online, choices.money)).toMatchObject({ money: 50_000, bookType: BookType.online })
+})
+
+it('asks the usual deposit of a reservation that was refused without one, once it is locked', async () => {
+  const { store, ours, fill } = await startReserving()
+  const refused = store.reservations.all().find(one => customerOf(store, one).name === '温雨桐')!
+  Object.assign(refused, { roomId: ours.id, money: 0 })
+  for (const bill of depositBills(store, refused)) store.bills.remove(bill)
+  const depositAt = async (usual: number) => {
+    const money = { required: 1, unEditable: 1, default: usual }
+    configure(store, { fields: { [BOOK_MODULE]: { money } } })
+    return (await fill([], { reserveId: refused.id })).money
+  }
+  expect([await depositAt(0), await depositAt(300)]).toEqual([0, 30_000])
 })
 
 it('lets an amount be filled in that is locked where there is none to keep', async () => {

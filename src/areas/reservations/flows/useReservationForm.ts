@@ -110,7 +110,8 @@ export function useReservationForm(
 
   const isSignedFirst = () => decided.order === PaySignOrder.signFirst
   const isSet = (field: 'certificateType' | 'templateId') => !stored.value && isPrescribed(fields.value[field])
-  const isMoneySet = (): boolean => !stored.value && isDepositLocked(fields.value, form.bookType)
+  /** A reservation that was refused without a deposit may need the usual one by now. */
+  const isMoneySet = (): boolean => !stored.value?.money && isDepositLocked(fields.value, form.bookType)
   /** These have a value also where the lock names none. */
   const isKept = (field: 'bookType' | 'inviteSign') => !stored.value && isLocked(fields.value[field])
   /** What nobody may choose, whatever was chosen before. */
@@ -126,7 +127,9 @@ export function useReservationForm(
     chosen,
     {
       money: () =>
-        stored.value ? stored.value.money : toFen(fields.value.money.default) || (isMoneySet() ? 0 : undefined),
+        stored.value && !isMoneySet()
+          ? stored.value.money
+          : toFen(fields.value.money.default) || (isMoneySet() ? 0 : undefined),
       bookType: () =>
         isSignedFirst()
           ? BookType.online
