@@ -119,11 +119,11 @@ export function useCertification() {
   }
 
   function next() {
-    form.businessLicenseNo = normalizeCertificateNo(form.businessLicenseNo, CREDIT_CODE)
     if (check()) reached.value = step.value = 2
   }
 
   async function send(): Promise<boolean> {
+    form.businessLicenseNo = normalizeCertificateNo(form.businessLicenseNo, CREDIT_CODE)
     // A step that was passed over comes up again where something is wrong in it.
     const isWhole = ([1, 2] as const).every(each => {
       step.value = each
