@@ -24,7 +24,7 @@ function getCertificateNoEditingMaxLength(
   fallback: number,
   rules: CertificateRules = {},
 ): number {
-  return isLimited(type, rules) ? Math.max(LIMIT, value?.length ?? 0) : fallback
+  return Math.max(isLimited(type, rules) ? LIMIT : fallback, value?.length ?? 0)
 }
 
 /** The number as it is kept: no blanks in an identity number, capitals in a credit code. */

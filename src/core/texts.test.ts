@@ -199,6 +199,7 @@ describe('identity numbers', () => {
     ['9110101199003074477', '110101199003074477', 1, '110101199003074477'],
     ['1'.repeat(19), '1'.repeat(20), 1, '1'.repeat(19)],
     ['E 1234567890', '', 2, 'E 12345678'],
+    ['E 1234567890', 'E 12345678901', 2, 'E 1234567890'],
   ])('keeps of the input %s, after %s, of kind %i: %s', (text, before, type, kept) => {
     expect(takeCertificateNo(text, before, type, 10)).toBe(kept)
   })
