@@ -26,3 +26,19 @@ it("leads to the provider's page until it is paid there, also where the reply to
   }
   expect(onEnd).toHaveBeenCalledWith('paidAtProvider')
 })
+
+it("takes the code that was sent where the provider's page can't be opened", async () => {
+  const onEnd = vi.fn()
+  const payer = { id: 'w1', alias: '', isSetPayPwd: 1, ownerPhone: '', transactionVerifyMode: VerifyMode.sms }
+  const apply = async ({ transactionVerifyMethod: method }: { transactionVerifyMethod: number }) => ({
+    code: 200,
+    data: { transactionFlowId: `t${method}`, transactionJumpUrl: method === VerifyMode.password ? 'page' : undefined },
+  })
+  const plan = { payer, label: '', apply, onEnd } as unknown as PaymentPlan
+  const payment = effectScope().run(() => useWalletPayment(plan))!
+  await payment.sendCode()
+  vi.mocked(visitProvider).mockResolvedValueOnce(false)
+  await payment.payByPassword()
+  await payment.confirm('123456')
+  expect(onEnd).toHaveBeenCalledWith('paid')
+})

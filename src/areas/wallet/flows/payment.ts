@@ -142,6 +142,8 @@ export function useWalletPayment(plan: PaymentPlan) {
     state.page = { id, url }
     noteUnsettled(id, plan.label)
     if (!(await visitProvider(url, { isPayment: true }))) return forgetUnsettled(id)
+    // It may have been paid there, and mustn't be paid by a code of its own as well.
+    if (plan.payer.transactionVerifyMode !== VerifyMode.smsThenPassword) state.flowId = undefined
     await pause(500)
     settle(id, 'visit', await askStatus(id))
   }
@@ -238,7 +240,8 @@ export function useWalletPayment(plan: PaymentPlan) {
     if (!started) return false
     const { transactionFlowId: flowId, transactionJumpUrl } = started.data ?? {}
     const isByCode = plan.source === 1 && !plan.leadToProvider && !!flowId && !transactionJumpUrl
-    state.flowId = isByCode ? flowId : undefined
+    // A code that was sent before still holds where the page can't be opened.
+    if (!transactionJumpUrl) state.flowId = isByCode ? flowId : undefined
     if (!isByCode) await handOver(started.data)
     return isByCode
   }
