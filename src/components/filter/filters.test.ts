@@ -77,6 +77,7 @@ describe('what a choice writes', () => {
   it.each<[string, OptionFilter, string[], object]>([
     ['one value', status, ['已租'], { status: 3 }],
     ['"全部" empties it', status, ['已租', '全部'], { status: '' }],
+    ['a second tap takes it back', { ...created, canTakeBack: true }, ['近3天', '近3天'], { begin: '', end: '' }],
     ['yuan leave as fen, and a rent of 0 is no limit', price, ['≤1500元'], { priceBegin: null, priceEnd: 150000 }],
     ['an open end', price, ['＞8000元'], { priceBegin: 800000, priceEnd: null }],
     ['several in their order', houseType, ['整租', '合租'], { houseTypeList: [1, 2], roomLevelList: ['a', 'b'] }],

@@ -48,6 +48,9 @@ export function emptyOption(filter: OptionFilter): Criteria {
 /** The choice after a tap on an option. */
 export function chooseOption(filter: OptionFilter, known: KnownOptions, before: Choice, option: FilterOption): Choice {
   if (filter.multipleChoice) return chooseSeveral(filter, known, before, option)
+  const isTakenBack =
+    filter.canTakeBack && !isCustom(option) && chosenOptions(filter, known.list, before).includes(option)
+  if (isTakenBack) return { ...before, dated: undefined, criteria: { ...before.criteria, ...write(filter.key, []) } }
   const typed = before.custom
     ? Object.fromEntries([filter.key].flat().map(name => [name, before.criteria[name] ?? '']))
     : before.typed

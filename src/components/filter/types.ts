@@ -51,6 +51,8 @@ export interface OptionFilter extends RangeSettings {
   currentActiveIndex?: number
   /** The first option is a choice like any other and shows on the tab. */
   zeroIndexChecked?: boolean
+  /** A tap on the chosen option takes the choice back. */
+  canTakeBack?: boolean
   /** Several options at once: the criterion is a list. */
   multipleChoice?: boolean
   /** Of several options, the one that goes only by itself. */
