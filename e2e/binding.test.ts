@@ -57,6 +57,8 @@ test('an account is added and its lock bound, which the room then shows', async 
 })
 
 test("another company's lock is refused; a row's lock is bound at once and can be replaced", async ({ app }) => {
+  const { houses, doorLocks } = app.store
+  const waiting = houses.rooms.by('tenant', '26800138').filter(({ id }) => !doorLocks.by('room', id).length)
   await start(app, 'pages/smartDoorLock/bindBoor')
   await chooseBrand(app, '果加')
   const row = app.screen.locator('article').first()
@@ -81,6 +83,12 @@ test("another company's lock is refused; a row's lock is bound at once and can b
     await sees(app, text)
     if (device === '二手设备') await tap(app, '关闭')
   }
+  // A house fewer is waiting now, and the next page begins one further down.
+  const next = app.screen.getByText(addressOf(app.store, waiting[20]!), { exact: true })
+  await expect(async () => {
+    await app.screen.locator('main', { hasText: '品牌' }).evaluate(main => main.scrollTo(0, main.scrollHeight))
+    await expect(next).toBeAttached({ timeout: 1000 })
+  }).toPass({ timeout: 10_000 })
   await tap(app, '确定绑定')
   await sees(app, '成功1个，失败0个')
   expect(app.store.doorLocks.all().flatMap(({ address }) => address ?? [])).toEqual([expect.stringContaining('春晓园')])
