@@ -6,6 +6,7 @@ import { wireReader } from '@/core/request/wireReader'
 import { decentralizedStatusStat, getOtherExpenses, withParent } from '../api/houses'
 import { withSubRooms } from '../api/projects'
 import type { ParentHouse } from '../api/view'
+import { RoomStatus } from '../codes'
 import { tagDays, type TagRule } from './afterRentTags'
 import { unletIn } from './figures'
 import { keywordOf } from './houseSearch'
@@ -241,6 +242,11 @@ test.each([
   const named = (id: string) => ({ id, roomName: id, status: 1 as const })
   const rooms = roomsAround({ ...named(''), ...house, roomList: listed.map(named) }, known.map(named))
   expect(rooms.map(({ id }) => id).join(' ')).toBe(ids)
+})
+
+test('what the rooms of a suite share is open to whoever sees one that is let', () => {
+  const house = { ...suiteRoom, roomName: 'A', status: RoomStatus.let, roomList: [] }
+  expect(roomsAround(house, []).map(({ status }) => status)).toEqual([RoomStatus.vacant, RoomStatus.let])
 })
 
 test('people are looked for with the blanks in their names, and all else without', () => {

@@ -1,4 +1,4 @@
-import { HouseType, RentalMode, type RoomStatus } from '../codes'
+import { HouseType, RentalMode, RoomStatus } from '../codes'
 
 /** What tells the kinds of houses apart. */
 export interface HouseIdentity {
@@ -52,7 +52,8 @@ export function roomsAround(
   const rooms = roomList.length ? roomList : known
   const lacks = (wanted: string) => !rooms.some(room => room.id === wanted)
   return [
-    ...(lacks(housePid) ? [{ id: housePid, roomName: PUBLIC_AREA, status }] : []),
+    // Nobody rents it, so it isn't kept from those who may not see rooms that are let.
+    ...(lacks(housePid) ? [{ id: housePid, roomName: PUBLIC_AREA, status: RoomStatus.vacant }] : []),
     ...rooms,
     ...(id !== housePid && lacks(id) ? [{ id, roomName, status }] : []),
   ]
