@@ -77,6 +77,8 @@ export function useOpinion(
   const isRejection = result === AuditResult.reject
   const words = rejectionWords[wording]
   const form = (unsent.values ??= reactive({ auditReason: '', annexes: [], nodeId: '', repeatsFlow: false }))
+  // Pictures show what was ticked then, which may be something else by now.
+  form.annexes = []
   useDraft(`opinion/${auditInstanceId ?? idList.value.join()}/${result}`, form)
   const course = isRejection && auditInstanceId ? useAnswer(options => askCourse(subject, options)) : undefined
   const scene = computed(() => course?.value?.data?.bizScene ?? subject.bizScene)
