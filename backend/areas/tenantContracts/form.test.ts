@@ -755,6 +755,16 @@ it('signs for whoever reserved last, also after a slip to an enterprise', async 
     ({ tenant }) => tenant.switchType(CustomerType.person),
   ])
   expect(another.contractSignerForm.name, 'typed over the holder').toBe('沈佳宜')
+
+  const back = await fill('new', [
+    ({ tenant }) => tenant.switchType(CustomerType.enterprise),
+    draft => draft.takeReservation(first),
+    draft => draft.switchModel(ContractModel.framework),
+    ({ tenant }) => tenant.switchType(CustomerType.person),
+    draft => draft.switchModel(ContractModel.oneHouse),
+    ({ tenant }) => tenant.switchType(CustomerType.person),
+  ])
+  expect(back.contractSignerForm.name, 'after a slip to a framework contract').toBe(first.name)
 })
 
 it('keeps the photos that staff have taken of a tenant, whoever is chosen and however often', async () => {
@@ -849,6 +859,10 @@ it('pays nothing back to one enterprise of an agent for another', async () => {
     tenant.lookUpPhone()
   }
   expect((await fill('new', [choose, name, licence, replace])).contractSignerForm.legalPersonName).toBeUndefined()
+  const scanSister: Act = ({ tenant }) =>
+    tenant.takeLicence({ enterpriseName: '云帆网络', legalPerson: '韩雪', regNum: '91330106MA2H9WPT4L' } as never)
+  for (const acts of everyOrder([scanSister, replace]))
+    expect((await fill('new', [choose, ...acts])).contractSignerForm.legalPersonName).toBe('韩雪')
   for (const acts of [[name, licence], [licence, name], [scan]]) expect(await accountAfter(...acts)).toBeUndefined()
 })
 

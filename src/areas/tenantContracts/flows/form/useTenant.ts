@@ -254,7 +254,7 @@ export function useTenant(state: FormState) {
     update(known, before)
     form.invoiceInfo = invoiceInfo
     const { reservation } = form
-    if (reservation && to === CustomerType.person && !known.kinds[to]) {
+    if (reservation && to === CustomerType.person && !known.kinds[to]?.phone) {
       known.kinds[to] = reservedBy(reservation, { customerType: to, photos: {} })
       known.record = { ...known.kinds[to] }
       form.invoiceInfo = {}
@@ -399,6 +399,9 @@ export function useTenant(state: FormState) {
 
     takeLicence({ enterpriseName, legalPerson, regNum }: BusinessLicence) {
       if (isLocked.value) return
+      const { record } = form.known
+      // Enterprises of one group may share a legal person, who then isn't the former one's alone.
+      if (regNum !== record.certificateNo) update(record, { legalPersonName: undefined })
       take({ name: enterpriseName, legalPersonName: legalPerson, certificateNo: regNum })
       checkName()
     },
