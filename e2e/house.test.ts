@@ -125,6 +125,29 @@ test('a saved house keeps its lowest rent of 0, and needs no commission because 
   expect(room).toMatchObject({ basePrice: 0, terms: { isCommission: 0 } })
 })
 
+test('the texts of a house follow its community, however soon it is saved', async ({ app }) => {
+  const { page, screen, store } = app
+  const tap = (name: string) => screen.getByRole('button', { name, exact: true }).last().click()
+  async function move(community: string) {
+    await screen.locator('.form-field', { hasText: '小区地址' }).click()
+    await screen.getByPlaceholder('输入小区名称搜索').fill(community)
+    await screen.getByRole('button', { name: community }).click()
+    await tap('重新生成')
+    await expect(title).toHaveValue(new RegExp(community))
+  }
+  const title = screen.getByPlaceholder('请输入房源标题')
+  await app.signIn()
+  await app.visit('pages/houseExd/index/whole-edit?housePid=h1&houseId=h1')
+  await title.fill('翠苑三区的两居')
+  await screen.getByPlaceholder('请输入房源描述').fill('翠苑三区，近地铁')
+  store.faults.add({ path: '/app2b/house/auto_create_desc', times: 1, delay: 2000 })
+  store.faults.add({ path: '/app2b/house_whole/edit', times: 1, reply: { code: '600', msg: '该房源已存在' } })
+  await move('文鼎苑')
+  const sent = asked(page, '/house_whole/edit')
+  await tap('保存')
+  expect((await sent).promotionDesc).toContain('文鼎苑')
+})
+
 test('a house that was let by hand is set vacant in spite of an open bill, and its tag is taken off', async ({
   app,
 }) => {
