@@ -125,7 +125,7 @@ test('a saved house keeps its lowest rent of 0, and needs no commission because 
   expect(room).toMatchObject({ basePrice: 0, terms: { isCommission: 0 } })
 })
 
-test('the texts of a house follow its community, however soon it is saved', async ({ app }) => {
+test('the texts of a house follow its community, however soon it is saved, and after a refusal', async ({ app }) => {
   const { page, screen, store } = app
   const tap = (name: string) => screen.getByRole('button', { name, exact: true }).last().click()
   async function move(community: string) {
@@ -146,6 +146,8 @@ test('the texts of a house follow its community, however soon it is saved', asyn
   const sent = asked(page, '/house_whole/edit')
   await tap('保存')
   expect((await sent).promotionDesc).toContain('文鼎苑')
+  await told(page, '该房源已存在')
+  await move('翠苑三区')
 })
 
 test('a house that was let by hand is set vacant in spite of an open bill, and its tag is taken off', async ({
