@@ -826,6 +826,10 @@ it('leaves the details and papers of a former customer with them when somebody e
   expect(await detailsAfter(name, phone)).toMatchObject(theirs)
   for (const acts of everyOrder([name, phone, certificate]))
     expect(filledOf(await detailsAfter(...acts))).toEqual({ birthday: '1990-03-07' })
+  const scanSpouse: Act = ({ tenant }) =>
+    tenant.takeCard({ name: '周立夏', code: '110101199003074477', addr: postalAddress } as never)
+  for (const acts of everyOrder([scanSpouse, phone]))
+    expect(await detailsAfter(...acts)).toMatchObject({ postalAddress, emergencyName: undefined })
 })
 
 it('pays nothing back to one enterprise of an agent for another', async () => {

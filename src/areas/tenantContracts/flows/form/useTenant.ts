@@ -177,6 +177,17 @@ export function useTenant(state: FormState) {
     known.record = pick(record, accountFields)
   }
 
+  /**
+   * What a certificate says of its holder. A couple may share an address, and enterprises a legal person: that stays when
+   * the former one's details go.
+   */
+  function takeShared(certificateNo: string, details: Partial<SignerForm>) {
+    const { record } = form.known
+    if (certificateNo !== record.certificateNo)
+      for (const field of Object.keys(details) as (keyof SignerForm)[]) delete record[field]
+    take(details)
+  }
+
   /** The tags of the phone before go, unless somebody has chosen others. */
   function takeTags(names: string[]) {
     const present = form.signer.customerLableList
@@ -388,7 +399,7 @@ export function useTenant(state: FormState) {
       const field = isEnterprise.value ? 'principalIdType' : 'certificateType'
       if (keepsKind(field) && Number(form.signer[field]) !== kind)
         return toast('证件类型不是身份证，请手动填写证件号码')
-      if (!state.isFramework.value) take({ postalAddress: addr, domicileAddress: addr })
+      if (!state.isFramework.value) takeShared(code, { postalAddress: addr, domicileAddress: addr })
       take(
         isEnterprise.value
           ? { managerName: name, principalGender: sex, principalIdType: kind, principalIdNo: code }
@@ -399,10 +410,8 @@ export function useTenant(state: FormState) {
 
     takeLicence({ enterpriseName, legalPerson, regNum }: BusinessLicence) {
       if (isLocked.value) return
-      const { record } = form.known
-      // Enterprises of one group may share a legal person, who then isn't the former one's alone.
-      if (regNum !== record.certificateNo) update(record, { legalPersonName: undefined })
-      take({ name: enterpriseName, legalPersonName: legalPerson, certificateNo: regNum })
+      takeShared(regNum, { legalPersonName: legalPerson })
+      take({ name: enterpriseName, certificateNo: regNum })
       checkName()
     },
 
