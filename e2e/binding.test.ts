@@ -192,6 +192,8 @@ test('a meter is bound by scan and put on Wi-Fi; a wrong password fails and is k
   const kept = await page.evaluate(() => JSON.stringify([localStorage, sessionStorage, history.state]))
   expect(kept + addresses.join()).not.toContain('not-this-one')
   await tap(app, '重新选择网络')
+  const path = '/app2b/sd/electric_meter/check_star_wifi_suc'
+  app.store.faults.add({ path, times: 1, reply: { code: '500', msg: '厂商服务繁忙' } })
   await join('12345678')
   await sees(app, '设备入网成功')
   expect(app.store.meters.all().at(-1)).toMatchObject({

@@ -5,11 +5,12 @@ import { checkStarBleResult, createStarBleOperation } from '@/areas/meters/api/b
 import { ElectricMeterBleQueue, electricMeterSceneList } from '@/areas/meters/bluetooth/queue'
 import { METER_SERVICE } from '@/areas/meters/rules/bluetooth'
 import { okReply } from '@/core/request'
-import { checkStarWifi, type MeterNetwork } from '../api/scan'
+import { checkStarWifi, type MeterNetwork, type WifiAnswers } from '../api/scan'
 
 const JOINING_TIME = 120_000
 /** A meter that has just been connected to overhears what it is told. */
 const SETTLING_TIME = 4000
+const CHECK_PAUSE = 3000
 
 interface Frames {
   name: string
@@ -56,6 +57,16 @@ export async function joinNetwork(network: MeterNetwork, signal: AbortSignal): P
   const link = new ElectricMeterBleQueue()
   let isOver = false
 
+  /** A check that is refused or lost says nothing of the meter, which may be joining meanwhile. */
+  async function check(answers: WifiAnswers): Promise<boolean> {
+    for (let silent = false; !isOver; silent = true) {
+      const reply = await okReply(checkStarWifi({ ...network, ...answers }, { silent }))
+      if (reply) return reply.data === 1
+      await delay(CHECK_PAUSE)
+    }
+    return false
+  }
+
   async function join(): Promise<boolean> {
     const meter = (await okReply(viewMeter.electric({ id: meterId })))?.data
     const scene = { cmdScene: electricMeterSceneList.WIFI_CONFIG, id: meterId, extraParam: { ssid, pwd } }
@@ -69,7 +80,7 @@ export async function joinNetwork(network: MeterNetwork, signal: AbortSignal): P
           (await okReply(checkStarBleResult({ ...network, respContent, preGatewayId, deviceId })))?.data?.cmdContent,
       })) ?? []
     if (!ssidResCmd || !pwdResCmd) return false
-    return (await okReply(checkStarWifi({ ...network, ssidResCmd, pwdResCmd, seq: command.traceId })))?.data === 1
+    return check({ ssidResCmd, pwdResCmd, seq: command.traceId })
   }
 
   let timer: ReturnType<typeof setTimeout> | undefined
