@@ -37,8 +37,8 @@ export interface BankBranch {
   branchNumber?: string
 }
 
-/** `needsNumber`: the customer's number in the books is wanted too. */
-export type BookQuery = { needsNumber?: 'yes' }
+/** `needsNumber`: the customer's number in the books is wanted too. `needsIdNo`: a person's identity number is required. */
+export type BookQuery = { needsNumber?: 'yes'; needsIdNo?: 'yes' }
 
 /** A person or a company as the company's own books know them. */
 export interface BookedCustomer {
