@@ -143,6 +143,19 @@ test('a next page skips what has moved into it', async () => {
   expect(ids()).toEqual(Array.from({ length: 19 }, (_, index) => index + 1))
 })
 
+test.each([
+  { count: 25, length: 21 },
+  { count: 11, length: 11 },
+])('a next page passes over nothing that has moved up out of it: %o', async ({ count, length }) => {
+  const { list, store, answer, ids } = setUp(count)
+  await answer()
+  store.splice(2, 1)
+  void list.loadNext()
+  await answer()
+  await answer()
+  expect(ids()).toEqual(Array.from({ length }, (_, index) => index + 1))
+})
+
 test('a refreshed row stays in its place', async () => {
   const { list, store, answer } = setUp(12)
   await answer()

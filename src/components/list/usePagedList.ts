@@ -102,6 +102,9 @@ export function usePagedList<Row extends object>({
       state.value = number === 1 && current > 0 && before !== 'loading' ? before : 'failed'
       return
     }
+    // What has left from above drew others up, out of this page.
+    if (number > 1 && page.total < total.value && rows.value.some(idOf)) await refill()
+    if (mine !== start) return
     const fresh = number === 1 ? page.records : page.records.filter(isNew)
     rows.value = number === 1 ? fresh : [...rows.value, ...fresh]
     if (number > 1) openVibrate()
