@@ -25,7 +25,10 @@ export type IdentitySettings = Settings<
 /** The company's settings keep their amounts in yuan. */
 type ConfiguredFee = Omit<CheckInFee, 'feeAmount'> & { feeAmount?: Yuan | '' }
 
-/** `people` is the ethnic group, `nation` the native country. */
+/**
+ * `people` is the ethnic group, `nation` the native country. A card's `bank` is asked for with its number, unless it has a
+ * setting of its own.
+ */
 export type DetailSettings = Settings<
   | 'people'
   | 'marriage'
@@ -35,6 +38,7 @@ export type DetailSettings = Settings<
   | 'interest'
   | 'domicileAddress'
   | 'paymentType'
+  | 'bank'
   | 'profession'
   | 'employer'
   | 'employerAddress'
@@ -46,8 +50,14 @@ export type DetailSettings = Settings<
 >
 
 /** An enterprise is asked for its account and for whom to call. */
-export const ofEnterprise = ({ paymentType, emergencyType1, emergencyInfo1 }: DetailSettings): DetailSettings => ({
+export const ofEnterprise = ({
   paymentType,
+  bank,
+  emergencyType1,
+  emergencyInfo1,
+}: DetailSettings): DetailSettings => ({
+  paymentType,
+  bank,
   emergencyType1,
   emergencyInfo1,
 })
@@ -121,7 +131,7 @@ export function fromStayFields(terms: StayFields): CheckInFields {
     terms,
     checkInInfo: { gender, idType: certificateType, idNo: { required: certificateType?.required } },
     checkInMoreInfo: {
-      ...{ paymentType, employer, profession, emergencyType1: emergencyType },
+      ...{ paymentType, bank: {}, employer, profession, emergencyType1: emergencyType },
       emergencyInfo1: { required: emergencyType?.required },
     },
     togetherInfo: {

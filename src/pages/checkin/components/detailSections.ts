@@ -37,11 +37,12 @@ export function useDetailSections(settings: DetailSettings): () => SectionOption
       row('interest', 'interest', '请选择爱好'),
       row('domicileAddress', 'domicileAddress', '请输入户籍地址'),
     ]
+    const ofBank = settings.bank ? 'bank' : 'paymentType'
     const account = [
       row('paymentType', 'paymentType', '请选择账号类型'),
       row('paymentNo', 'paymentType', '请输入收款账号信息'),
-      row('bank', 'paymentType', '请输入收款银行'),
-      row('subBank', 'paymentType', '请输入收款支行'),
+      row('bank', ofBank, '请输入收款银行'),
+      row('subBank', ofBank, '请输入收款支行'),
     ]
     const work = [
       row('profession', 'profession', '请选择职业'),
