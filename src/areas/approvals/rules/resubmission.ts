@@ -25,8 +25,10 @@ const REPEATABLE_CLAIMS = [1, 4, 5]
 
 type Condition = (record: RefusedRecord, marks: HeldMarks) => boolean
 
-const tenantContract: Condition = ({ status, auditBizScene, bizScene }) =>
-  !isOneOf(status, TenantStatus.void, TenantStatus.renewed) && auditBizScene === bizScene
+/** A gateway may name the scene of the record's present approval only where it is another one. */
+const isPresent = ({ auditBizScene, bizScene }: RefusedRecord) => (auditBizScene ?? bizScene) === bizScene
+const tenantContract: Condition = record =>
+  !isOneOf(record.status, TenantStatus.void, TenantStatus.renewed) && isPresent(record)
 const ownerContract: Condition = ({ status }) => !isOneOf(status, OwnerStatus.renewed, OwnerStatus.extended)
 const workOrder: Condition = ({ status }) => status === OrderStatus.waiting
 const checkIn: Condition = ({ status, auditBizScene, bizScene, isSameAudit }) =>
