@@ -43,6 +43,12 @@ export function maskNumber(value: string | null | undefined, type: MaskType = 0)
   }
 }
 
+/** For a record that is made from another: no request says whose a masked number is, so it would go out as it reads. */
+export const withoutMasked = <Fields extends object>(fields: Fields): Fields =>
+  JSON.parse(JSON.stringify(fields), (_, value: unknown) =>
+    typeof value === 'string' && value.includes('**') ? '' : value,
+  ) as Fields
+
 /** What a text from outside holds, or the fallback where that is nothing, or no JSON. */
 export function parseJsonSafe<Value>(
   text: string | null | undefined,

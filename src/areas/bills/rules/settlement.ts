@@ -2,6 +2,7 @@ import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import { normalizeCertificateNo } from '@/core/certificate'
 import { parseDate } from '@/core/date'
 import type { Fen } from '@/core/money'
+import { withoutMasked } from '@/core/text'
 import type { BillFee, Payer } from '../api/bills'
 import type { PayeeInfo, PreHandleBill, SettleLine } from '../api/settlement'
 import { Rest } from '../codes'
@@ -92,7 +93,7 @@ export function payeeOf(bill: Payer, isLookedUp: boolean): PayeeInfo {
   const idNo = hasNumber
     ? normalizeCertificateNo(bill.payerIdNo, payeeType, { creditCodeType: CustomerType.enterprise })
     : ''
-  return {
+  return withoutMasked({
     payeeType,
     ...(!isLookedUp && { name: bill.payerName, phone: bill.payerPhone, idNo }),
     paymentAccountType: bill.paymentAccountType,
@@ -100,5 +101,5 @@ export function payeeOf(bill: Payer, isLookedUp: boolean): PayeeInfo {
     bankCardNo: bill.paymentAccount,
     bankName: bill.bankName,
     branchBankName: bill.branchBankName,
-  }
+  })
 }

@@ -62,6 +62,17 @@ it.each([
   },
 )
 
+it('asks for a masked phone, also where the payee is locked', async () => {
+  connectEndpoints(async () => ({ code: 200, data: { onOff: 0 } }))
+  const payer = { payerName: '钱国栋', payerPhone: '138****1234', payerIdType: 1, payerIdNo: '330106197805061234' }
+  const bill = { deptId: 'd', ...payer, extensionAttr: {} } as PreHandleBill
+  const payee = reactive(payeeOf(bill, false))
+  const fields = mount(BillPayee, { props: { payee, bill, isAgentPayment: true } })
+  await flushPromises()
+  const phone = fields.get<HTMLInputElement>('input[type="tel"]')
+  expect([phone.element.value, phone.element.disabled]).toEqual(['', false])
+})
+
 it('leaves nothing of a company’s account with the person who was paid before', async () => {
   connectEndpoints(async () => ({ code: 200, data: { onOff: 1 } }))
   const account = { paymentAccountType: 1, paymentAccount: '33050161624700000123', bankAccountType: 3 }

@@ -18,6 +18,7 @@ import type { FileRecord } from '@/core/api/files'
 import { update } from '@/core/copy'
 import { formatDate, getNowDay, momentOn } from '@/core/date'
 import type { Envelope } from '@/core/request'
+import { withoutMasked } from '@/core/text'
 
 /** Of an application that is restarted, it also tells how its bill's line stands. */
 export type ReappliedLine = AgainLine & Partial<Pick<BillFee, 'occurredMoney' | 'notOccurredMoney'>>
@@ -53,8 +54,10 @@ const fromPaid = (preview: AgainPreview) => ({
   predictDay: formatDate(preview.predictTime),
 })
 
-const contentOf = (preview: RestartPreview | AgainPreview) =>
-  'payeeInfo' in preview ? fromPaid(preview) : fromRestart(preview)
+function contentOf(preview: RestartPreview | AgainPreview) {
+  const content = 'payeeInfo' in preview ? fromPaid(preview) : fromRestart(preview)
+  return { ...content, payeeInfo: withoutMasked<PayeeInfo>(content.payeeInfo) }
+}
 
 async function previewNamed(id: string): Promise<Envelope<RestartPreview>> {
   const reply = await previewRestart({ id })
