@@ -33,7 +33,7 @@ import type { FileRecord } from '@/core/api/files'
 import { getDayStartTimestamp, startOfHour } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { useScreen } from '@/core/navigation'
-import { isGoodPhone } from '@/core/phone'
+import { isValidPhone } from '@/core/phone'
 import { isOk, type Envelope } from '@/core/request'
 import { myself, useHolder, type Person, type PickedHolder } from './useHolder'
 
@@ -171,7 +171,7 @@ export function useGrantForm() {
   })
 
   /** A Sakura lock is asked about whoever is to live there, and fixes the period. */
-  const asksSakura = () => lock.value?.brand === Brand.sakura && isForOccupant() && isGoodPhone(form.personPhone)
+  const asksSakura = () => lock.value?.brand === Brand.sakura && isForOccupant() && isValidPhone(form.personPhone)
   const checked = useLookup(
     () => (asksSakura() ? form.personPhone : ''),
     (personPhone, options) =>
@@ -232,7 +232,7 @@ export function useGrantForm() {
     {
       field: 'personPhone',
       message: '请输入正确的手机号!',
-      test: ({ personPhone }) => !personPhone || isGoodPhone(personPhone),
+      test: ({ personPhone }) => !personPhone || isValidPhone(personPhone),
     },
     { field: 'personPhone', message: '正在核对入住信息，请稍候', test: () => !asksSakura() || !!preCheck.value },
     { field: 'personPhone', message: sakuraRefusal(preCheck.value), test: () => !sakuraRefusal(preCheck.value) },

@@ -4,6 +4,7 @@ import { AuthType } from '@/areas/locks/codes'
 import { holderOf, orderKinds, renterAsOccupant, type Holder } from '@/areas/locks/rules/grant'
 import { useLookup } from '@/components/form/useLookup'
 import { getDayStartTimestamp } from '@/core/date'
+import { wholePhone } from '@/core/phone'
 import { session } from '@/core/session'
 
 export interface Person {
@@ -61,10 +62,15 @@ export function useHolder(
     })),
   )
 
-  const holder = computed((): Person & Partial<Holder> => {
+  function usualHolder(): Person & Partial<Holder> {
     const { picked, doorLockIdList } = form
     if (picked && (!picked.doorLockId || doorLockIdList.includes(picked.doorLockId))) return picked
     return isForOccupant() ? (renter.value ?? nobody) : (handlers.value[0] ?? myself())
+  }
+  /** The password goes to their phone, which a masked number doesn't reach. */
+  const holder = computed(() => {
+    const one = usualHolder()
+    return { ...one, personPhone: wholePhone(one.personPhone) }
   })
 
   return { handlers, holder }
