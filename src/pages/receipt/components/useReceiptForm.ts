@@ -23,6 +23,7 @@ import { toYuan, type Fen } from '@/core/money'
 import { useScreen } from '@/core/navigation'
 import { isGoodPhone } from '@/core/phone'
 import { okReply, outcomeOf, type Envelope } from '@/core/request'
+import { withoutMasked } from '@/core/text'
 
 type Form = ReceiptForm & { lines: ReceiptItem[] }
 type Proposed = Pick<Form, 'receiptType' | 'isSmsNotify' | 'isEmailNotify'>
@@ -99,7 +100,8 @@ export function useReceiptForm() {
         issueMoney: (isApplied ? line.issueMoney : undefined) ?? (line.defaultAmount || line.availableAmount),
       }))
       update(chosen, { customerName, customerPhone, fullAddress, comment, lines })
-      update(chosen, { isSmsNotify, isEmailNotify, notifyPhone, notifyEmail })
+      const reached = { notifyPhone, notifyEmail }
+      update(chosen, { isSmsNotify, isEmailNotify }, isApplied ? reached : withoutMasked(reached))
       restore()
     },
   )
