@@ -13,6 +13,8 @@ export interface EditorOptions {
   requiresReadings?: boolean
   /** Where the house's goods and meters can be read anew. */
   template?: { houseId?: string; deptId?: string }
+  /** It may be about an earlier day, so readings of smart meters can be typed too. */
+  typesAll?: boolean
 }
 
 export interface LineEditing {

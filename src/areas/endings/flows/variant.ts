@@ -43,6 +43,8 @@ export interface HandoverWay {
   /** Asks for the record that it begins with. `isNew`: no quit has saved one yet. */
   toQuery(view: QuitView, quiteDate: string, isNew: boolean): DeliveryQuery
   editor: 'quit' | 'checkIn'
+  /** Readings of smart meters can be typed too. */
+  typesAll?: boolean
   /** Its readings are those of the leaving day. */
   isOfDay?: boolean
   /** What is missing or used up is charged in the settlement. */

@@ -109,6 +109,13 @@ const tenant: QuitVariant = {
   ],
 }
 
+const stayHandover: HandoverWay = {
+  toQuery: ({ id }) => ({ bizId: id, scene: HandoverScene.moveIn }),
+  editor: 'checkIn',
+  isCharged: true,
+  isCopy: 'always',
+}
+
 const stay: QuitVariant = {
   title: '办理退房',
   holder: 'checkIn',
@@ -126,12 +133,7 @@ const stay: QuitVariant = {
   settled: settledAlone,
   editLines: editStayLines,
   lineRights: checkOutLineRights,
-  handover: {
-    toQuery: ({ id }) => ({ bizId: id, scene: HandoverScene.moveIn }),
-    editor: 'checkIn',
-    isCharged: true,
-    isCopy: 'always',
-  },
+  handover: stayHandover,
   payee: handling =>
     handling === Handling.offline
       ? undefined
@@ -231,6 +233,7 @@ export const quitVariants = {
     handover: {
       toQuery: ({ id }) => ({ bizId: id, scene: HandoverScene.moveOut }),
       editor: 'quit',
+      typesAll: true,
       keepsBrands: true,
     },
     payee: () => ownerPayee,
@@ -242,8 +245,13 @@ export const quitVariants = {
     has: ['type', 'dayOfType', 'payDay', 'handling', 'confirmation', 'invitation'],
   },
   stay,
-  /** Carries out the occupant's application. */
-  stayApplied: { ...stay, usualMethods: () => [payMethodTag.cash, 'first'], droppedMethods: systemMethods },
+  /** Carries out the occupant's application, which may name an earlier day. */
+  stayApplied: {
+    ...stay,
+    usualMethods: () => [payMethodTag.cash, 'first'],
+    droppedMethods: systemMethods,
+    handover: { ...stayHandover, typesAll: true },
+  },
   stayChange: {
     ...stay,
     ...{ title: '办理换房', marks: undefined, payee: undefined, isLaterStep: true, has: ['type', 'files'] },

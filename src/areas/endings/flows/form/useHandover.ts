@@ -49,8 +49,9 @@ export function useHandover({ variant, entry, chosen, record, config }: QuitStat
     /** True once it is saved and the lines follow from it. */
     async change(): Promise<boolean> {
       const present = handover.value ?? (await ask())
-      const options = { about: `${holder}/quit/${entry.id}`, config: config.fieldsObj.deliveryConfig }
-      const edited = present && (await editHandover(way!.editor, present, options))
+      const { editor, typesAll } = way!
+      const options = { about: `${holder}/quit/${entry.id}`, config: config.fieldsObj.deliveryConfig, typesAll }
+      const edited = present && (await editHandover(editor, present, options))
       if (!edited) return false
       chosen.handover = edited
       return Boolean(way!.isCharged)
