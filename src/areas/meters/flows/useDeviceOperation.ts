@@ -38,8 +38,19 @@ const UNLINKING_TIME = 1200
 
 const NOT_ADVERTISED = '手机未能发出蓝牙广播，请改用网络方式'
 
+interface Asking {
+  every: number
+  times: number
+  /** While the gateway refuses to say what became of the operation, it counts as failed. */
+  refusalFails?: boolean
+}
+
 /** Takes an operation to a meter, over the network or Bluetooth, and follows it to its result. */
-export function useDeviceOperation(kind: MeterKind, meter: () => MeterDetail, timing = { every: 1000, times: 30 }) {
+export function useDeviceOperation(
+  kind: MeterKind,
+  meter: () => MeterDetail,
+  { refusalFails = false, ...timing }: Asking = { every: 1000, times: 30 },
+) {
   const progress = reactive<Progress>({ show: false, state: 'running', title: '' })
   const poll = usePoll()
   const ble = useMeterBle(meter, kind)
@@ -102,8 +113,10 @@ export function useDeviceOperation(kind: MeterKind, meter: () => MeterDetail, ti
       const named = kind === 'electric' && { meterId: meter().id }
       const reply = await answerOf(getOperationResult[kind]({ ...started, ...named }, { silent: 'wholly' }))
       const result = isOk(reply) ? reply?.data?.result : undefined
-      if (!isOk(reply) && reply?.msg && reply.msg !== told) toast((told = reply.msg))
-      if (result === OperationResult.failed) end(false)
+      const isRefused = !!reply && !isOk(reply)
+      if (isRefused && reply.msg && reply.msg !== told) toast((told = reply.msg))
+      if (result === OperationResult.failed || (isRefused && refusalFails)) end(false)
+      else if (result && mine === newest) update(progress, { state: 'running', title: running, hint: undefined })
       return result
     }
     const { how } = await poll.run({ ...timing, ask, until: result => result === OperationResult.done })
