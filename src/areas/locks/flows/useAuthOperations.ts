@@ -102,7 +102,7 @@ export function useAuthOperations(auth: LockAuth, lock: DoorLockView, mac: strin
     const picked = await pickTime({
       title: '延长至',
       showType: 'yearToMinute',
-      time: first,
+      time: Math.max(end, Date.now()) + DAY,
       beginDate: formatDate(first),
       async submit({ time: newEndTime }) {
         if (isExtension(end, newEndTime))

@@ -22,6 +22,8 @@ export function useLeavingDay(
   { variant, entry, record, chosen, config, has }: QuitState,
   { stored, application, type, day }: Sources,
 ) {
+  /** Left open overnight, the form keeps the day that its lines are for. */
+  const opened = getNowDay()
   const begin = () => formatDate(record.data?.beginTime)
   const lastDay = () => formatDate(record.data?.endTime)
   const notBeforeBegin = (one: string) => later(one, begin())
@@ -72,7 +74,7 @@ export function useLeavingDay(
     if (chosen.days[ofType()]) return chosen.days[ofType()]!
     if (quiteDate && (hasOneDay() || isOfType)) return quiteDate
     // A quit that was entered as a normal one moves to no later day by becoming a breach.
-    if (!isBound) return notBeforeBegin(earlier(getNowDay(), stored.value && quiteDate))
+    if (!isBound) return notBeforeBegin(earlier(opened, stored.value && quiteDate))
     return formatDate((buildSettings.isHavePredictEndTime && record.data?.predictEndTime) || record.data?.endTime)
   }
 

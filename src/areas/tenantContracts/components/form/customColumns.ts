@@ -37,7 +37,7 @@ function editorOf({
     case CustomFieldType.decimal:
       return { type: 'number', limits: { dot: type === CustomFieldType.decimal ? 2 : 0, max: Number.MAX_SAFE_INTEGER } }
     case CustomFieldType.day:
-      return { type: 'date' }
+      return { type: 'date', start: '1900-01-01' }
     default:
       return {}
   }

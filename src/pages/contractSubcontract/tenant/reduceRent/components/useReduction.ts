@@ -78,7 +78,8 @@ export function useReduction(id: string, houseIdList: string[]) {
     const [view, rest] = await Promise.all([getTenantContractView({ id }), getContractLeaseLastHouse(leaving)])
     if (!view.data) return { code: view.code, msg: view.msg }
     if (!rest.data) return { msg: rest.msg || '合同内的房源至少保留一间！' }
-    const day = chosen.day ?? getNowDay()
+    // Left open overnight, it keeps the day after which its stages and bills begin.
+    const day = chosen.day ?? (worked.value.day || getNowDay())
     const lines = await askLines(day)
     if (!lines.data) return { msg: lines.msg }
     return { ...view, data: { ...view.data, remaining: rest.data, day, lines: lines.data.detailList } }
