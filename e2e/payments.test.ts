@@ -98,9 +98,11 @@ test("leaving before the code frees a batch; the provider's page keeps it and pa
   await tap('批量付款')
   await enterCode()
   expect(held()).toBe(2)
+  store.faults.add({ path: '/app2b/bill_agent_pay/release', times: 1, delay: 500 })
   await tap('返回')
   await expect.poll(held).toBe(0)
   await expect(screen.getByText('已锁定')).toHaveCount(0)
+  await expect(screen.getByText('已选2笔')).toBeVisible()
 
   await visit('pages/onlinePayment/index')
   await tap('批量付款')

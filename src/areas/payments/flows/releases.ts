@@ -8,7 +8,13 @@ const held = new Map<string, string>()
 
 const isAtWork = (owner: string) => session.isSignedIn.value && owner === session.owner()
 
-async function free(numbersOrIds: readonly string[]): Promise<void> {
+let freeing: Promise<void> = Promise.resolve()
+/** Until then what was left reads as held. */
+export const whenFreed = (): Promise<void> => freeing
+
+const free = (numbersOrIds: readonly string[]): Promise<void> => (freeing = sendReleases(numbersOrIds))
+
+async function sendReleases(numbersOrIds: readonly string[]): Promise<void> {
   const answered = await Promise.all(
     numbersOrIds.map(async str => {
       // Also a refusal is an answer: they are paid, or free already.
