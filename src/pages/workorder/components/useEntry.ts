@@ -26,6 +26,7 @@ import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { pick, update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { open } from '@/core/navigation'
+import { wholePhone } from '@/core/phone'
 import { session } from '@/core/session'
 
 const nobody: Person = { name: '', phone: '' }
@@ -70,7 +71,9 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
 
   /** Whoever asks, as they came. What the company has locked can still be typed where it came empty. */
   const known = reactive({ applyName: form.applyName, applyPhone: form.applyPhone })
-  const askedBy = ({ name, phone }: Person) => update(form, update(known, { applyName: name, applyPhone: phone }))
+  /** Nobody could call back a number that came masked with a contract. */
+  const askedBy = ({ name, phone }: Person) =>
+    update(form, update(known, { applyName: name, applyPhone: wholePhone(phone) }))
   const followRole = () => askedBy(requesterOf(form, about.signer))
   const clearSlot = () => update(form, form.visitEndTime && noSlot)
 
