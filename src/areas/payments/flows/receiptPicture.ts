@@ -54,7 +54,8 @@ function rowsOf(receipt: ReceiptRecord): Cell[][] {
     ...lines.map(line => columns.map(({ span, align, textOf }) => ({ text: textOf(line) || '-', span, align }))),
     [
       label('合计(大写)'),
-      label(toChineseCapitalAmount(total), 760),
+      // Money that was paid back.
+      label((total < 0 ? '负' : '') + toChineseCapitalAmount(Math.abs(total)), 760),
       { ...label(formatMoney(total, { symbol: true }), 190), align: 'right' },
     ],
     [label('备注'), { text: comment || '-', span: 950 }],
