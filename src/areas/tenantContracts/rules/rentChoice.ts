@@ -115,16 +115,16 @@ export function rentOf(form: Settled, sources: RentSources, rules: RentRules): R
           primevalPrice: base,
         }
 
+  /** The scheme that grants a discount by now. */
+  const grantingScheme = (discount: Discount) => resolveSchemeId(discount, normalizeOptions(discounts))
+
   function storedRent(terms: ContractForm): RentTerms {
+    const schemeId = rules.renewsScheme && discounts ? grantingScheme(terms.discount) : terms.leaseDiscountSchemeId
     const isRuled = terms.isPreferential === 1 || terms.isDynamicPricing === DynamicPricing.on
-    if (!isRuled && !holds(terms))
-      return frameworkId ? granted() : lessBy(showsDiscount && terms.discount, terms.leaseDiscountSchemeId)
+    if (!isRuled && !holds(terms)) return frameworkId ? granted() : lessBy(showsDiscount && terms.discount, schemeId)
     return {
       ...pick(terms, rentFields),
-      ...(rules.renewsScheme &&
-        discounts &&
-        terms.discount &&
-        !frameworkId && { leaseDiscountSchemeId: resolveSchemeId(terms.discount, normalizeOptions(discounts)) }),
+      ...(terms.discount && !frameworkId && { leaseDiscountSchemeId: schemeId }),
       ...(!showsDiscount && !frameworkId && noDiscount),
     }
   }
@@ -143,7 +143,8 @@ export function rentOf(form: Settled, sources: RentSources, rules: RentRules): R
       case 'discount': {
         const { discount, schemeId, agreed } = rentBy
         const isAgreed = agreed && (rules.discountsAgreed ? holds(agreed) : listed === undefined)
-        return lessBy(discount, schemeId, isAgreed ? agreed.price : listed)
+        // The department may be another one since.
+        return lessBy(discount, grantingScheme(discount) ?? schemeId, isAgreed ? agreed.price : listed)
       }
       case 'preferential':
         return { ...plain(rentBy.price), isPreferential: 1, originalPrice: rentBy.originalPrice }
