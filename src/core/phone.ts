@@ -102,7 +102,7 @@ export const isGoodPhone = (value: string | null | undefined, mainlandTest?: Reg
   !!value?.includes('*') || isValidPhone(value, mainlandTest)
 
 /** Where a number is searched for or sent on, one that came masked is as good as none. */
-export const wholePhone = (value = ''): string => (value.includes('*') ? '' : value)
+export const wholePhone = (value?: string | null): string => (!value || value.includes('*') ? '' : value)
 
 const SERVICE_NUMBER = /^(0?1[3-9]\d{9}|0(10|[2-9]\d{1,2})-?\d{7,8}|[48]00-?\d{3}-?\d{4}|(1[0-2]|9[56])\d{3,6})$/
 

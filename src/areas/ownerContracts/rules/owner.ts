@@ -262,7 +262,7 @@ export function withCustomer(
       certificateNo: keepsCertificate ? draft.certificateNo : customer.certificateNo,
       payeeName: known.payeeName || known.name,
     },
-    flag(!isCompany(draft) && Boolean(known.managerName && known.managerPhone)),
+    flag(!isCompany(draft) && Boolean(known.managerName && known.managerPhone !== undefined)),
   )
   const own = (photos: IdentityPhotos) => withoutFormerPapers(photos, draft.knownPapers)
   taken.photos = photosFromFiles(customer.fileList, schemeOf(draft), own(draft.photos))

@@ -220,6 +220,9 @@ export function useWalletPayment(plan: PaymentPlan) {
     // For payments made for others the provider's page sees to the password itself.
     if (needsPage && plan.source !== 1 && lacksPassword()) return
     if (needsPage && page) return visit(page)
+    // A visit that seemed to fail may have ended in a payment.
+    if (page) await lookAfterRefusal(page.id)
+    if (state.isOver || !state.flowId) return
     const confirmation = { transactionFlowId: flowId!, smsVerifyCode: code, source: plan.source ?? 2 }
     const confirmed = await send('confirm', options => confirmTransaction(confirmation, options), flowId)
     if (confirmed && needsPage) await handOver(confirmed.data, flowId)
