@@ -16,6 +16,13 @@ export function dayOfMonth(months: number, day: number): string {
   const { year, month } = dateParts()
   return formatDate(midnightOf(year, month + months, day))
 }
+
+/** How many months that day's month lies from the present one. */
+export function monthsTo(day: string): number {
+  const { year, month } = dateParts()
+  return 12 * (Number(day.slice(0, 4)) - year) + Number(day.slice(5, 7)) - month
+}
+
 const yearsDay = (years: number, day: string) => `${dateParts().year + years}-${day}`
 
 /** With the present one. */

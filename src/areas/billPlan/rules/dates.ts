@@ -76,10 +76,21 @@ export interface Lengthened {
 
 /** The end of a term without the rent-free time that lengthens it. Months differ in length, so one that is known counts. */
 export function ownEnd(
-  term: Partial<RentFree> & { endTime: string; freePeriodPosition?: number; lengthened?: Lengthened },
+  term: Partial<RentFree> & {
+    beginTime?: string
+    endTime: string
+    freePeriodPosition?: number
+    lengthened?: Lengthened
+  },
 ): string {
-  const { endTime, freePeriodPosition, lengthened } = term
+  const { beginTime = '', endTime, freePeriodPosition, lengthened } = term
   const free = freeLength(term)
   if (!endTime || freePeriodPosition !== FreePosition.after || !lengthUnits(free)) return endTime
-  return lengthened?.to === endTime ? lengthened.from : endWithout(endTime, free)
+  if (lengthened?.to === endTime) return lengthened.from
+  const end = endWithout(endTime, free)
+  const { year, month } = lengthOf(beginTime, end)
+  if (!year && !month) return end
+  // Several last days of a month lead to the same end; a term of whole months is the likeliest.
+  const whole = endOfWholeMonths(beginTime, 12 * year + month)
+  return endOfLength(addDays(whole, 1), free) === endTime ? whole : end
 }

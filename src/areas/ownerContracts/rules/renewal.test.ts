@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { FreePosition } from '@/areas/billPlan/codes'
 import type { OwnerView } from '../api/record'
 import { OwnerMode } from '../codes'
 import { renewalOf } from './form'
@@ -42,4 +43,14 @@ it.each([
   }
   const view = { ownerContractViewDTO, contractSigner: emptyOwner() } as unknown as OwnerView
   expect(renewalOf(view, '2027-12-01')).toMatchObject({ price: 330_000, deposit: expected })
+})
+
+it("renews for as long as a term that began at a month's end was before rent-free time lengthened it", () => {
+  const free = { freePeriodPosition: FreePosition.after, freeYear: 0, freeMonth: 1, freeDays: 0 }
+  const ownerContractViewDTO = {
+    ...{ ...usualOwnerDetails(), id: 'old', contractMode: OwnerMode.fixedRent, fileDTOList: [] },
+    ...{ beginTime: '2025-03-31', endTime: '2026-04-30', customFieldConfigList: [], stagedList: [], ...free },
+  }
+  const view = { ownerContractViewDTO, contractSigner: emptyOwner() } as unknown as OwnerView
+  expect(renewalOf(view, '2026-04-01')).toMatchObject({ beginTime: '2026-05-01', endTime: '2027-04-30' })
 })

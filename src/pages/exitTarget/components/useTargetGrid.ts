@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { getTargetGrid } from '@/areas/analysis/api/targets'
+import { dayOfMonth, monthsTo } from '@/areas/analysis/components/filters'
 import { levelName, natureOf, toRows, type GridRow } from '@/areas/analysis/rules/targets'
 import { useRecord } from '@/components/frame/useRecord'
 
@@ -10,7 +11,14 @@ type Query = Partial<Record<'customerNature' | 'monthOffset' | 'deptId' | 'deptN
  * when its rows have come.
  */
 export function useTargetGrid(query: Query, onLoad = () => {}) {
-  const month = { customerNature: natureOf(query.customerNature), monthOffset: Number(query.monthOffset ?? 0) }
+  const begin = dayOfMonth(Number(query.monthOffset ?? 0), 1)
+  const month = {
+    customerNature: natureOf(query.customerNature),
+    /** Another month may have begun since this one was opened. */
+    get monthOffset() {
+      return monthsTo(begin)
+    },
+  }
   const grid = reactive({ rows: [] as GridRow[] })
   const record = useRecord(
     () => getTargetGrid({ ...month, deptId: String(query.deptId ?? '') }),

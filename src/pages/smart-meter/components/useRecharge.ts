@@ -9,7 +9,7 @@ import { billWithRecharge, payBeforeRecharge } from '@/areas/meters/rules/decisi
 import { amountProblem } from '@/areas/meters/rules/recharge'
 import { useDecision } from '@/components/configured/useDecision'
 import { useKeptDraft } from '@/components/form/useDraft'
-import { putBack } from '@/components/form/putBack'
+import { putBack, written } from '@/components/form/putBack'
 import { useForm } from '@/components/form/useForm'
 import { useAnswer } from '@/components/form/useLookup'
 import { listEnableDictByLable } from '@/core/api/dictionaries'
@@ -64,7 +64,9 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
     calculated.value = reply && isOk(reply) ? reply.data : undefined
     isCalculating.value = false
   }
-  watch([() => form.amount, () => form.chargeType], ([amount, chargeType]) => {
+  /** A colleague may change them meanwhile. */
+  const prices = () => written([meter()?.unitPrice, meter()?.multiRatePrice, meter()?.extraFeeSettingList])
+  watch([() => form.amount, () => form.chargeType, prices], ([amount, chargeType]) => {
     clearTimeout(timer)
     newest++
     bill.value = calculated.value = lost = undefined
