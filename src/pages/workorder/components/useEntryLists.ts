@@ -46,10 +46,12 @@ export function useEntryLists({ kind, form, isNew, settings, config }: Entry, fi
     )
   }
 
+  /** As they were filled in here. What somebody chose stays, also where a department would propose the same. */
   const presets: Partial<OrderEntry> = {}
   function preset<Field extends keyof OrderEntry>(field: Field, value: OrderEntry[Field]) {
     const present = form[field as keyof typeof form] ?? ''
-    if (present === '' || present === presets[field]) update(form, { [field]: value })
+    if (present !== '' && present !== presets[field]) return
+    update(form, { [field]: value })
     presets[field] = value
   }
 
