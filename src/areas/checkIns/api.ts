@@ -300,7 +300,7 @@ export const previewCheckInFees = post<FeePreviewQuery, { feeInfoList: PlanGroup
 /** `billFeeList`: the same bills as `billInfos`, fee by fee. */
 type CheckInSave = CheckInPayload & Partial<ConfirmedPlan> & { billFeeList?: StayFee[] }
 
-const saving = (name: string) => change<CheckInSave, ById & { auditFlag: 0 | 1 }>(`/app2b/house_check_in/${name}`)
+const saving = (name: string) => change<CheckInSave, ById & { auditFlag?: 0 | 1 }>(`/app2b/house_check_in/${name}`)
 
 export const addCheckIn = saving('add')
 export const resubmitCheckIn = saving('resubmit')

@@ -99,7 +99,7 @@ export interface QuitRequest extends ById, QuitPayee, QuitHandling {
 
 export interface QuitReply {
   isAllowHandleBusiness: boolean
-  auditFlag: 0 | 1
+  auditFlag?: 0 | 1
   /** Only where its confirmation was asked for and can be given by now. */
   quiteConfirmId?: string
   /** Of an owner's contract, as JSON text: its `type` is a `QuitSigning`. */

@@ -130,6 +130,6 @@ export interface StayMoveRequest extends Pick<MoveRequest, 'roomChangeApplyId'> 
   quitInfo: StayQuit
 }
 
-export const changeCheckInRoom = change<StayMoveRequest, { id: string; auditFlag: 0 | 1 }>(
+export const changeCheckInRoom = change<StayMoveRequest, { id: string; auditFlag?: 0 | 1 }>(
   '/app2b/house_check_in/change_room',
 )

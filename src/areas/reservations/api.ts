@@ -213,7 +213,7 @@ export interface SavedReservation extends Partial<SignInvitation> {
   templateId?: string
   h5PayUrl?: string
   isSendEcontract: 0 | 1
-  auditFlag: number
+  auditFlag?: 0 | 1
 }
 
 /** Days are the moments at which they begin in UTC. */

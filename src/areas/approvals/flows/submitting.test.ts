@@ -40,3 +40,13 @@ it('looks again before the next try, and takes no changed form for the one that 
   send.mockResolvedValue({ code: 500, msg: '正在审批中' } as never)
   expect(await submit('2')).toBeUndefined()
 })
+
+it.each([
+  [{ id: 'lease' }, 1],
+  [{ id: 'lease', auditFlag: 0 }, 0],
+  [{}, undefined],
+])('asks the record’s approvals where the reply %j leaves out whether it waits', async (data, auditFlag) => {
+  lists({ ...own, bizScene: AuditScene.tenantContract })
+  const saved = await submitting(async () => ({ code: 200, data }), undefined, AuditScene.tenantContract)()
+  expect(saved).toEqual({ data: auditFlag === undefined ? data : { ...data, auditFlag } })
+})

@@ -1,15 +1,24 @@
 import { okReply, surely, type Envelope } from '@/core/request'
-import { listBizAuditInstance } from '../api'
+import { listBizAuditInstance, type AuditInstance } from '../api'
 import type { AuditScene } from '../codes'
 import { isSubmitter, isUnderApproval } from '../rules/audit'
 
-/** Whether an approval runs for a record that the user has asked for. */
-async function isSubmitted(id: string, scene: AuditScene | undefined): Promise<boolean> {
+/** Whether an approval runs for a record that the user has asked for. Without a `scene`: any. */
+async function isSubmitted(id: string, scene?: AuditScene): Promise<boolean> {
   const approvals = (await okReply(listBizAuditInstance({ id }, { silent: true })))?.data?.pendingAuditInstanceList
-  const isOwn = approvals?.some(
-    one => (one.bizScene ?? one.auditBizScene) === scene && isUnderApproval(one) && isSubmitter(one),
-  )
-  return !!isOwn
+  const isMeant = (one: AuditInstance) => !scene || (one.bizScene ?? one.auditBizScene) === scene
+  return !!approvals?.some(one => isMeant(one) && isUnderApproval(one) && isSubmitter(one))
+}
+
+/**
+ * What a save has answered, with whether it waits for approval: where the gateway leaves that out, the approvals of the
+ * record tell.
+ */
+export async function withApproval<Data>(saved: Data, scene?: AuditScene, ownId?: string): Promise<Data> {
+  const told = saved as { id?: string; auditFlag?: number } | undefined
+  const id = told?.id || ownId
+  const waits = told?.auditFlag === undefined && !!id && (await isSubmitted(id, scene).catch(() => false))
+  return waits ? ({ ...told, id, auditFlag: 1 } as Data) : saved
 }
 
 /**
@@ -33,6 +42,7 @@ export function submitting<Args extends unknown[], Data>(
   )
   return async (...args: Args): Promise<{ data?: Data } | undefined> => {
     const outcome = await submit(...args)
-    return outcome?.kind === 'found' ? { data: { id, auditFlag: 1 } as Data } : outcome
+    if (outcome?.kind === 'found') return { data: { id, auditFlag: 1 } as Data }
+    return outcome && { data: await withApproval(outcome.data, scene, id) }
   }
 }

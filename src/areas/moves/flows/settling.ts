@@ -1,3 +1,4 @@
+import { withApproval } from '@/areas/approvals/flows/submitting'
 import type { PlanGroup } from '@/areas/billPlan/api'
 import { withoutCoupons } from '@/areas/billPlan/rules/plan'
 import type { CheckInRecord } from '@/areas/checkIns/api'
@@ -158,7 +159,7 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
       api.save(leavesStay ? { ...request, quitInfo: toStayQuit(left, lines, toYuan(balance)) } : request),
     )
     if (!reply) return false
-    const saved = reply.data
+    const saved = await withApproval(reply.data)
     if (!saved?.isAllowedHandleBusiness) {
       await notice({ title: `暂不可办理${word}`, tips: OVER_INVOICED })
       return false

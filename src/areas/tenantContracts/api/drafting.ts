@@ -169,7 +169,7 @@ export const getContractCustomParams = post<{ templateId: string; contractId: st
 )
 
 /** `auditFlag` 1: it waits for approval. */
-export type SavedContract = InvitationData & { auditFlag: 0 | 1 }
+export type SavedContract = InvitationData & { auditFlag?: 0 | 1 }
 
 export const addTenantContract = change<ContractPayload & ConfirmedPlan, SavedContract>('/app2b/renter_contract/add')
 export const resetContract = change<ContractPayload & ConfirmedPlan, SavedContract>('/app2b/renter_contract/reset')

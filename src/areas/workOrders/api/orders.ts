@@ -48,7 +48,7 @@ export type SlotQuery = Pick<
 > & { workOrderId: string }
 
 /** `auditFlag` 1: it waits for an approval. */
-type Submitted = { auditFlag: 0 | 1 } | undefined
+type Submitted = { auditFlag?: 0 | 1 } | undefined
 
 /** General orders are read with POST, the others with GET. */
 const reading = <Reply>(kind: string, name: string) =>
