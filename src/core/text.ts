@@ -49,6 +49,14 @@ export const withoutMasked = <Fields extends object>(fields: Fields): Fields =>
     typeof value === 'string' && value.includes('**') ? '' : value,
   ) as Fields
 
+/** Whether a number that may have come masked can be this one: its stars stand for anything. */
+export function fitsMasked(sent = '', whole = ''): boolean {
+  const plain = (text: string) => text.replace(/\s/g, '').toUpperCase()
+  const parts = plain(sent).split(/\*+/)
+  const [number, first, last] = [plain(whole), parts[0]!, parts.at(-1)!]
+  return parts.length > 1 ? number.startsWith(first) && number.endsWith(last) : number === first
+}
+
 /** What a text from outside holds, or the fallback where that is nothing, or no JSON. */
 export function parseJsonSafe<Value>(
   text: string | null | undefined,

@@ -719,6 +719,25 @@ it('knows of a customer what the identity number in the form tells, and nothing 
   expect([await birthdayOf(), await birthdayOf('110101198801014472')]).toEqual(['1990-03-07', undefined])
 })
 
+it('leaves the numbers that were typed for somebody else when a former customer is chosen, also a masked one', async () => {
+  const { fill } = await startSigning()
+  const type: Act = ({ form }) =>
+    Object.assign(form.signer, { phone: '13612345678', certificateNo: '110101199003074477', paymentNo: '6222' })
+  const choose =
+    (name: string, phone: string): Act =>
+    ({ tenant }) =>
+      tenant.takeMember({ name, phone, certificateNo: '' } as Member)
+  const after = async (...acts: Act[]) => {
+    const { phone, certificateNo, paymentNo } = (await fill('new', acts)).contractSignerForm
+    return [phone, certificateNo, paymentNo]
+  }
+  const theirs = ['13612345678', '110101199003074477', '6222']
+  expect(await after(type, choose('林小满', '136****5678')), 'typed before they were chosen').toEqual(theirs)
+  expect(await after(type, choose('周立夏', '137****4321'))).toEqual(['', '', undefined])
+  expect(await after(type, choose('周立夏', '13787654321'))).toEqual(['13787654321', '', undefined])
+  expect(await after(choose('林小满', ''), type, choose('周立夏', '')), 'no number told').toEqual(['', '', undefined])
+})
+
 it('signs for whoever reserved last, also after a slip to an enterprise', async () => {
   const { fill, vacant } = await startSigning()
   const book = (id: string, name: string, phone: string, files: string[]) =>

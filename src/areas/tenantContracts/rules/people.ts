@@ -6,6 +6,7 @@ import { pick } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import { isRequired, isShown, type FieldSetting } from '@/core/fieldConfig'
 import { isGoodPhone } from '@/core/phone'
+import { fitsMasked } from '@/core/text'
 import type { Companion, InvoiceInfo, Signer } from '../api/record'
 import { ContractMedium, ContractModel } from '../codes'
 import type { CoResidentSettings, ContractFields, SectionKey } from './fields'
@@ -227,6 +228,35 @@ export function companyPatch(company: EnterpriseMember): Partial<Signer> {
   const { name, legalPersonName, certificateNo, postalAddress, manageInfo = {} } = company
   const { fileList: _files, ...principal } = manageInfo
   return { name, legalPersonName, certificateNo, postalAddress, ...accountPatch(company), ...filledOf(principal) }
+}
+
+/**
+ * For a tenant who is `chosen`, told with their numbers as they came: empties the numbers and the account that were typed
+ * for somebody else, and the same of whoever signs. What was typed before its holder was chosen stays. Where no number
+ * tells, it is the `former` one's whom they replace.
+ */
+export function withoutOthers(
+  signer: Partial<Signer>,
+  chosen: Partial<Signer>,
+  former: Partial<Signer>,
+): Partial<Signer> {
+  function isOther(
+    name: 'name' | 'managerName',
+    ...numbers: ('certificateNo' | 'phone' | 'principalIdNo' | 'managerPhone')[]
+  ) {
+    if (!chosen[name]) return false
+    const told = numbers.find(field => signer[field] && chosen[field])
+    return told ? !fitsMasked(chosen[told]!, signer[told]!) : Boolean(former[name]) && former[name] !== chosen[name]
+  }
+  return {
+    ...(isOther('name', 'certificateNo', 'phone') && {
+      ...Object.fromEntries(accountFields.map(field => [field, undefined])),
+      ...{ phone: '', certificateNo: '', certificateType: undefined },
+    }),
+    ...(isOther('managerName', 'principalIdNo', 'managerPhone') && {
+      ...{ managerPhone: undefined, principalIdNo: undefined, principalIdType: undefined },
+    }),
+  }
 }
 
 /** What a record can have filled in of a tenant. */

@@ -20,6 +20,7 @@ import { copyOf, pick, update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { isRequired } from '@/core/fieldConfig'
 import { isOk, type CallOptions } from '@/core/request'
+import { withoutMasked } from '@/core/text'
 import { listSigningPeriods } from '../../api/drafting'
 import { ContractMedium } from '../../codes'
 import type { SignerForm } from '../../rules/convert'
@@ -38,6 +39,7 @@ import {
   riskQueryOf,
   switchCustomerType,
   withoutFormer,
+  withoutOthers,
 } from '../../rules/people'
 import { contactPhone } from '../../rules/record'
 import type { FormState } from './state'
@@ -287,13 +289,15 @@ export function useTenant(state: FormState) {
     take({ ...pick(form.known.record, mistaken), ...booked })
   }
 
-  /** Another tenant: nothing that was known of the former one stays. */
-  function takeOver(patch: Partial<SignerForm>) {
+  /** Another tenant: nothing that was known of the former one stays. `told`: who they are, with numbers as they came. */
+  function takeOver(patch: Partial<SignerForm>, told: Partial<SignerForm> = patch) {
     if (state.editsSigner) return correct(patch)
     const formerPhone = contactPhone(form.signer)
     const { idCardNo } = certificate.value
     const record = withoutOwnPhotos(patch)
+    const others = withoutOthers(form.signerChoices, told, form.known.record)
     take(withoutFormer(form.signerChoices, form.known.record))
+    take(others)
     take({ photos: ownPhotos('photos'), principalPhotos: ownPhotos('principalPhotos') })
     take(patch)
     if (formerPhone && contactPhone(form.signer) !== formerPhone) form.invoiceInfo = {}
@@ -376,21 +380,27 @@ export function useTenant(state: FormState) {
     },
 
     takeMember: (member: Member) =>
-      takeOver({
-        ...memberPatch(member),
-        photos: photosFromFiles(member.fileList, photoSchemes.person, ownPhotos('photos')),
-      }),
+      takeOver(
+        {
+          ...memberPatch(withoutMasked(member)),
+          photos: photosFromFiles(member.fileList, photoSchemes.person, ownPhotos('photos')),
+        },
+        pick(member, ['name', 'phone', 'certificateNo']),
+      ),
 
     takeCompany: (company: EnterpriseMember) =>
-      takeOver({
-        ...companyPatch(company),
-        photos: photosFromFiles(company.fileList, photoSchemes.enterprise, { ...ownPhotos('photos'), licence: [] }),
-        principalPhotos: photosFromFiles(
-          company.manageInfo?.fileList,
-          photoSchemes.storedPrincipal,
-          ownPhotos('principalPhotos'),
-        ),
-      }),
+      takeOver(
+        {
+          ...companyPatch(withoutMasked(company)),
+          photos: photosFromFiles(company.fileList, photoSchemes.enterprise, { ...ownPhotos('photos'), licence: [] }),
+          principalPhotos: photosFromFiles(
+            company.manageInfo?.fileList,
+            photoSchemes.storedPrincipal,
+            ownPhotos('principalPhotos'),
+          ),
+        },
+        { ...pick(company, ['name', 'certificateNo']), ...company.manageInfo },
+      ),
 
     /** An identity card that was read from a photo: the tenant's, or the principal's of an enterprise. */
     takeCard({ name, sex, code, addr }: IdentityCard) {
