@@ -38,7 +38,7 @@ import type { ContractFormQuery } from '@/areas/tenantContracts/screens'
 import type { Member } from '@/areas/people/api/customers'
 import { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
 import { pickReservation } from '@/areas/reservations/flows/pickReservation'
-import { tenantColumns } from '@/areas/tenantContracts/components/form/signerColumns'
+import { principalColumns, tenantColumns } from '@/areas/tenantContracts/components/form/signerColumns'
 import { moduleMarkOf } from '@/areas/tenantContracts/rules/fields'
 import { problemOf } from '@/components/configured/columns'
 import { typedIn } from '@/components/form/typed'
@@ -881,12 +881,41 @@ it('pays nothing back to one enterprise of an agent for another', async () => {
     form.signer.managerPhone = '13687654321'
     tenant.lookUpPhone()
   }
-  expect((await fill('new', [choose, name, licence, replace])).contractSignerForm.legalPersonName).toBeUndefined()
+  for (const acts of [[], [replace]])
+    expect((await fill('new', [choose, name, licence, ...acts])).contractSignerForm.legalPersonName).toBeUndefined()
   const scanSister: Act = ({ tenant }) =>
     tenant.takeLicence({ enterpriseName: '云帆网络', legalPerson: '韩雪', regNum: '91330106MA2H9WPT4L' } as never)
   for (const acts of everyOrder([scanSister, replace]))
     expect((await fill('new', [choose, ...acts])).contractSignerForm.legalPersonName).toBe('韩雪')
   for (const acts of [[name, licence], [licence, name], [scan]]) expect(await accountAfter(...acts)).toBeUndefined()
+})
+
+it('leaves an agent’s papers with them when another one signs for the enterprise', async () => {
+  const { fill } = await startSigning()
+  const choose: Act = ({ tenant }) => {
+    tenant.switchType(CustomerType.enterprise)
+    const agent = {
+      managerName: '李雷',
+      managerPhone: '13612345678',
+      fileList: [{ id: 'card', bizType: 2, subBizType: 1 }],
+    }
+    tenant.takeCompany({
+      name: '云帆科技',
+      certificateNo: '91330106MA2H3KXQ0X',
+      fileList: [],
+      manageInfo: agent,
+    } as never)
+  }
+  const type =
+    (field: 'managerName' | 'managerPhone', text: string): Act =>
+    draft => {
+      draft.form.signer[field] = text
+      principalColumns(draft).find(({ prop }) => prop === field)!.blur!(draft.form.signer)
+    }
+  const papersAfter = async (...acts: Act[]) => (await fill('new', [choose, ...acts])).contractSignerForm.fileIds
+  const [name, phone] = [type('managerName', '韩梅梅'), type('managerPhone', '13687654321')]
+  expect(await papersAfter(name), 'a name that was corrected').toEqual(['card'])
+  for (const acts of everyOrder([name, phone])) expect(await papersAfter(...acts)).toEqual([])
 })
 
 it('warns once of every tenant whom the risk rules object to, also for the same reason', async () => {

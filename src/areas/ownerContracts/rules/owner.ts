@@ -1,6 +1,7 @@
 import { flag } from '@/core/number'
 import type { EnterpriseMember, Member } from '@/areas/people/api/customers'
 import { CertificateKind, Sex, type CustomerType } from '@/areas/people/codes'
+import { isOtherAgent } from '@/areas/people/rules/agents'
 import { withoutCard } from '@/areas/people/rules/payee'
 import {
   otherFiles,
@@ -178,6 +179,11 @@ export function leaveAccount(owner: OwnerDraft, typed = owner): boolean {
     photos: withoutFormerPapers(owner.photos, owner.knownPapers),
   })
   return gone.length + contacts.length > 0
+}
+
+/** Whoever signs in another's place brings papers of their own. `typed`: as above. */
+export function leaveAgent(owner: OwnerDraft, typed = owner): void {
+  if (isOtherAgent(owner, owner.onRecord)) typed.agentPhotos = withoutFormerPapers(owner.agentPhotos, owner.knownPapers)
 }
 
 const agentFields = ['managerName', 'managerPhone', 'principalGender', 'principalIdType', 'principalIdNo'] as const

@@ -40,7 +40,7 @@ export function choicesIn(owner: OwnerDraft): OwnerChoices {
     onRecord: {
       ...{ customerType: owner.customerType, name, phone: contactPhone(owner), paymentNo },
       ...{ payeeName, payeePhone, payeeIdNo },
-      ...pick(owner, contactDetails),
+      ...pick(owner, [...contactDetails, 'managerName', 'managerPhone']),
       ...{ certificateType, certificateNo, principalIdType, principalIdNo, payeePaymentType, payeePaymentNo },
     },
   }

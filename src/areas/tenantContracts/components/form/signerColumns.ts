@@ -147,6 +147,7 @@ export function principalColumns(draft: ContractDraft): Columns {
       maxlength: 50,
       disabled,
       switchConfig: { prop: 'principalGender', options: sexes },
+      blur: tenant.checkName,
     },
     { ...phoneColumn(draft, '手机号格式不正确'), prop: 'managerPhone', name: '委托人电话', disabled },
     {

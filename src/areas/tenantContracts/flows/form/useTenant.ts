@@ -11,6 +11,7 @@ import {
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import { verifyIdCard } from '@/areas/people/flows/identity'
 import { askRisk, isIntercepted, showRisk } from '@/areas/people/flows/risk'
+import { isOtherAgent } from '@/areas/people/rules/agents'
 import { photoSchemes, photosFromFiles, withoutFormerPapers, type IdentityPhotos } from '@/areas/people/rules/photos'
 import { bookingRule } from '@/areas/reservations/rules/decisions'
 import { useDecision } from '@/components/configured/useDecision'
@@ -45,6 +46,8 @@ import { contactPhone } from '../../rules/record'
 import type { FormState } from './state'
 
 export const TENANT_LOCKED = '已设置决策权限，暂时无法修改承租人信息'
+
+const agentFields = ['managerName', 'managerPhone', 'principalGender', 'principalIdType', 'principalIdNo'] as const
 
 const idsIn = (photos: IdentityPhotos = {}) => Object.values(photos).flatMap(files => files.map(({ id }) => id))
 
@@ -167,16 +170,23 @@ export function useTenant(state: FormState) {
 
   /** With another certificate too, nothing else on record is theirs either: neither papers nor an emergency contact. */
   function leaveDetails() {
+    if (state.editsSigner) return
     const { signer, known } = form
     const { record } = known
+    if (isOtherAgent(signer, record)) {
+      take({ principalPhotos: ownPhotos('principalPhotos') })
+      update(record, { managerName: undefined, principalPhotos: undefined })
+    }
+    // An agent may sign for several enterprises. A number that the record doesn't tell is nobody's.
+    const phone = isEnterprise.value ? !record.certificateNo && record.managerPhone : record.phone
     const isHolder =
       signer.name === record.name ||
-      contactPhone(signer) === contactPhone({ ...signer, ...record }) ||
+      (!!phone && contactPhone(signer) === phone) ||
       (!!record.certificateNo && signer.certificateNo === record.certificateNo)
-    if (state.editsSigner || !record.name || isHolder) return
+    if (!record.name || isHolder) return
     take(withoutFormer(form.signerChoices, pick(record, personalFields)))
-    take({ photos: ownPhotos('photos'), principalPhotos: ownPhotos('principalPhotos') })
-    known.record = pick(record, accountFields)
+    take({ photos: ownPhotos('photos') })
+    known.record = pick(record, [...accountFields, ...agentFields, 'principalPhotos'])
   }
 
   /**
