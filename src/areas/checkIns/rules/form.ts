@@ -15,6 +15,7 @@ import type { FileRecord } from '@/core/api/files'
 import { pick } from '@/core/copy'
 import { formatDate, formatPeriod } from '@/core/date'
 import { toFen } from '@/core/money'
+import { fitsMasked } from '@/core/text'
 import type { CheckInRecord } from '../api'
 import { MONTHLY, stayFiles } from '../codes'
 import { Settlement, type CheckInFields, type StayFields } from './fields'
@@ -221,10 +222,11 @@ export function fromRecord(record: CheckInRecord, fields: CheckInFields): Partia
 export function reservedBy(reserved: Reserved, entered: Person, blank: Person): Person {
   const { name, gender, phone, certificateType, certificateNo = '' } = reserved
   const idType = certificateType || CertificateKind.identityCard
-  const isOther = Boolean(entered.name || entered.phone) && entered.phone !== phone
+  const isSame = fitsMasked(phone, entered.phone)
+  const isOther = Boolean(entered.name || entered.phone) && !isSame
   return {
     ...(isOther ? blank : entered),
-    ...{ name, gender, phone, idType, idNo: certificateNo },
+    ...{ name, gender, phone: isSame ? entered.phone : phone, idType, idNo: certificateNo },
     certificate: { kind: idType, number: certificateNo },
     photos: photosFromFiles(reserved.picList, photoSchemes.reservation),
   }

@@ -4,6 +4,7 @@ import { photoSchemes, photosFromFiles } from '@/areas/people/rules/photos'
 import type { BookEntry, BookRecord } from '@/areas/reservations/api'
 import type { DateValue } from '@/core/date'
 import type { Mark } from '@/core/marks'
+import { fitsMasked } from '@/core/text'
 import type { ContractPayload } from '../api/drafting'
 import { ContractModel, ResetType, SigningKind } from '../codes'
 import type { ContractFormQuery } from '../screens'
@@ -167,7 +168,7 @@ export function linksOf(
 ): Partial<ContractPayload> {
   const { id: contractId, contractResetStatus, resetType, roomExtendApplyId, type } = query
   if (contractResetStatus) return { isReset: 1, contractId, resetType: Number(resetType) || ResetType.signAnew }
-  const isTheirs = !reservation || reservation.phone === prospect?.phone
+  const isTheirs = !reservation || fitsMasked(reservation.phone, prospect?.phone)
   return {
     roomExtendApplyId,
     ...(prospect && isTheirs && { bizId: prospect.id, bizType: type === 'onlineResDetail' ? 2 : 1 }),

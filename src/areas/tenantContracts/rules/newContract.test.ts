@@ -16,4 +16,5 @@ test("leaves a lead open where somebody else's reservation is signed", () => {
   const lead = { id: 'l', name: '江一舟', phone: '13900000001' }
   const links = (reservation?: { phone: string }) => linksOf({ type: 'sourceTenant' }, lead, reservation).bizId
   expect([links(), links({ phone: lead.phone }), links({ phone: '13900000002' })]).toEqual(['l', 'l', undefined])
+  expect([links({ phone: '139****0001' }), links({ phone: '139****0002' })], 'masked').toEqual(['l', undefined])
 })

@@ -21,7 +21,7 @@ import { copyOf, pick, update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { isRequired } from '@/core/fieldConfig'
 import { isOk, type CallOptions } from '@/core/request'
-import { withoutMasked } from '@/core/text'
+import { fitsMasked, withoutMasked } from '@/core/text'
 import { listSigningPeriods } from '../../api/drafting'
 import { ContractMedium } from '../../codes'
 import type { SignerForm } from '../../rules/convert'
@@ -374,8 +374,12 @@ export function useTenant(state: FormState) {
       certificate.value.isNeeded && number === certificate.value.idCardNo && number === wrongNumber.value,
     switchType,
     takeOver,
-    takeHolder(reservation: SignedReservation) {
+    takeHolder(reserved: SignedReservation) {
       const { kinds } = form.known
+      const present = contactPhone(form.signer)
+      // Their number may come masked, and stand whole in the form.
+      const isPresent = form.signer[isEnterprise.value ? 'managerName' : 'name'] === reserved.name
+      const reservation = isPresent && fitsMasked(reserved.phone, present) ? { ...reserved, phone: present } : reserved
       // Whoever was filled in as a person before doesn't sign in their place.
       if (isEnterprise.value && kinds[CustomerType.person]?.phone !== reservation.phone)
         delete kinds[CustomerType.person]
