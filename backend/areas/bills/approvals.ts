@@ -11,12 +11,12 @@ import type { Bill, Flow } from './model'
 import { amountsOf, payerOf } from './state'
 import { addressOfBill, billOfFlow } from './views'
 
-/** What an approver reads first about money on a bill. */
-export const summaryOf = (store: Store, bill: Bill, money: Fen): string[] =>
+/** What an approver reads first about money on a bill: who pays or gets it, and how much. */
+export const summaryOf = (store: Store, bill: Bill, money: Fen, party = payerOf(store, bill).payerName): string[] =>
   [
     ['账单', bill.name],
     ['房源', addressOfBill(store, bill)],
-    [money < 0 ? '收款人' : '付款人', payerOf(store, bill).payerName],
+    [money < 0 ? '收款人' : '付款人', party],
     [`${directionWord(money)}款金额`, formatMoney(Math.abs(money), { unit: true })],
   ].flatMap(([label, text]) => (text ? [`${label}：${text}`] : []))
 

@@ -49,7 +49,7 @@ export function applyForPayment(store: Store, by: Employee, { bill, settlings, .
   })
   holdBill(store, bill.id, id)
   logBill(store, bill, by.empId, '申请付款', `收款人：${request.payee.name}`)
-  const lines = summaryOf(store, bill, net)
+  const lines = summaryOf(store, bill, net, request.payee.name)
   return { id, ...submitForApproval(store, applicationScene, { by, bizId: id, alsoAbout: [bill.id], lines }) }
 }
 
