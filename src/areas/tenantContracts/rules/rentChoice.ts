@@ -144,7 +144,8 @@ export function rentOf(form: Settled, sources: RentSources, rules: RentRules): R
         const { discount, schemeId, agreed } = rentBy
         const isAgreed = agreed && (rules.discountsAgreed ? holds(agreed) : listed === undefined)
         // The department may be another one since.
-        return lessBy(discount, grantingScheme(discount) ?? schemeId, isAgreed ? agreed.price : listed)
+        const granting = rules.renewsScheme && grantingScheme(discount)
+        return lessBy(discount, granting || schemeId, isAgreed ? agreed.price : listed)
       }
       case 'preferential':
         return { ...plain(rentBy.price), isPreferential: 1, originalPrice: rentBy.originalPrice }
