@@ -22,31 +22,31 @@ export function useLeavingDay(
   { variant, entry, record, chosen, config, has }: QuitState,
   { stored, application, type, day }: Sources,
 ) {
-  /** Left open overnight, the form keeps the day that its lines are for. */
+  /** Left open overnight, the form keeps the day that its lines are for, and its type. */
   const opened = getNowDay()
   const begin = () => formatDate(record.data?.beginTime)
   const lastDay = () => formatDate(record.data?.endTime)
   const notBeforeBegin = (one: string) => later(one, begin())
-  const window = computed(() =>
+  const windowOn = (today: string) =>
     quitDateWindow((!variant.hasLeft && config.fieldsObj.quiteDate) || {}, {
-      ...{ today: getNowDay(), begin: begin() },
+      ...{ today, begin: begin() },
       applied: formatDate(application.value?.quitTime),
-    }),
-  )
+    })
+  const window = computed(() => windowOn(getNowDay()))
   const endsOnLastDay = () => variant.endsOnLastDay || Boolean(record.data?.breakDateAllowEqual)
 
-  function refusesNormal(): boolean {
+  function refusesNormal(today = getNowDay()): boolean {
     if (!endsOnLastDay()) return false
-    if (!variant.hasLeft) return !isInWindow(lastDay(), window.value)
+    if (!variant.hasLeft) return !isInWindow(lastDay(), windowOn(today))
     const { canLaterDay } = record.data!
-    return Boolean(canLaterDay) && addDays(getNowDay(), canLaterDay!) < lastDay()
+    return Boolean(canLaterDay) && addDays(today, canLaterDay!) < lastDay()
   }
 
   /** The day that is known beforehand, with the type of quit that it makes. */
   const known = computed(() => {
     const { terminateType, quiteDate } = stored.value ?? {}
     // The day of a room change gives way to the company's rules. One that was agreed on is for staff to change.
-    const least = entry.nextBegin ? window.value.min : begin()
+    const least = entry.nextBegin ? windowOn(opened).min : begin()
     if (quiteDate) return { quiteDate: later(quiteDate, least), terminateType }
     const wished = application.value?.quitTime ?? (has('application') ? entry.quitTime : undefined)
     if (!wished) return { quiteDate: entry.start?.quiteDate && later(entry.start.quiteDate, least) }
@@ -57,7 +57,7 @@ export function useLeavingDay(
   function usualType(): QuitType {
     const before = buildSettings.isAffordableHousing && has('type') ? record.data?.stored?.terminateType : undefined
     const usual = variant.startsAs ?? (entry.type ? QuitType.breach : QuitType.normal)
-    return before ?? (usual === QuitType.normal && refusesNormal() ? QuitType.breach : usual)
+    return before ?? (usual === QuitType.normal && refusesNormal(opened) ? QuitType.breach : usual)
   }
   const proposedType = () =>
     stored.value?.terminateType ?? (has('dayOfType') ? known.value.terminateType : undefined) ?? usualType()
