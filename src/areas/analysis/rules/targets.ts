@@ -1,5 +1,6 @@
 import type { Goal, TargetConfig, TargetGrid } from '../api/targets'
-import { houseTypes, Nature, natureNames } from '../codes'
+import { sumOf } from '@/areas/bills/rules/amounts'
+import { ALL_HOUSES, houseTypes, Nature, natureNames } from '../codes'
 
 /** By house type. */
 export type Goals = Record<number, Goal>
@@ -50,6 +51,13 @@ export const levelName = (nature: Nature, deptName: string | undefined): string 
 /** What the rows ask for together. */
 export const sumOfGoals = (rows: readonly GridRow[], houseType: number): number =>
   rows.reduce((sum, { goals }) => sum + (goals[houseType] || 0), 0)
+
+/** The target that the rows make together. One without a target for all houses is to reach those of its house types. */
+export const goalOfRows = (rows: readonly GridRow[], houseType: number): number =>
+  sumOf(rows, ({ goals }) => {
+    const isOfTypes = houseType === ALL_HOUSES && goals[ALL_HOUSES] === ''
+    return isOfTypes ? sumOf(Object.values(goals), goal => goal || 0) : goals[houseType] || 0
+  })
 
 /** Empty unless the rows together ask for more than their department has to reach. */
 export function excessWarning(rows: readonly GridRow[], parent: Goals, nature: Nature, deptName: string): string {
