@@ -14,7 +14,7 @@ async function isSubmitted(id: string, scene?: AuditScene): Promise<boolean> {
  * What a save has answered, with whether it waits for approval: where the gateway leaves that out, the approvals of the
  * record tell.
  */
-export async function withApproval<Data>(saved: Data, scene?: AuditScene, ownId?: string): Promise<Data> {
+export async function withAuditFlag<Data>(saved: Data, scene?: AuditScene, ownId?: string): Promise<Data> {
   const told = saved as { id?: string; auditFlag?: number } | undefined
   const id = told?.id || ownId
   const waits = told?.auditFlag === undefined && !!id && (await isSubmitted(id, scene).catch(() => false))
@@ -43,6 +43,6 @@ export function submitting<Args extends unknown[], Data>(
   return async (...args: Args): Promise<{ data?: Data } | undefined> => {
     const outcome = await submit(...args)
     if (outcome?.kind === 'found') return { data: { id, auditFlag: 1 } as Data }
-    return outcome && { data: await withApproval(outcome.data, scene, id) }
+    return outcome && { data: await withAuditFlag(outcome.data, scene, id) }
   }
 }

@@ -1,4 +1,4 @@
-import { withApproval } from '@/areas/approvals/flows/submitting'
+import { withAuditFlag } from '@/areas/approvals/flows/submitting'
 import type { PlanGroup } from '@/areas/billPlan/api'
 import { withoutCoupons } from '@/areas/billPlan/rules/plan'
 import type { CheckInRecord } from '@/areas/checkIns/api'
@@ -159,7 +159,7 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
       api.save(leavesStay ? { ...request, quitInfo: toStayQuit(left, lines, toYuan(balance)) } : request),
     )
     if (!reply) return false
-    const saved = await withApproval(reply.data)
+    const saved = await withAuditFlag(reply.data)
     if (!saved?.isAllowedHandleBusiness) {
       await notice({ title: `暂不可办理${word}`, tips: OVER_INVOICED })
       return false

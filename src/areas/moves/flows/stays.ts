@@ -1,4 +1,4 @@
-import { withApproval } from '@/areas/approvals/flows/submitting'
+import { withAuditFlag } from '@/areas/approvals/flows/submitting'
 import { viewCheckIn, type CheckInPayload } from '@/areas/checkIns/api'
 import { stayFacts } from '@/areas/checkIns/flows/saving'
 import { toFeePreview } from '@/areas/checkIns/rules/payload'
@@ -89,7 +89,7 @@ async function settle(
       return false
     }
     const done = roomChangeApplyId ? moveKinds.change.done : '换房成功'
-    const saved = await withApproval(reply.data)
+    const saved = await withAuditFlag(reply.data)
     toast(saved?.auditFlag ? '换房成功，新入住已提交审批' : done)
     emitEvent('refreshCheckIn')
     return true
