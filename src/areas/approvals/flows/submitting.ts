@@ -17,7 +17,7 @@ async function isSubmitted(id: string, scene?: AuditScene): Promise<boolean> {
 export async function withAuditFlag<Data>(saved: Data, scene?: AuditScene, ownId?: string): Promise<Data> {
   const told = saved as { id?: string; auditFlag?: number } | undefined
   const id = told?.id || ownId
-  const waits = told?.auditFlag === undefined && !!id && (await isSubmitted(id, scene).catch(() => false))
+  const waits = told?.auditFlag === undefined && !!id && (await isSubmitted(id, scene))
   return waits ? ({ ...told, id, auditFlag: 1 } as Data) : saved
 }
 

@@ -74,7 +74,7 @@ export interface HouseContract {
   status: ContractStanding
 }
 
-export const addBillRequest = change<BillAddForm, { id: string; auditFlag: 0 | 1 }>('/app2b/bill/add')
+export const addBillRequest = change<BillAddForm, { id: string; auditFlag?: 0 | 1 }>('/app2b/bill/add')
 /** The bills are made one after the other once it has been answered. Where no batch is named, nobody can follow it. */
 export const batchAddBills = change<BillAddForm, ById>('/app2b/bill/batch_add')
 /** `result`: 1 under way, 2 done. */
@@ -129,4 +129,4 @@ export const getBillBizTerm = post<
   { bizId: string; bizType: BillParty },
   { beginTime: Stamp; endTime: Stamp } | undefined
 >('/app2b/bill/biz_term')
-export const saveBillEdit = change<BillEdit, { auditFlag: 0 | 1 }>('/app2b/bill/edit')
+export const saveBillEdit = change<BillEdit, { auditFlag?: 0 | 1 }>('/app2b/bill/edit')

@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import type { Payer } from '@/areas/bills/api/bills'
 import { addBillRequest, batchAddBills } from '@/areas/bills/api/editing'
 import { BillParty, partyNames } from '@/areas/bills/codes'
+import { isHeldNow } from '@/areas/bills/flows/held'
 import { canBeBatch, isOfPerson, newPayer, newTerms, toAddRequest, type AddingForm } from '@/areas/bills/rules/adding'
 import { addingMarks, defaultParty } from '@/areas/bills/rules/parties'
 import { payerFields } from '@/areas/bills/rules/payee'
@@ -183,8 +184,10 @@ export function useAdding() {
 
   async function saveOne(): Promise<boolean> {
     const reply = await okReply(addBillRequest(toAddRequest(whole())))
-    if (reply) toast(reply.data?.auditFlag ? '账单已提交，等待审批' : '添加账单成功')
-    return !!reply
+    if (!reply) return false
+    const { id, auditFlag } = reply.data ?? {}
+    toast((auditFlag ?? (id && (await isHeldNow(id)))) ? '账单已提交，等待审批' : '添加账单成功')
+    return true
   }
 
   const { busy, submit } = useSubmit(async () => {
