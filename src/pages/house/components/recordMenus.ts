@@ -7,8 +7,8 @@ import { loadOwnerContract, withEntry } from '@/areas/ownerContracts/flows/recor
 import { viewReservation } from '@/areas/reservations/api'
 import { operateReservation } from '@/areas/reservations/flows/operations'
 import { getBookingPermissions } from '@/areas/reservations/rules/menu'
-import { getTenantContractView } from '@/areas/tenantContracts/api/record'
 import { operate } from '@/areas/tenantContracts/flows/operations'
+import { loadOperableView } from '@/areas/tenantContracts/flows/record'
 import { getTenantContractPermissions } from '@/areas/tenantContracts/rules/menu'
 import { filledOf } from '@/areas/tenantContracts/rules/people'
 import type { OperationItem } from '@/core/menu'
@@ -30,7 +30,7 @@ const ofStayAlone: readonly string[] = ['marker', 'evaluation'] satisfies CheckI
 
 /** `stay`: the tenant's own, which has no row and no menu beside their contract. */
 export async function contractMenu(id: string, stay?: CheckInEntry) {
-  const [reply, ofStay] = await Promise.all([okReply(getTenantContractView({ id })), stay ? stayMenu(stay) : []])
+  const [reply, ofStay] = await Promise.all([okReply(loadOperableView(id)), stay ? stayMenu(stay) : []])
   const view = reply?.data
   return (
     view &&
