@@ -129,7 +129,7 @@ export function useApprovalActions<Data extends object>(
     const [data, instance] = [host.record.data, current.value]
     if (!data || !instance) return
     const action = typeof wanted === 'string' ? menuActions[wanted] : wanted
-    if (action === ApprovalAction.edit) return void options.edit?.(data)
+    if (action === ApprovalAction.edit) return void (await options.edit?.(data))
     if (action === ApprovalAction.resubmit) {
       if (options.resubmit) return void options.resubmit(data)
       const form =

@@ -15,7 +15,7 @@ import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { checkRenewDeposit, listContractHouses } from '../api/contracts'
 import { deleteTenantContract, openContractDevices, remindFaceVerification } from '../api/operations'
-import { type ContractRecord, type ContractView } from '../api/record'
+import { getTenantContractView, type ContractRecord, type ContractView } from '../api/record'
 import { ContractModel } from '../codes'
 import type { TenantContractOperation } from '../rules/menu'
 import { extensionRefusal } from '../rules/operations'
@@ -47,11 +47,14 @@ interface Circumstances {
   isOfHouse?: boolean
 }
 
-async function renew(contract: Contract, { view, origin }: Circumstances): Promise<void> {
+async function renew(contract: Contract, { origin }: Circumstances): Promise<void> {
   if (contract.modelType !== ContractModel.framework) return renewContract(contract, origin)
-  const reply = await okReply(checkRenewDeposit({ id: contract.id }))
-  if (reply?.data === 1) toast('请先确认该合同的押金已收取，否则无法执行续时长操作。')
-  else if (reply) await openPopup(DurationExtension, { view })
+  const { id } = contract
+  const reply = await okReply(checkRenewDeposit({ id }))
+  if (reply?.data === 1) return toast('请先确认该合同的押金已收取，否则无法执行续时长操作。')
+  // From its end as it is by now: a colleague may have lengthened it since the detail came.
+  const view = reply && (await okReply(getTenantContractView({ id })))?.data
+  if (view) await openPopup(DurationExtension, { view })
 }
 
 async function extend(contract: Contract, more: Circumstances): Promise<void> {
