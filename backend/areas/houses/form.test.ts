@@ -1,8 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { fillOver } from '@/components/form/useDraft'
 import { useForm } from '@/components/form/useForm'
-import { copyOf } from '@/core/copy'
 import { session } from '@/core/session'
 import { useNewHouse } from '@/pages/houseExd/addhouse/components/useNewHouse'
 import { configure } from '../../core/companySettings'
@@ -11,14 +9,15 @@ import { fillIn, startForms } from '../../testForms'
 vi.mock('@/core/navigation', async original => ({ ...(await original<object>()), useScreenContext: () => undefined }))
 
 type Form = ReturnType<typeof useNewHouse>
+type TypedForm = Form & ReturnType<typeof useForm>
 
 it('makes as many rooms as a new house has, and brings none back that was taken out', async () => {
   const { settled } = await startForms()
-  const open = (...acts: ((form: Form) => unknown)[]) =>
+  const open = (...acts: ((form: TypedForm) => unknown)[]) =>
     fillIn(
       () => {
         const form = useNewHouse(true)
-        return { ...form, record: form.settings, settled }
+        return { ...form, ...useForm(form.house, []), record: form.settings, settled }
       },
       acts,
       ({ house, rooms }) => [house.doorplate, rooms.value.map(({ roomName }) => roomName).join()],
@@ -28,7 +27,7 @@ it('makes as many rooms as a new house has, and brings none back that was taken 
     removeRoom(1)
   }
   // As after a save without a reply.
-  const renew = ({ house, settings }: Form) => settings.renew(fill => fillOver(house, copyOf(house), fill))
+  const renew = ({ settings, keepTyped }: TypedForm) => settings.renew(keepTyped)
   const endSession = () => session.end()
 
   expect(await open()).toEqual(['', 'A,B'])
@@ -131,6 +130,42 @@ it('holds to what another department fixes, whatever was chosen before', async (
   )
   expect(seen).toEqual([hangzhou, 'm1'])
   expect(house).toMatchObject({ cityId: shanghai, communityId: '', isShortRent: 1, houseBizMode: 1, houseArea: 88 })
+})
+
+it('keeps a commission as it was chosen under another department, unless that asks for one', async () => {
+  const { store, settled } = await startForms()
+  const commission = (setting: object) => ({ fields: { 'house.whole': { commission: setting } } })
+  const south = commission({ default: { settlementMethod: 1, amount: 500 } })
+  configure(store, { departments: { south, north: commission({ required: 1 }) } })
+  const move = (deptId: string) => (form: TypedForm) => {
+    form.house.deptId = deptId
+    return form.settings.renew(form.keepTyped)
+  }
+  const seen: unknown[] = []
+  const note = ({ house }: Form) => void seen.push([house.isCommission, house.commissionSchemeForm.amount])
+  const choose =
+    (isCommission: 0 | 1, amount: number) =>
+    ({ house }: Form) =>
+      void Object.assign(house, { isCommission, commissionSchemeForm: { settlementMethod: 1, amount } })
+  await fillIn(
+    () => {
+      const form = useNewHouse(false)
+      return { ...form, ...useForm(form.house, []), record: form.settings, settled }
+    },
+    [
+      form => form.markUntouched(),
+      ...[move('south'), note, move(''), note, move('south')],
+      ...[choose(1, 80_000), move(''), note, move('south'), choose(0, 80_000), move('north'), note, move(''), note],
+    ],
+    () => undefined,
+  )
+  expect(seen).toEqual([
+    [1, 50_000],
+    [0, undefined],
+    [1, 80_000],
+    [1, undefined],
+    [0, 80_000],
+  ])
 })
 
 it.each([true, false])('writes the title for the newest layout, whether one had come before it: %s', async hadCome => {

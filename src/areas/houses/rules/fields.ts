@@ -103,26 +103,54 @@ function defaultsOf(settings: Record<string, FieldSetting | undefined>, read: (v
 export const usualCommission = ({ commission }: PriceFields): number =>
   Number(commission?.default?.settlementMethod) || CommissionMethod.fixed
 
-function termPresets(fields: PriceFields): Partial<RentTerms> {
-  const { commission, otherExpenses = [] } = fields
-  const { amount, percent } = commission?.default ?? {}
+/** Whether there is a commission and what it comes to: one choice. */
+export type CommissionTerms = Pick<RentTerms, 'isCommission' | 'commissionSchemeForm'>
+
+export function commissionPreset(fields: PriceFields): CommissionTerms {
+  const { amount, percent } = fields.commission?.default ?? {}
   const settlementMethod = usualCommission(fields)
   const isFixed = settlementMethod === CommissionMethod.fixed
   const value = (isFixed ? amount : percent) ?? ''
   return {
-    isCommission: flag(value !== '' || isRequired(commission)),
+    isCommission: flag(value !== '' || isRequired(fields.commission)),
     commissionSchemeForm: {
       settlementMethod,
       ...(value !== '' && (isFixed ? { amount: toFen(value) } : { percent: Number(value) })),
     },
-    // Their ids tell them from fees that were added, when another department has others.
-    otherExpenses: otherExpenses.map(fee => ({
-      ...copyOf(fee),
-      id: fee.id ?? [fee.feeSubjectId ?? ''],
-      price: toFen(fee.price),
-    })),
   }
 }
+
+/** It was chosen under another department, and this one asks for a commission, or settles it in another way. */
+export const overrulesCommission = (
+  field: keyof CommissionTerms,
+  fields: PriceFields,
+  { isCommission, commissionSchemeForm }: Partial<CommissionTerms>,
+): boolean =>
+  (isRequired(fields.commission) && isCommission === 0) ||
+  (field === 'commissionSchemeForm' &&
+    isLocked(fields.commission) &&
+    commissionSchemeForm?.settlementMethod !== usualCommission(fields))
+
+/** The commission of a room that was begun under another department, which had proposed `former`. */
+export function commissionUnder(fields: PriceFields, room: CommissionTerms, former: CommissionTerms): CommissionTerms {
+  const preset = commissionPreset(fields)
+  const gist = ({ isCommission, commissionSchemeForm }: CommissionTerms) =>
+    JSON.stringify([isCommission, commissionSchemeForm])
+  if (gist(room) === gist(former)) return preset
+  const holds = (field: keyof CommissionTerms) => !overrulesCommission(field, fields, room)
+  return {
+    isCommission: holds('isCommission') ? room.isCommission : preset.isCommission,
+    commissionSchemeForm: holds('commissionSchemeForm') ? room.commissionSchemeForm : preset.commissionSchemeForm,
+  }
+}
+
+const feePresets = ({ otherExpenses = [] }: PriceFields): HouseFee[] =>
+  otherExpenses.map(fee => ({
+    ...copyOf(fee),
+    // Their ids tell them from fees that were added, when another department has others.
+    id: fee.id ?? [fee.feeSubjectId ?? ''],
+    price: toFen(fee.price),
+  }))
 
 export const presetTags = ({ tag }: LettingFields, tags: readonly IdName[]): string[] =>
   tags.filter(({ id }) => tag?.list?.some(wanted => String(wanted) === String(id))).map(({ name }) => name)
@@ -137,7 +165,7 @@ export function housePresets(fields: HouseFields): Partial<NewHouse> {
     ...defaultsOf({ purposes, regionCode: region, organizationName, businessLicense, idCard }, String),
     ...defaultsOf({ decorationTypeId: fields.decorationType, initDecorationTypeId: fields.initDecorationType }, String),
     regionName: region?.name ?? '',
-    ...termPresets(fields),
+    otherExpenses: feePresets(fields),
   }
 }
 
@@ -149,7 +177,7 @@ export function fixedChoices({ houseBizMode, isShortRent }: Pick<HouseFields, 'h
 
 /** The fees of a new house, those that the company has fixed as it has set them: whatever was typed under another department. */
 export function withFixedFees(fees: HouseFee[], fields: PriceFields): HouseFee[] {
-  const fixed = termPresets(fields).otherExpenses?.filter(({ unEditable }) => unEditable === 1) ?? []
+  const fixed = feePresets(fields).filter(({ unEditable }) => unEditable === 1)
   const sameIn = (list: HouseFee[], { feeSubjectId }: HouseFee) => list.find(fee => fee.feeSubjectId === feeSubjectId)
   return [...fixed.filter(fee => !sameIn(fees, fee)), ...fees.map(fee => sameIn(fixed, fee) ?? fee)]
 }
@@ -173,7 +201,8 @@ export function presetRoom(
     ...blankNewRoom(),
     houseArea: USUAL_AREA,
     ...defaultsOf({ orientation, houseArea, isShortRent }, Number),
-    ...termPresets(fields),
+    ...commissionPreset(fields),
+    otherExpenses: feePresets(fields),
     roomName: nextRoomName(names, Number(roomName?.genWay) === 1),
     roomLevel: (levels.find(({ id }) => id === String(roomLevel?.default)) ?? levels[0])?.id ?? '',
     tagList: presetTags(fields.subRoom ?? {}, tags),

@@ -4,12 +4,16 @@ import { loadHouseFields, loadRoomChoices, ownStaff } from '@/areas/houses/flows
 import { bothTexts, fillTexts, listingTexts, renewTexts } from '@/areas/houses/flows/listing'
 import {
   automaticRoom,
+  commissionPreset,
+  commissionUnder,
   fixedChoices,
   houseFieldDefaults,
   housePresets,
+  overrulesCommission,
   presetRoom,
   presetTags,
   withFixedFees,
+  type CommissionTerms,
   type HouseFields,
   type RoomChoices,
 } from '@/areas/houses/rules/fields'
@@ -22,6 +26,7 @@ import {
   type NewRoom,
 } from '@/areas/houses/rules/records'
 import { putBack } from '@/components/form/putBack'
+import { proposeFrom, useChoices } from '@/components/form/useChoices'
 import { turnTo } from '@/components/form/turnTo'
 import { useKeptDraft } from '@/components/form/useDraft'
 import { useLeaveQuestion } from '@/components/form/useLeaveQuestion'
@@ -46,7 +51,24 @@ const goodsOf = (places: readonly Pick<NewRoom, 'roomGoodsList'>[]) =>
 
 /** A house that is being entered, with its rooms where it is shared. */
 export function useNewHouse(isShared: boolean) {
-  const house = reactive({ ...blankNewHouse(), ...ownStaff(), avaliableDate: getNowDay() })
+  const fields = shallowRef(houseFieldDefaults)
+  const chosen: Omit<NewHouse, keyof CommissionTerms> & Partial<CommissionTerms> = reactive({
+    ...blankNewHouse(),
+    ...ownStaff(),
+    avaliableDate: getNowDay(),
+    isCommission: undefined,
+    commissionSchemeForm: undefined,
+  })
+  /** Its commission follows the department until somebody settles it. */
+  const { form } = useChoices<Omit<NewHouse, keyof CommissionTerms>, CommissionTerms>(
+    chosen,
+    proposeFrom(['isCommission', 'commissionSchemeForm'], () => commissionPreset(fields.value)),
+    {
+      together: [['isCommission', 'commissionSchemeForm']],
+      isFixed: field => overrulesCommission(field, fields.value, chosen),
+    },
+  )
+  const house: NewHouse = form
   /** What was done on further screens; the form knows only what was typed into the house. */
   const further = reactive({ rooms: [] as NewRoom[], hasTypedRoom: false, hasMore: false })
   const rooms = toRef(further, 'rooms')
@@ -58,7 +80,6 @@ export function useNewHouse(isShared: boolean) {
   const name = isShared ? 'newHouse/shared' : 'newHouse'
   const restoreHouse = useKeptDraft(name, house, { secrets: broadbandSecrets })
   const restoreFurther = useKeptDraft(`${name}/further`, further)
-  const fields = shallowRef(houseFieldDefaults)
   let choices: RoomChoices = { tags: [], levels: [] }
 
   const settings = useRecord(
@@ -83,7 +104,8 @@ export function useNewHouse(isShared: boolean) {
         const renewed = nextRoom()
         putBack(renewed, formerRoom, room)
         const otherExpenses = withFixedFees(renewed.otherExpenses, loadedFields)
-        update<object>(room, renewed, { otherExpenses }, fixedChoices(loadedFields.subRoom))
+        const commission = commissionUnder(loadedFields, room, formerRoom)
+        update<object>(room, renewed, { otherExpenses }, commission, fixedChoices(loadedFields.subRoom))
       }
       if (isNew) addRoomsUpToCount()
       restoreHouse()
