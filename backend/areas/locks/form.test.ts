@@ -132,6 +132,30 @@ it("gives whoever lives in one room no key to another's in its place", async () 
   expect(await namedAfter(toggle('h15a'), take, toggle('h15d'), toggle('h15a'))).not.toBe(lodger.personName)
 })
 
+it('gives no way of opening back that was taken off, whatever other doors are chosen', async () => {
+  const { store, settled } = await startForms()
+  screen.query = { houseId: 'h15a', housePid: 'h15', houseType: HouseType.shared }
+  for (const lock of store.doorLocks.all()) lock.brand = Brand.zhifang
+  const toggle: Act = ({ site, toggleDoor }) => toggleDoor(site.data!.doors.find(({ houseId }) => houseId === 'h15d')!)
+  const methods = await fillIn(
+    () => {
+      const form = useGrantForm()
+      return { ...form, record: form.site, settled }
+    },
+    [
+      ({ chooseType }) => chooseType(AuthType.checkIn),
+      ({ form, chooseMethod }) => {
+        expect(form.methods).toContain('bluetooth')
+        chooseMethod('bluetooth')
+      },
+      toggle,
+      toggle,
+    ],
+    ({ form }) => [...form.methods],
+  )
+  expect(methods).toEqual(['password'])
+})
+
 it("sends the period that a lock's vendor has set as it is", () => {
   const startTime = '2024-03-05T02:00:00.000Z'
   expect(wireReader.writeQuery(addDoorLockAuth.path, { startTime })).toEqual({ startTime })

@@ -51,6 +51,8 @@ interface Plain {
   isSendNotify: 0 | 1
   doorLockIdList: string[]
   methods: OpenMethod[]
+  /** Ways that stay off whatever doors are chosen. */
+  takenOff: OpenMethod[]
   isFromPhoto: boolean
   photos: FileRecord[]
   /** Taken from a list, in place of the first on it. */
@@ -76,6 +78,7 @@ export function useGrantForm() {
     isSendNotify: flag(true),
     doorLockIdList: [],
     methods: ['password'],
+    takenOff: [],
     isFromPhoto: false,
     photos: [],
   })
@@ -132,6 +135,7 @@ export function useGrantForm() {
 
   function resetMethods() {
     form.methods = defaultMethods(offer.value)
+    form.takenOff = []
     form.usageLimit = UsageLimit.untilEnd
   }
 
@@ -212,15 +216,15 @@ export function useGrantForm() {
     if (!doorLockId) return
     const others = form.doorLockIdList.filter(id => id !== doorLockId)
     form.doorLockIdList = others.length < form.doorLockIdList.length ? others : [...others, doorLockId]
-    // Every lock takes passwords, so whoever wants none is still right.
-    const takesPassword = form.methods.includes('password')
-    form.methods = defaultMethods(offer.value).filter(method => method !== 'password' || takesPassword)
+    form.methods = defaultMethods(offer.value).filter(method => !form.takenOff.includes(method))
   }
 
   function chooseMethod(method: OpenMethod) {
     // Only what is collected at the lock may be without an end.
     if (!isCollected(method)) form.usageLimit = UsageLimit.untilEnd
     form.methods = toggleMethod(form.methods, method)
+    const others = form.takenOff.filter(other => other !== method)
+    form.takenOff = form.methods.includes(method) ? others : [...others, method]
   }
 
   const isLimited = () => form.usageLimit === UsageLimit.untilEnd
