@@ -283,6 +283,22 @@ it('pays a person’s share out at once again after a slip to a company, unless 
   expect(await payoutAfter(slip, billShares, back)).toBe(Payout.delayed)
 })
 
+it('keeps who bears what an online split costs, also beside a department that proposes the same', async () => {
+  const { store, fill } = await startSigning()
+  const contractMode2 = { airAllocationHandlingFeeBearType: 3 }
+  configure(store, { departments: { d112: { fields: { [OWNER_MODULE]: { contractMode: { contractMode2 } } } } } })
+  const move =
+    (deptId: string): Act =>
+    ({ form }) =>
+      void (form.deptId = deptId)
+  const choose: Act = ({ form }) => void (form.splitFeeBearer = 3)
+  const bearerAfter = async (...acts: Act[]) =>
+    (await fill({}, [switchTo(OwnerMode.sharedRent), ...acts])).airAllocationHandlingFeeBearType
+  expect(await bearerAfter(move('d112'))).toBe(3)
+  expect(await bearerAfter(move('d112'), move(''))).toBe(1)
+  expect(await bearerAfter(choose, move('d112'), move(''))).toBe(3)
+})
+
 it('renews a contract over a part of a building by its rooms alone, and asks for its name', async () => {
   const { store, fill } = await startSigning()
   const { id: buildingInfoId, projectId } = store.houses.buildings.all()[0]!

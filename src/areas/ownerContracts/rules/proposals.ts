@@ -43,6 +43,8 @@ export interface DraftForm extends OwnerForm, ProposedTerms, CustomEntries {
   ownerChoices: OwnerChoices
   /** What was done to the fees, beside a fixed rent and beside a shared income. */
   feeChanges: Partial<Record<OwnerMode, Change<ContractFee>[]>>
+  /** Who bears what the online split costs, once somebody has chosen. */
+  splitFeeBearer?: number
   lengthened?: Lengthened
   /** The rent and the terms that the stages or scattered periods were made for. `lost`: what is still to be told of those before. */
   laidOut?: { price?: Fen; terms: string; agreed?: AgreedStages; lost?: string }

@@ -1,6 +1,6 @@
 import { flag } from '@/core/number'
 import { careOf, ownPlace, ownSignature, rulingDepartment } from '@/areas/people/flows/ownStaff'
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, reactive, ref, shallowRef, watch, watchEffect } from 'vue'
 import { loadEmployee } from '@/areas/accounts/flows/employee'
 import type { ContractFee } from '@/areas/billPlan/api'
 import { usualFreePosition } from '@/areas/billPlan/codes'
@@ -221,15 +221,12 @@ export function useOwnerForm(origin: Origin) {
     void rent.keepUp()
   }
   // What the online split costs stands in its setting, which is edited as a whole.
-  watch(
-    () => shared().airAllocationHandlingFeeBearType,
-    (usual, former) => {
-      const { ownerContractAllocationConfig: split } = form
-      const isSettled = stored.value && isShared(stored.value)
-      if (!isSettled && split.airAllocationHandlingFeeBearType === former)
-        split.airAllocationHandlingFeeBearType = usual
-    },
-  )
+  watchEffect(() => {
+    const isSettled = stored.value && isShared(stored.value)
+    if (!isSettled)
+      form.ownerContractAllocationConfig.airAllocationHandlingFeeBearType =
+        form.splitFeeBearer ?? shared().airAllocationHandlingFeeBearType
+  })
 
   function takeHouse(house: HouseEntry) {
     const { houseId, housePid, fullAddress } = house
