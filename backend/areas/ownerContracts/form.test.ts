@@ -299,6 +299,20 @@ it('keeps who bears what an online split costs, also beside a department that pr
   expect(await bearerAfter(choose, move('d112'), move(''))).toBe(3)
 })
 
+it('shares the income as the department has set it, whoever was chosen to bear the fees', async () => {
+  const { store, fill } = await startSigning()
+  const sharing = (wholeAllocationPercent: number) => ({
+    fields: { [OWNER_MODULE]: { contractMode: { contractMode2: { isWholeAllocation: 1, wholeAllocationPercent } } } },
+  })
+  configure(store, { ...sharing(60), departments: { d112: sharing(70) } })
+  const sent = await fill({}, [
+    switchTo(OwnerMode.sharedRent),
+    ({ form }) => void (form.handlingFeeBearType = 3),
+    ({ form }) => void (form.deptId = 'd112'),
+  ])
+  expect(sent).toMatchObject({ handlingFeeBearType: 3, wholeAllocationPercent: 7000 })
+})
+
 it('renews a contract over a part of a building by its rooms alone, and asks for its name', async () => {
   const { store, fill } = await startSigning()
   const { id: buildingInfoId, projectId } = store.houses.buildings.all()[0]!

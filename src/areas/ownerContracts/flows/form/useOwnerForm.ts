@@ -175,7 +175,7 @@ export function useOwnerForm(origin: Origin) {
       together: [
         ['depositMonth', 'periodMonth'],
         ['payPattern', 'payPatternValue'],
-        ['isWholeAllocation', 'wholeAllocationPercent', 'handlingFeeBearType', 'costAllocation'],
+        ['isWholeAllocation', 'wholeAllocationPercent', 'costAllocation'],
       ],
       typed: ['deposit'],
     },
