@@ -4,6 +4,7 @@ import type { SplitConfig, SplitPeriod } from '../api/split'
 import {
   followDimension,
   followEnds,
+  followTerm,
   INCOMPLETE,
   movePeriod,
   newPeriod,
@@ -62,6 +63,17 @@ it('keeps the guarantee inside a period that is moved', () => {
   const moved = first({ ownerMoneyDetail: { beginDate: '2025-02-01', endDate: '2025-11-30' } })
   movePeriod(moved, '2025-03-01', '2025-08-31')
   expect(moved).toMatchObject({ mon: 6, ownerMoneyDetail: { beginDate: '2025-03-01', endDate: '2025-08-31' } })
+})
+
+it('guarantees an amount for the whole period until it was given days of its own', () => {
+  const whole = first({ ownerMoneyDetail: { beginDate: '2025-01-01', endDate: '2025-12-31' } })
+  movePeriod(whole, '2025-01-01', '2025-03-31')
+  movePeriod(whole, '2025-01-01', '2025-06-30')
+  expect(whole.ownerMoneyDetail.endDate).toBe('2025-06-30')
+
+  const half = first({ ownerMoneyDetail: { beginDate: '2025-01-01', endDate: '2025-06-30' } })
+  followTerm({ ...newSplit(), allocationDetailList: [half] }, { beginTime: '2025-01-01', endTime: '2025-12-30' })
+  expect(half).toMatchObject({ endDate: '2025-12-30', ownerMoneyDetail: { endDate: '2025-06-30' } })
 })
 
 it('lets the outer ones of several periods reach as far as the term, unless they ended elsewhere', () => {

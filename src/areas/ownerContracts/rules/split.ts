@@ -116,23 +116,23 @@ export function splitFromView(stored: StoredSplit | undefined): SplitConfig | un
   return allocationDetail.length ? withoutGaps(usual, { ...rest, allocationDetailList }) : undefined
 }
 
-/** The guarantee stays inside its period. */
+/** The guarantee is as long as its period, unless it was given days of its own. Those stay inside. */
 export function movePeriod(period: SplitPeriod, beginDate: string, endDate: string): void {
   const { year, month: mon, day } = lengthOf(beginDate, endDate)
-  update(period, { beginDate, endDate, year, mon, day })
   const guarantee = period.ownerMoneyDetail
-  const inside = (day: string) => earlier(later(day, beginDate), endDate)
-  guarantee.beginDate &&= inside(guarantee.beginDate)
-  guarantee.endDate &&= inside(guarantee.endDate)
+  const { beginDate: from = '', endDate: to = '' } = guarantee
+  const isWhole = from === (period.beginDate ?? '') && to === (period.endDate ?? '')
+  // Days of another term say nothing of this one.
+  const isElsewhere = from > endDate || to < beginDate
+  update(period, { beginDate, endDate, year, mon, day })
+  const own = { beginDate: later(from, beginDate), endDate: earlier(to, endDate) }
+  update(guarantee, isWhole || isElsewhere ? { beginDate, endDate } : own)
 }
 
 /** A single period is as long as the contract. Several keep their days, which `splitProblem` holds against the term. */
 export function followTerm(config: SplitConfig, { beginTime, endTime }: Term): void {
   const [period] = config.allocationDetailList
-  if (config.isMultiCycle || !period || !beginTime || !endTime) return
-  if (period.beginDate !== beginTime || period.endDate !== endTime)
-    update(period.ownerMoneyDetail, { beginDate: beginTime, endDate: endTime })
-  movePeriod(period, beginTime, endTime)
+  if (!config.isMultiCycle && period && beginTime && endTime) movePeriod(period, beginTime, endTime)
 }
 
 /** Of several periods, the outer ones that reached to the ends of the term still do. */
@@ -140,11 +140,7 @@ export function followEnds(config: SplitConfig, from: Term, to: Term): void {
   const [first, last] = [config.allocationDetailList[0], config.allocationDetailList.at(-1)]
   if (!config.isMultiCycle || !first || !last) return
   const stretch = (period: SplitPeriod, beginDate = '', endDate = '') => {
-    if (!beginDate || beginDate > endDate) return
-    const guarantee = period.ownerMoneyDetail
-    const isWhole = guarantee.beginDate === period.beginDate && guarantee.endDate === period.endDate
-    movePeriod(period, beginDate, endDate)
-    if (isWhole) update(guarantee, { beginDate, endDate })
+    if (beginDate && beginDate <= endDate) movePeriod(period, beginDate, endDate)
   }
   if (first.beginDate === from.beginTime) stretch(first, to.beginTime, first.endDate)
   if (last.endDate === from.endTime) stretch(last, last.beginDate, to.endTime)
