@@ -281,6 +281,8 @@ it('pays a person’s share out at once again after a slip to a company, unless 
   expect(await payoutAfter(slip)).toBe(Payout.delayed)
   expect(await payoutAfter(slip, back)).toBe(Payout.atOnce)
   expect(await payoutAfter(slip, billShares, back)).toBe(Payout.delayed)
+  await payoutAfter(slip, () => session.end())
+  expect(await payoutAfter(back), 'after a lost session').toBe(Payout.atOnce)
 })
 
 it('keeps who bears what an online split costs, also beside a department that proposes the same', async () => {

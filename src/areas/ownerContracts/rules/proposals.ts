@@ -45,6 +45,8 @@ export interface DraftForm extends OwnerForm, ProposedTerms, CustomEntries {
   feeChanges: Partial<Record<OwnerMode, Change<ContractFee>[]>>
   /** Who bears what the online split costs, once somebody has chosen. */
   splitFeeBearer?: number
+  /** How a share that was to go out at once is delayed since its owner became a company. A person has it at once again. */
+  delayedAs?: string
   lengthened?: Lengthened
   /** The rent and the terms that the stages or scattered periods were made for. `lost`: what is still to be told of those before. */
   laidOut?: { price?: Fen; terms: string; agreed?: AgreedStages; lost?: string }

@@ -263,20 +263,18 @@ export function useOwnerForm(origin: Origin) {
     form.buildingFloorRoomList = [toggleRoom(nothingOf(building), floorList, floor, room)]
   }
 
-  /** How a share that was to go out at once is delayed since its owner became a company. A person has it at once again. */
-  let delayedAs: string | undefined
   watch(
     () => isShared(form) && [form.owner.customerType, form.ownerContractAllocationConfig.allocationMode].join(),
     key => {
       const { owner, ownerContractAllocationConfig: split } = form
       if (!key) return
       if (delayForEnterprise(split, owner.customerType)) {
-        delayedAs = written(split.delaySetting)
+        form.delayedAs = written(split.delaySetting)
         toast(DELAYED_FOR_ENTERPRISES)
-      } else if (delayedAs && !isCompany(owner)) {
+      } else if (form.delayedAs && !isCompany(owner)) {
         // Whoever has settled the delay since wants it.
-        if (written(split.delaySetting) === delayedAs) split.allocationMode = Payout.atOnce
-        delayedAs = undefined
+        if (written(split.delaySetting) === form.delayedAs) split.allocationMode = Payout.atOnce
+        form.delayedAs = undefined
       }
     },
   )
