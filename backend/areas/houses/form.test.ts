@@ -168,6 +168,40 @@ it('keeps a commission as it was chosen under another department, unless that as
   ])
 })
 
+it('tells of one agency alone, and how a house is decorated as its department has it', async () => {
+  const { store, settled } = await startForms()
+  const south = {
+    organizationName: { default: '城南房管' },
+    businessLicense: { default: '91330106MA2ABCD12X' },
+    decorationType: { default: 'decoration-2' },
+  }
+  configure(store, {
+    fields: { 'house.whole': { decorationType: { default: '' } } },
+    departments: { south: { fields: { 'house.whole': south } } },
+  })
+  const move = (deptId: string) => (form: TypedForm) => {
+    form.house.deptId = deptId
+    return form.settings.renew(form.keepTyped)
+  }
+  const seen: unknown[] = []
+  const note = ({ house }: Form) =>
+    void seen.push([house.organizationName, house.businessLicense, house.decorationTypeId])
+  const name = ({ house }: Form) => void (house.organizationName = '城北房管')
+  await fillIn(
+    () => {
+      const form = useNewHouse(false)
+      return { ...form, ...useForm(form.house, []), record: form.settings, settled }
+    },
+    [form => form.markUntouched(), note, move('south'), note, move(''), name, move('south'), note],
+    () => undefined,
+  )
+  expect(seen).toEqual([
+    ['', '', 'decoration-1'],
+    ['城南房管', '91330106MA2ABCD12X', 'decoration-2'],
+    ['城北房管', '', 'decoration-2'],
+  ])
+})
+
 it.each([true, false])('writes the title for the newest layout, whether one had come before it: %s', async hadCome => {
   const { store, settled } = await startForms()
   configure(store, { fields: { 'house.whole': { title: { autoGen: 1 } } } })

@@ -155,15 +155,28 @@ const feePresets = ({ otherExpenses = [] }: PriceFields): HouseFee[] =>
 export const presetTags = ({ tag }: LettingFields, tags: readonly IdName[]): string[] =>
   tags.filter(({ id }) => tag?.list?.some(wanted => String(wanted) === String(id))).map(({ name }) => name)
 
+export type ProposedHouse = CommissionTerms &
+  Pick<NewHouse, 'decorationTypeId' | 'organizationName' | 'businessLicense'>
+
+/** What follows the department until somebody has chosen. `usualDecoration`: where that presets none. */
+export function proposedHouse(fields: HouseFields, usualDecoration = ''): ProposedHouse {
+  const presetText = (setting: FieldSetting | undefined) => String(setting?.default ?? '')
+  return {
+    ...commissionPreset(fields),
+    decorationTypeId: presetText(fields.decorationType) || usualDecoration,
+    organizationName: presetText(fields.organizationName),
+    businessLicense: presetText(fields.businessLicense),
+  }
+}
+
+/** What a new house begins with besides. */
 export function housePresets(fields: HouseFields): Partial<NewHouse> {
   const { houseBizMode, room, livingRoom, kitchen, toilet, orientation, isShortRent, publisherType } = fields
-  const { waterType, electricityType, heatingType, purposes, region, organizationName, businessLicense, idCard } =
-    fields
+  const { waterType, electricityType, heatingType, purposes, region, idCard } = fields
   return {
     ...defaultsOf({ houseBizMode, room, livingRoom, kitchen, toilet, orientation, isShortRent }, Number),
     ...defaultsOf({ waterType, electricityType, heatingType, publisherType }, Number),
-    ...defaultsOf({ purposes, regionCode: region, organizationName, businessLicense, idCard }, String),
-    ...defaultsOf({ decorationTypeId: fields.decorationType, initDecorationTypeId: fields.initDecorationType }, String),
+    ...defaultsOf({ purposes, regionCode: region, idCard, initDecorationTypeId: fields.initDecorationType }, String),
     regionName: region?.name ?? '',
     otherExpenses: feePresets(fields),
   }

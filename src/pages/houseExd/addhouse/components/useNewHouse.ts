@@ -4,7 +4,6 @@ import { loadHouseFields, loadRoomChoices, ownStaff } from '@/areas/houses/flows
 import { bothTexts, fillTexts, listingTexts, renewTexts } from '@/areas/houses/flows/listing'
 import {
   automaticRoom,
-  commissionPreset,
   commissionUnder,
   fixedChoices,
   houseFieldDefaults,
@@ -12,9 +11,10 @@ import {
   overrulesCommission,
   presetRoom,
   presetTags,
+  proposedHouse,
   withFixedFees,
-  type CommissionTerms,
   type HouseFields,
+  type ProposedHouse,
   type RoomChoices,
 } from '@/areas/houses/rules/fields'
 import {
@@ -27,6 +27,7 @@ import {
 } from '@/areas/houses/rules/records'
 import { putBack } from '@/components/form/putBack'
 import { proposeFrom, useChoices } from '@/components/form/useChoices'
+import { useDictionary } from '@/components/form/useDictionary'
 import { turnTo } from '@/components/form/turnTo'
 import { useKeptDraft } from '@/components/form/useDraft'
 import { useLeaveQuestion } from '@/components/form/useLeaveQuestion'
@@ -49,23 +50,33 @@ function takeEdits<Form extends Listing>(form: Form, edited: Form, before: Form)
 const goodsOf = (places: readonly Pick<NewRoom, 'roomGoodsList'>[]) =>
   places.flatMap(({ roomGoodsList }) => roomGoodsList.flatMap(({ assetsList }) => assetsList))
 
+type Plain = Omit<NewHouse, keyof ProposedHouse>
+const proposedFields = [
+  ...(['isCommission', 'commissionSchemeForm'] as const),
+  ...(['decorationTypeId', 'organizationName', 'businessLicense'] as const),
+]
+
 /** A house that is being entered, with its rooms where it is shared. */
 export function useNewHouse(isShared: boolean) {
   const fields = shallowRef(houseFieldDefaults)
-  const chosen: Omit<NewHouse, keyof CommissionTerms> & Partial<CommissionTerms> = reactive({
+  const decorations = useDictionary('decoration')
+  const chosen: Plain & Partial<ProposedHouse> = reactive({
     ...blankNewHouse(),
     ...ownStaff(),
     avaliableDate: getNowDay(),
-    isCommission: undefined,
-    commissionSchemeForm: undefined,
+    ...Object.fromEntries(proposedFields.map(field => [field, undefined])),
   })
-  /** Its commission follows the department until somebody settles it. */
-  const { form } = useChoices<Omit<NewHouse, keyof CommissionTerms>, CommissionTerms>(
+  const { form } = useChoices<Plain, ProposedHouse>(
     chosen,
-    proposeFrom(['isCommission', 'commissionSchemeForm'], () => commissionPreset(fields.value)),
+    proposeFrom(proposedFields, () => proposedHouse(fields.value, decorations.entries[0]?.id)),
     {
-      together: [['isCommission', 'commissionSchemeForm']],
-      isFixed: field => overrulesCommission(field, fields.value, chosen),
+      together: [
+        ['isCommission', 'commissionSchemeForm'],
+        ['organizationName', 'businessLicense'],
+      ],
+      isFixed: field =>
+        (field === 'isCommission' || field === 'commissionSchemeForm') &&
+        overrulesCommission(field, fields.value, chosen),
     },
   )
   const house: NewHouse = form
