@@ -12,7 +12,7 @@ type Form = ReturnType<typeof useNewHouse>
 type TypedForm = Form & ReturnType<typeof useForm>
 
 it('makes as many rooms as a new house has, and brings none back that was taken out', async () => {
-  const { settled } = await startForms()
+  const { store, settled } = await startForms()
   const open = (...acts: ((form: TypedForm) => unknown)[]) =>
     fillIn(
       () => {
@@ -32,6 +32,13 @@ it('makes as many rooms as a new house has, and brings none back that was taken 
 
   expect(await open()).toEqual(['', 'A,B'])
   expect(await open(({ house }) => void (house.room = 4))).toEqual(['', 'A,B,C,D'])
+  const move = (deptId: string) => (form: TypedForm) => {
+    form.house.deptId = deptId
+    return renew(form)
+  }
+  configure(store, { departments: { south: { fields: { 'house.share': { room: { default: 3 } } } } } })
+  expect(await open(move('south'))).toEqual(['', 'A,B,C'])
+  expect(await open(move('south'), move(''))).toEqual(['', 'A,B'])
   expect(await open(enter, renew, endSession)).toEqual(['502', 'A'])
   expect(await open()).toEqual(['502', 'A'])
 })

@@ -127,6 +127,8 @@ export function useNewHouse(isShared: boolean) {
   // Once what was typed is back on top of the new settings.
   watch(fields, (now, before) => {
     update<object>(house, { otherExpenses: withFixedFees(house.otherExpenses, now) }, fixedChoices(now))
+    // The form had made the others by itself, for another department's layout.
+    if (!further.hasTypedRoom) rooms.value.splice(house.room)
     // At first only a draft can hold a city.
     followCity(now.city, (before === houseFieldDefaults ? now : before).city?.default)
   })
