@@ -151,12 +151,18 @@ export const cancelApplications = (applications: readonly ApplicationRow[], noti
     notice,
   })
 
+/** As it stands by now: all of it is saved, and the account may have been corrected since the detail came. */
+async function changePayeeInfo({ id }: ApplicationRecord) {
+  const present = (await okReply(viewApplication({ id })))?.data
+  return present && open('pages/paymentApply/editAccount', { id }, present)
+}
+
 export const applicationActions: Record<ApplicationOperation, (application: ApplicationRecord) => unknown> = {
   confirmPayment: ({ id, billId }) =>
     open('pages/bill/confirmPayInfo', { billId, billBizId: id, fromType: 'billDetail' }),
   paymentApplyOffline: one => open('pages/paymentApply/batchOfflineProcess', { from: 'detail' }, [one]),
   paymentApplyOnline: payOnline,
-  changePayeeInfo: one => open('pages/paymentApply/editAccount', { id: one.id }, one),
+  changePayeeInfo,
   cancelApply: one => cancelApplications([one]),
   resubmit: ({ id }) => open('pages/paymentApply/resubmitApply', { id }),
   reInitiate(one) {
