@@ -71,6 +71,13 @@ describe('the department tree', () => {
     expect([current.value?.id, selection.value?.id]).toEqual(['公司', '公司'])
   })
 
+  it('keeps nobody of the former department where only employees count', async () => {
+    const picked = { id: '财务-1', name: '王芳', type: 'employee', deptId: '财务' } as const
+    const { open: enter, selection } = await open({ picked, onlyEmployee: true })
+    enter(tree.children[0]!)
+    expect(selection.value).toBeUndefined()
+  })
+
   it('lists the staff of the department tapped last, whichever answer is late', async () => {
     const { open: enter, employees: listed } = await open()
     employees.delay.set('浦东', 30)

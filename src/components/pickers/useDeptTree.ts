@@ -100,7 +100,9 @@ export function useDeptTree({ resMark = [], picked, onlyDept, takesShown, onlyEm
 
   function go(way: readonly Department[]) {
     place(way)
-    if (!onlyEmployee) chooseDepartment()
+    // Nobody of the new list is chosen yet.
+    if (onlyEmployee) selection.value = undefined
+    else chooseDepartment()
     void listEmployees()
   }
 
