@@ -6,7 +6,16 @@ import { formatDate } from '@/core/date'
 import type { CheckInRecord } from '../api'
 import { registrationRules } from './checks'
 import { fromStayFields, usualFields, usualStayFields, type CheckInFields } from './fields'
-import { carriedFees, carriedOver, fromRecord, moveFees, newForm, settledBy, type CheckInForm } from './form'
+import {
+  carriedFees,
+  carriedOver,
+  fromRecord,
+  moveFees,
+  newForm,
+  reservedBy,
+  settledBy,
+  type CheckInForm,
+} from './form'
 import { toPayload } from './payload'
 import { ageOn, fromMember, fromOccupant, leaveFormer, timeOfDay, toOccupant, type Person } from './person'
 import { occupantOf } from './record'
@@ -209,4 +218,23 @@ test('leaves the account and papers of a former customer with them once somebody
   const other = { name: '周立夏', phone: '13687654321' }
   expect(sentAfter(other)).toEqual(['6222', '学校', ['card']])
   expect(sentAfter({ ...other, idNo: '' })).toEqual([undefined, '学校', []])
+})
+
+test('keeps the number and papers that were entered of whoever reserved the house', () => {
+  const blank = newForm(usualFields(), TODAY).person
+  const card = { id: 'card' } as FileRecord
+  const entered = {
+    ...blank,
+    name: '沈佳宜',
+    phone: '13612345678',
+    idNo: '110101198801014472',
+    photos: { front: [card] },
+  }
+  const taken = (phone: string, certificateNo?: string) => {
+    const { idNo, photos } = reservedBy({ name: '沈佳宜', phone, certificateNo, picList: [] } as never, entered, blank)
+    return [idNo, photos.front]
+  }
+  for (const number of [undefined, '110101********4472'])
+    expect(taken('136****5678', number)).toEqual([entered.idNo, [card]])
+  expect(taken('13687654321')).toEqual(['', []])
 })

@@ -218,17 +218,18 @@ export function fromRecord(record: CheckInRecord, fields: CheckInFields): Partia
   }
 }
 
-/** Whoever has reserved the house, with what else was entered about them. */
+/** Whoever has reserved the house, with what else was entered about them: a reservation may lack their number and papers. */
 export function reservedBy(reserved: Reserved, entered: Person, blank: Person): Person {
   const { name, gender, phone, certificateType, certificateNo = '' } = reserved
   const idType = certificateType || CertificateKind.identityCard
   const isSame = fitsMasked(phone, entered.phone)
-  const isOther = Boolean(entered.name || entered.phone) && !isSame
+  const known = isSame || !(entered.name || entered.phone) ? entered : blank
+  const keepsNumber = isSame && !!known.idNo && (!certificateNo || fitsMasked(certificateNo, known.idNo))
   return {
-    ...(isOther ? blank : entered),
-    ...{ name, gender, phone: isSame ? entered.phone : phone, idType, idNo: certificateNo },
-    certificate: { kind: idType, number: certificateNo },
-    photos: photosFromFiles(reserved.picList, photoSchemes.reservation),
+    ...known,
+    ...{ name, gender, phone: isSame ? entered.phone : phone },
+    ...(!keepsNumber && { idType, idNo: certificateNo, certificate: { kind: idType, number: certificateNo } }),
+    photos: photosFromFiles(reserved.picList, photoSchemes.reservation, known.photos),
   }
 }
 
