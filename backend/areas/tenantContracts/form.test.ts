@@ -738,6 +738,18 @@ it('leaves the numbers that were typed for somebody else when a former customer 
   expect(await after(choose('林小满', ''), type, choose('周立夏', '')), 'no number told').toEqual(['', '', undefined])
 })
 
+it('keeps the whole numbers of whoever signs when their own reservation tells them masked', async () => {
+  const { fill, vacant } = await startSigning()
+  const numbers = { phone: '13612345678', certificateNo: '110101199003074477' }
+  const masked = { phone: '136****5678', certificateNo: '110101********4477', certificateType: 1 }
+  const reservation = { id: 'b1', name: '林小满', houseId: vacant.id, ...masked } as SignedReservation
+  const { contractSignerForm } = await fill('new', [
+    ({ form }) => Object.assign(form.signer, { name: '林小满', ...numbers }),
+    draft => draft.takeReservation(reservation),
+  ])
+  expect(contractSignerForm).toMatchObject(numbers)
+})
+
 it('signs for whoever reserved last, also after a slip to an enterprise', async () => {
   const { fill, vacant } = await startSigning()
   const book = (id: string, name: string, phone: string, files: string[]) =>

@@ -376,10 +376,15 @@ export function useTenant(state: FormState) {
     takeOver,
     takeHolder(reserved: SignedReservation) {
       const { kinds } = form.known
-      const present = contactPhone(form.signer)
-      // Their number may come masked, and stand whole in the form.
-      const isPresent = form.signer[isEnterprise.value ? 'managerName' : 'name'] === reserved.name
-      const reservation = isPresent && fitsMasked(reserved.phone, present) ? { ...reserved, phone: present } : reserved
+      const { signer } = form
+      const [name, number] = isEnterprise.value
+        ? [signer.managerName, signer.principalIdNo]
+        : [signer.name, signer.certificateNo]
+      const phone = contactPhone(signer)
+      // Their numbers may come masked, and stand whole in the form.
+      const isPresent = name === reserved.name && fitsMasked(reserved.phone, phone)
+      const isWhole = isPresent && fitsMasked(reserved.certificateNo, number)
+      const reservation = { ...reserved, ...(isPresent && { phone }), ...(isWhole && { certificateNo: number }) }
       // Whoever was filled in as a person before doesn't sign in their place.
       if (isEnterprise.value && kinds[CustomerType.person]?.phone !== reservation.phone)
         delete kinds[CustomerType.person]
