@@ -902,6 +902,15 @@ it('pays nothing back to one enterprise of an agent for another', async () => {
   for (const acts of [[name, licence], [licence, name], [scan]]) expect(await accountAfter(...acts)).toBeUndefined()
 })
 
+it('renews with another tenant without the education of the one before', async () => {
+  const { contract, fill } = await startSigning()
+  contract.signer.talentEducationId = 'doctor'
+  const educationAfter = async (...acts: Act[]) => (await fill('renewal', acts)).contractSignerForm.talentEducationId
+  expect(await educationAfter()).toBe('doctor')
+  const choose: Act = ({ tenant }) => tenant.takeMember({ name: '周立夏', phone: '13687654321' } as Member)
+  expect(await educationAfter(choose)).toBeUndefined()
+})
+
 it('leaves an agent’s papers with them when another one signs for the enterprise', async () => {
   const { fill } = await startSigning()
   const choose: Act = ({ tenant }) => {

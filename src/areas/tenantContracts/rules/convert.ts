@@ -171,7 +171,7 @@ function signerToWire({ photos, principalPhotos, ...signer }: SignerForm, modelT
         }),
     certificateNo: normalizeCertificateNo(signer.certificateNo, signer.certificateType),
     payablePrice: isTalent ? signer.payablePrice : undefined,
-    talentEducationId: signer.educationId || signer.talentEducationId,
+    talentEducationId: signer.educationId,
     isSelectTalent: Number(isTalent),
     togetherList: signer.togetherList.map(companionToWire),
     managerList: isEnterprise ? signer.managerList.map(companionToWire) : [],
