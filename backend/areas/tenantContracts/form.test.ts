@@ -719,23 +719,31 @@ it('knows of a customer what the identity number in the form tells, and nothing 
   expect([await birthdayOf(), await birthdayOf('110101198801014472')]).toEqual(['1990-03-07', undefined])
 })
 
-it('leaves the numbers that were typed for somebody else when a former customer is chosen, also a masked one', async () => {
+it('leaves what was typed for somebody else when a former customer is chosen, also a masked one', async () => {
   const { fill } = await startSigning()
   const type: Act = ({ form }) =>
-    Object.assign(form.signer, { phone: '13612345678', certificateNo: '110101199003074477', paymentNo: '6222' })
+    Object.assign(form.signer, {
+      ...{ phone: '13612345678', certificateNo: '110101199003074477' },
+      ...{ paymentNo: '6222', postalAddress: '文三路1号' },
+    })
   const choose =
     (name: string, phone: string): Act =>
     ({ tenant }) =>
       tenant.takeMember({ name, phone, certificateNo: '' } as Member)
   const after = async (...acts: Act[]) => {
-    const { phone, certificateNo, paymentNo } = (await fill('new', acts)).contractSignerForm
-    return [phone, certificateNo, paymentNo]
+    const { phone, certificateNo, paymentNo, postalAddress } = (await fill('new', acts)).contractSignerForm
+    return [phone, certificateNo, paymentNo, postalAddress]
   }
-  const theirs = ['13612345678', '110101199003074477', '6222']
+  const theirs = ['13612345678', '110101199003074477', '6222', '文三路1号']
   expect(await after(type, choose('林小满', '136****5678')), 'typed before they were chosen').toEqual(theirs)
-  expect(await after(type, choose('周立夏', '137****4321'))).toEqual(['', '', undefined])
-  expect(await after(type, choose('周立夏', '13787654321'))).toEqual(['13787654321', '', undefined])
-  expect(await after(choose('林小满', ''), type, choose('周立夏', '')), 'no number told').toEqual(['', '', undefined])
+  expect(await after(type, choose('周立夏', '137****4321'))).toEqual(['', '', undefined, undefined])
+  expect(await after(type, choose('周立夏', '13787654321'))).toEqual(['13787654321', '', undefined, undefined])
+  expect(await after(choose('林小满', ''), type, choose('周立夏', '')), 'no number told').toEqual([
+    '',
+    '',
+    undefined,
+    undefined,
+  ])
 })
 
 it('keeps the whole numbers of whoever signs when their own reservation tells them masked', async () => {

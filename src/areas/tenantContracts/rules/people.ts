@@ -231,9 +231,9 @@ export function companyPatch(company: EnterpriseMember): Partial<Signer> {
 }
 
 /**
- * For a tenant who is `chosen`, told with their numbers as they came: empties the numbers and the account that were typed
- * for somebody else, and the same of whoever signs. What was typed before its holder was chosen stays. Where no number
- * tells, it is the `former` one's whom they replace.
+ * For a tenant who is `chosen`, told with their numbers as they came: empties what was typed for somebody else, and the same
+ * of whoever signs. What was typed before its holder was chosen stays. Where no number tells, it is the `former` one's whom
+ * they replace.
  */
 export function withoutOthers(
   signer: Partial<Signer>,
@@ -250,8 +250,8 @@ export function withoutOthers(
   }
   return {
     ...(isOther('name', 'certificateNo', 'phone') && {
-      ...Object.fromEntries(accountFields.map(field => [field, undefined])),
-      ...{ phone: '', certificateNo: '', certificateType: undefined },
+      ...Object.fromEntries(openOfKind.map(field => [field, undefined])),
+      ...{ phone: '', certificateNo: '', certificateType: undefined, customerLableList: [] },
     }),
     ...(isOther('managerName', 'principalIdNo', 'managerPhone') && {
       ...{ managerPhone: undefined, principalIdNo: undefined, principalIdType: undefined },
