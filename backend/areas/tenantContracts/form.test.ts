@@ -945,6 +945,13 @@ it('leaves an agent’s papers with them when another one signs for the enterpri
   const [name, phone] = [type('managerName', '韩梅梅'), type('managerPhone', '13687654321')]
   expect(await papersAfter(name), 'a name that was corrected').toEqual(['card'])
   for (const acts of everyOrder([name, phone])) expect(await papersAfter(...acts)).toEqual([])
+
+  const scan: Act = ({ tenant }) => {
+    tenant.switchType(CustomerType.enterprise)
+    tenant.takeCard({ name: '韩梅梅', sex: 2, code: '110101198801014472', addr: '' } as never)
+  }
+  const { principalIdNo, principalGender } = (await fill('new', [scan, choose])).contractSignerForm
+  expect([principalIdNo, principalGender], 'of an agent before').toEqual(['', 1])
 })
 
 it('warns once of every tenant whom the risk rules object to, also for the same reason', async () => {

@@ -246,7 +246,10 @@ export function withoutOthers(
   ) {
     if (!chosen[name]) return false
     const told = numbers.find(field => signer[field] && chosen[field])
-    return told ? !fitsMasked(chosen[told]!, signer[told]!) : Boolean(former[name]) && former[name] !== chosen[name]
+    if (told) return !fitsMasked(chosen[told]!, signer[told]!)
+    // A tenant is looked for by the name that is typed over the former one's.
+    const before = name === 'name' ? former.name : signer.managerName
+    return Boolean(before) && before !== chosen[name]
   }
   return {
     ...(isOther('name', 'certificateNo', 'phone') && {
@@ -254,7 +257,7 @@ export function withoutOthers(
       ...{ phone: '', certificateNo: '', certificateType: undefined, customerLableList: [] },
     }),
     ...(isOther('managerName', 'principalIdNo', 'managerPhone') && {
-      ...{ managerPhone: undefined, principalIdNo: undefined, principalIdType: undefined },
+      ...{ managerPhone: undefined, principalGender: undefined, principalIdNo: undefined, principalIdType: undefined },
     }),
   }
 }
@@ -265,7 +268,7 @@ const ofRecord = [
   ...accountFields,
   ...datedFields,
   ...(['customerLableList'] as const),
-  ...(['legalPersonName', 'managerName', 'managerPhone', 'principalIdNo'] as const),
+  ...(['legalPersonName', 'managerName', 'managerPhone', 'principalGender', 'principalIdNo'] as const),
   ...talentFields,
 ]
 
