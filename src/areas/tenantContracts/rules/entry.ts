@@ -164,11 +164,13 @@ export const offeredModels = (holds: (mark: Mark) => boolean) => models.filter((
 export function linksOf(
   query: ContractFormQuery,
   prospect?: Prospect,
-  reservation?: Pick<SignedReservation, 'phone'>,
+  reservation?: Pick<SignedReservation, 'name' | 'phone'>,
 ): Partial<ContractPayload> {
   const { id: contractId, contractResetStatus, resetType, roomExtendApplyId, type } = query
   if (contractResetStatus) return { isReset: 1, contractId, resetType: Number(resetType) || ResetType.signAnew }
-  const isTheirs = !reservation || fitsMasked(reservation.phone, prospect?.phone)
+  // A lead whose number is kept back is known by name.
+  const isNamed = !prospect?.phone && reservation?.name === prospect?.name
+  const isTheirs = !reservation || isNamed || fitsMasked(reservation.phone, prospect?.phone)
   return {
     roomExtendApplyId,
     ...(prospect && isTheirs && { bizId: prospect.id, bizType: type === 'onlineResDetail' ? 2 : 1 }),

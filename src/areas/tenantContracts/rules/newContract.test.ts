@@ -14,7 +14,12 @@ test('names the contract before the check-in that holds a house', () => {
 
 test("leaves a lead open where somebody else's reservation is signed", () => {
   const lead = { id: 'l', name: '江一舟', phone: '13900000001' }
-  const links = (reservation?: { phone: string }) => linksOf({ type: 'sourceTenant' }, lead, reservation).bizId
-  expect([links(), links({ phone: lead.phone }), links({ phone: '13900000002' })]).toEqual(['l', 'l', undefined])
-  expect([links({ phone: '139****0001' }), links({ phone: '139****0002' })], 'masked').toEqual(['l', undefined])
+  const other = { name: '周立夏', phone: '13900000002' }
+  const links = (reservation?: Pick<typeof lead, 'name' | 'phone'>, prospect = lead) =>
+    linksOf({ type: 'sourceTenant' }, prospect, reservation).bizId
+  expect([links(), links(lead), links(other)]).toEqual(['l', 'l', undefined])
+  const masked = (phone: string) => links({ ...lead, phone })
+  expect([masked('139****0001'), masked('139****0002')], 'masked').toEqual(['l', undefined])
+  const keptBack = { ...lead, phone: '' }
+  expect([links(lead, keptBack), links(other, keptBack)], 'kept back').toEqual(['l', undefined])
 })
