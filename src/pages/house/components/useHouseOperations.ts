@@ -140,11 +140,16 @@ export function useHouseOperations(detail: () => HouseDetail, refresh: () => voi
         houseType: house.houseType,
       })
     },
-    async ownerContracts({ house }) {
+    async ownerContracts({ house, business: { ownerContract } }) {
       if (!(await mayOperate(house.id, ContractOperation.viewOwnerContract))) return
-      const contracts = (await okReply(ownerContractList({ housePId: house.housePid })))?.data ?? []
+      const reply = await okReply(ownerContractList({ housePId: house.housePid }))
+      if (!reply) return
+      const contracts = (reply.data ?? []).filter(({ id }) => id)
+      // The house itself names its latest, whatever the list tells.
       const id =
-        contracts.length > 1 ? await chooseOwnerContract(contracts, maySeeOwnerEnd(fromPage)) : contracts[0]?.id
+        contracts.length > 1
+          ? await chooseOwnerContract(contracts, maySeeOwnerEnd(fromPage))
+          : contracts[0]?.id || ownerContract?.latestContractId
       if (id) jumpTo('pages/ownerContract/detail', { goType: 'houseFul', id, fromPage })
     },
 
