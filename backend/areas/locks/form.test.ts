@@ -132,7 +132,7 @@ it("gives whoever lives in one room no key to another's in its place", async () 
   expect(await namedAfter(toggle('h15a'), take, toggle('h15d'), toggle('h15a'))).not.toBe(lodger.personName)
 })
 
-it('gives no way of opening back that was taken off, whatever other doors are chosen', async () => {
+it('gives no way of opening back that was taken off, whatever other doors are chosen, nor after a slip to another purpose', async () => {
   const { store, settled } = await startForms()
   screen.query = { houseId: 'h15a', housePid: 'h15', houseType: HouseType.shared }
   for (const lock of store.doorLocks.all()) lock.brand = Brand.zhifang
@@ -150,6 +150,8 @@ it('gives no way of opening back that was taken off, whatever other doors are ch
       },
       toggle,
       toggle,
+      ({ chooseType }) => chooseType(AuthType.repair),
+      ({ chooseType }) => chooseType(AuthType.checkIn),
     ],
     ({ form }) => [...form.methods],
   )

@@ -51,7 +51,7 @@ interface Plain {
   isSendNotify: 0 | 1
   doorLockIdList: string[]
   methods: OpenMethod[]
-  /** Ways that stay off whatever doors are chosen. */
+  /** Ways that stay off for this purpose, whatever doors are chosen. */
   takenOff: OpenMethod[]
   isFromPhoto: boolean
   photos: FileRecord[]
@@ -133,9 +133,11 @@ export function useGrantForm() {
   const collected = computed(() => form.methods.find(isCollected))
   const usesPhoto = computed(() => collected.value === 'lumioFace' && form.isFromPhoto)
 
+  const proposeMethods = () =>
+    void (form.methods = defaultMethods(offer.value).filter(method => !form.takenOff.includes(method)))
+
   function resetMethods() {
-    form.methods = defaultMethods(offer.value)
-    form.takenOff = []
+    proposeMethods()
     form.usageLimit = UsageLimit.untilEnd
   }
 
@@ -207,7 +209,7 @@ export function useGrantForm() {
   }
 
   function chooseType(authType: AuthType) {
-    turnTo(form, form.authType, authType, { picked: undefined })
+    turnTo(form, form.authType, authType, { picked: undefined, takenOff: [] })
     form.authType = authType
     resetMethods()
   }
@@ -216,7 +218,7 @@ export function useGrantForm() {
     if (!doorLockId) return
     const others = form.doorLockIdList.filter(id => id !== doorLockId)
     form.doorLockIdList = others.length < form.doorLockIdList.length ? others : [...others, doorLockId]
-    form.methods = defaultMethods(offer.value).filter(method => !form.takenOff.includes(method))
+    proposeMethods()
   }
 
   function chooseMethod(method: OpenMethod) {
