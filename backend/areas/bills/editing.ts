@@ -22,13 +22,16 @@ function billToEdit(context: Context, id: string): Bill {
 }
 
 /** What has been settled of a line stays: the line can't go, turn round or ask for less. */
-function editedLines({ store }: Context, bill: Bill, { feeInfoList }: BillEdit): BillLine[] {
+function editedLines({ store }: Context, bill: Bill, { feeInfoList, deletedFeeIdList = [] }: BillEdit): BillLine[] {
   const before = stateOf(store, bill).lines
   const ids = feeInfoList.flatMap(({ id }) => id || [])
   if (!feeInfoList.length) fail('费用信息不能为空！')
   if (new Set(ids).size < ids.length) fail('费用明细重复')
-  if (before.some(({ line, open }) => open < line.money && !ids.includes(line.id))) fail('已有结算记录的费用不可删除')
-  return feeInfoList.map(sent => {
+  const isDeleted = ({ id }: BillLine) => deletedFeeIdList.includes(id)
+  if (before.some(({ line, open }) => open < line.money && isDeleted(line))) fail('已有结算记录的费用不可删除')
+  // The form knows nothing of a line that somebody else has added meanwhile.
+  const others = before.flatMap(({ line }) => (ids.includes(line.id) || isDeleted(line) ? [] : line))
+  const edited = feeInfoList.map(sent => {
     const changed = toLine(sent, { min: 0 })
     if (!sent.id) return { exempt: 0, coupon: 0, ...changed, id: store.newId() }
     const { line, open } = before.find(({ line }) => line.id === sent.id) ?? fail('费用明细不存在，请刷新后重试')
@@ -39,6 +42,7 @@ function editedLines({ store }: Context, bill: Bill, { feeInfoList }: BillEdit):
       fail('已有结算记录的费用不可修改科目或收支类型')
     return { ...line, ...changed, subjectName: isSameSubject ? line.subjectName : changed.subjectName }
   })
+  return [...edited, ...others]
 }
 
 export const editingHandlers = [

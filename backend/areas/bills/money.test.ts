@@ -279,6 +279,20 @@ it('tells the approvers the amount as one of them has corrected it', async () =>
   expect(approval.lines).toContain('收款金额：130.00元')
 })
 
+it('keeps the fee that somebody has added while another was editing the bill', async () => {
+  const { ask, add, bill, form } = await start()
+  const { id } = await add()
+  const opened = await ask<BillForEdit>('/app2b/bill/edit_view', { id })
+  const edit = (feeInfoList: object[], deletedFeeIdList: string[] = []) =>
+    ask('/app2b/bill/edit', { ...opened, predictTime: getNowDay(), feeInfoList, deletedFeeIdList, billAnnexIdList: [] })
+  const [line, added] = [opened.feeInfoList[0]!, form({}).feeInfoList[0]!]
+  await edit([line, { ...added, originalMoney: 500 }])
+  await edit([{ ...line, originalMoney: 20_000 }])
+  expect((await bill(id)).totalMoney).toBe(20_500)
+  await edit([{ ...added, originalMoney: 700 }], [line.id])
+  expect((await bill(id)).totalMoney).toBe(1200)
+})
+
 it('gives a bill the address that its contract has typed', async () => {
   const { store, bill } = await start()
   const contract = store.tenantContracts.all().find(one => !one.roomIds.length && one.plannedBillIds.length)!
