@@ -73,6 +73,14 @@ test('a round is refused when it is incomplete, unproven, repeated or not one’
   expect((await administrator(finishTaskRoom, withFinding(room, Finding.normal))).msg).toBe('该房间已完成巡房')
 })
 
+test('a colleague of the inspector may carry out the task', async () => {
+  const { steward, house, task, view } = await startWithTask()
+  house.home.maintainerId = 'e138001'
+  task.inspectors = [{ empId: 'e138001' }]
+  const room = (await view()).roomList[0]!
+  expect((await steward(finishTaskRoom, withFinding(room, Finding.normal))).code).toBe('200')
+})
+
 test('open tasks follow the regular inspector, and end without one', async () => {
   const { administrator, store, house, view } = await startWithTask()
   const oldInspectorId = house.home.inspectorId

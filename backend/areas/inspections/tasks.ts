@@ -60,9 +60,10 @@ const isInCharge = ({ store, me }: Context, task: Task) =>
     mayManage(me, TASKS, empId),
   )
 
+/** Whoever may carry out tasks may do so in a colleague's place. */
 function findOpenTask(context: Context, id: string): Task {
+  requireRight(context, TASKS, '您不是该任务的巡检人')
   const task = findTask(context, id)
-  if (!isInCharge(context, task)) fail('您不是该任务的巡检人')
   return isOpen({ status: statusOf(context.store, task) }) ? task : fail('巡房任务已结束')
 }
 
