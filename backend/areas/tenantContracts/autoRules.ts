@@ -7,6 +7,8 @@ import { daysBetween, formatDay } from '@/core/date'
 import { formatYuan } from '@/core/money'
 import { today } from '../../clock'
 import type { Store } from '../../store'
+import { roles } from '../accounts/roles'
+import { recordMarks } from '../bills/guards'
 import { stateOf } from '../bills/state'
 import { authsOf } from '../locks/state'
 import { notify } from '../messages/messages'
@@ -17,6 +19,7 @@ import type { TenantContract } from './model'
 import { isExhausted } from './totalAccount'
 
 const BILL_MESSAGE = 21
+const CONTRACT_MESSAGE = 31
 const SMS = 1
 
 const openBills = (store: Store, { id }: TenantContract) =>
@@ -87,6 +90,14 @@ function isDay(part: Reminder | undefined, daysLeft: number): boolean {
   return Boolean(part.isOverdue) && (part.dueSendOnce ? -daysLeft === late : -daysLeft >= late)
 }
 
+/** Whoever may not see bills is led to the contract. */
+function placeOfBill(store: Store, empId: string, { id: contractId }: TenantContract, billId: string) {
+  const reader = store.accounts.employees.find(employee => employee.empId === empId)
+  return reader && recordMarks.some(mark => roles[reader.roleId].marks.has(mark))
+    ? { subType: BILL_MESSAGE, about: { id: billId } }
+    : { subType: CONTRACT_MESSAGE, about: { id: contractId } }
+}
+
 function remind(store: Store, contract: TenantContract, { settings: { renter, housekeeper } }: AutoRule): void {
   if (contract.remindedOn === today(store)) return
   contract.remindedOn = today(store)
@@ -102,7 +113,9 @@ function remind(store: Store, contract: TenantContract, { settings: { renter, ho
     }
     if (isDay(housekeeper, daysLeft))
       notify(store, [stewardId], {
-        ...{ type: 'bill', subType: BILL_MESSAGE, title: '催租提醒', about: { id: bill.id } },
+        type: 'bill',
+        ...placeOfBill(store, stewardId, contract, bill.id),
+        title: '催租提醒',
         content: `${customer.name}的${content}`,
       })
   }
