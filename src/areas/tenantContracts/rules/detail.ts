@@ -11,6 +11,12 @@ import { ContractModel, ResidentStatus } from '../codes'
 export type DetailTab =
   'contract' | 'bill' | 'property' | 'devices' | 'tenent' | 'records' | 'rooms' | 'checkIns' | 'approvals' | 'rules'
 
+/** The rights that show a tab. */
+export const tabMarks = {
+  bill: ['mk_fin_bill', 'mk_fin_bill_detail', 'mk_fin_bill_flow'],
+  tenent: ['mk_contract_tenant_ckgrxx'],
+} satisfies Partial<Record<DetailTab, Mark[]>>
+
 export function detailTabs(
   contract: { modelType: number; auditInstanceId?: string; auditBreakInstanceId?: string },
   marks: HeldMarks,
@@ -20,10 +26,10 @@ export function detailTabs(
   const hasSeveral = contract.modelType === ContractModel.severalHouses
   const tabs: [DetailTab, string, unknown][] = [
     ['contract', '合同详情', true],
-    ['bill', '账单信息', holds('mk_fin_bill', 'mk_fin_bill_detail', 'mk_fin_bill_flow')],
+    ['bill', '账单信息', holds(...tabMarks.bill)],
     ['property', '物业交割', !isFramework],
     ['devices', '智能设备', holds('mk_smartDevices')],
-    ['tenent', '租客信息', holds('mk_contract_tenant_ckgrxx')],
+    ['tenent', '租客信息', holds(...tabMarks.tenent)],
     ['records', '合同记录', true],
     ['rooms', '房间管理', hasSeveral],
     ['checkIns', '入住管理', isFramework || (hasSeveral && holds('mk_house_chec_in_ck'))],

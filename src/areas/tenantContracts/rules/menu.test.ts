@@ -15,7 +15,7 @@ test.each<[string, TenantContractState, ReadonlySet<string>, string]>([
     'framework',
     { ...signed, status: 2, modelType: 3 },
     new Set(['mk_contract_tenant_hf', 'mk_contract_tenant_xtzhxjz']),
-    'retreat billInfo userInfo property',
+    'retreat',
   ],
   [
     'quit, to be confirmed and settled',

@@ -11,6 +11,7 @@ import {
 } from '@/areas/approvals/rules/audit'
 import { AuditScene } from '@/areas/approvals/codes'
 import { Confirmation, ContractMedium, ContractModel, QuitSync, TenantStatus } from '../codes'
+import { tabMarks } from './detail'
 
 export interface TenantContractState extends Audited {
   auditBizScene?: number
@@ -228,9 +229,16 @@ const entries: readonly MenuEntry<TenantContractState, TenantContractOperation>[
     sort: 4,
     when: canGoOn,
   },
-  { type: 'billInfo', name: '租客账单', icon: 'receipt-text', sort: 7 },
-  { type: 'userInfo', name: '租客信息', icon: 'user-round', sort: 8 },
-  { type: 'property', name: '物业交割', icon: 'clipboard-check', sort: 9 },
+  // These lead to tabs of the detail.
+  { type: 'billInfo', name: '租客账单', marks: tabMarks.bill, icon: 'receipt-text', sort: 7 },
+  { type: 'userInfo', name: '租客信息', marks: tabMarks.tenent, icon: 'user-round', sort: 8 },
+  {
+    type: 'property',
+    name: '物业交割',
+    icon: 'clipboard-check',
+    sort: 9,
+    when: contract => contract.modelType !== ContractModel.framework,
+  },
 ]
 
 export const getTenantContractPermissions = (
