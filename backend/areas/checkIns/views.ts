@@ -140,7 +140,7 @@ export function toRecord(context: Context, stay: CheckIn): CheckInRecord {
 
 function view({ id }: { id: string }, context: Context): CheckInRecord {
   const stay = ownRecord(context, context.store.checkIns.get(id), '入住信息不存在')
-  if (!takesPart(context, id)) requireRight(context, 'mk_house_chec_in_ck')
+  if (!takesPart(context, id)) requireRight(context, ['mk_house_chec_in_ck', 'mk_fin_bill'])
   return toRecord(context, stay)
 }
 

@@ -89,10 +89,13 @@ function toOwnerView(context: Context, contract: OwnerContract, showsPapers: boo
   }
 }
 
+/** Whoever sees its bills may follow them to it. */
+const READERS = ['mk_contract_owner', 'mk_contract_owner_ck', 'mk_fin_bill'] as const
+
 function view(context: Context, contract: OwnerContract | undefined, auditBizId: string): OwnerView {
   const found = ownRecord(context, contract, '合同不存在')
   const isInvolved = takesPart(context, auditBizId)
-  if (!isInvolved) requireRight(context, ['mk_contract_owner', 'mk_contract_owner_ck'])
+  if (!isInvolved) requireRight(context, READERS)
   return toOwnerView(context, found, isInvolved || holds(context, 'mk_contract_owner_ckgrxx'))
 }
 
@@ -118,7 +121,7 @@ export const ownerViewHandlers = [
   }),
   answer(listOwnerContractHouses, ({ id }, context) => {
     const contract = findOwnerContract(context, id)
-    if (!takesPart(context, id)) requireRight(context, ['mk_contract_owner', 'mk_contract_owner_ck', 'mk_fin_bill'])
+    if (!takesPart(context, id)) requireRight(context, READERS)
     return placesOf(context.store, contract)
   }),
 ]

@@ -12,7 +12,7 @@ import {
 import { ClaimStatus } from '@/areas/payments/codes'
 import { awaitsVerdict } from '@/areas/payments/rules/claims'
 import type { Mark } from '@/core/marks'
-import { holds, withRight } from '../../checks'
+import { holds, NO_RIGHT, withRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
 import { filesByIds } from '../../core/files'
 import { flag, newestFirst, page } from '../../queries'
@@ -121,7 +121,9 @@ function select(context: Context, query: ClaimQuery): Claim[] {
 export const claimListHandlers = [
   answer(getReimbursementAuditView, ({ id }, context) => {
     const claim = ownRecord(context, context.store.claims.get(id), '报销单不存在')
-    return isOpenTo(context, claim) || takesPart(context, id) ? toClaim(context, claim) : fail('暂无权限，请联系管理员')
+    // Whoever holds this right is led here from what was paid.
+    const mayRead = isOpenTo(context, claim) || holds(context, 'mk_fin_reimbursement_ck') || takesPart(context, id)
+    return mayRead ? toClaim(context, claim) : fail(NO_RIGHT)
   }),
 
   ...withRight('mk_fin_reimbursement', [

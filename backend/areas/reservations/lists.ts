@@ -58,8 +58,8 @@ function matching(context: Context, query: BookCriteria): BookRecord[] {
   })
 }
 
-/** Whoever sees it in a list may open it, too. */
-const readers: Mark[] = ['mk_house_book', 'mk_contract_reserve_ck']
+/** Whoever sees it in a list, or its bill, may open it, too. */
+const readers: Mark[] = ['mk_house_book', 'mk_contract_reserve_ck', 'mk_fin_bill']
 
 /** Whoever takes part in its approval may read it too, also once it is deleted. */
 function reservationToRead(context: Context, id: string) {
