@@ -149,8 +149,8 @@ declare module '@/core/navigation' {
       /** 1 shares the house of `houseId`, 2 the rooms of a `ShareScope`; the chosen ones are joined by commas. */
       query: { type: 1 | 2; houseId?: string; houseScope?: number; houseIds?: string }
     }
-    /** `count`: how many pictures the opener can still take. */
-    'pages/houseSubcontract/material': { input?: { count: number }; result: FileRecord[] }
+    /** With an input it hands the chosen pictures back. */
+    'pages/houseSubcontract/material': { input?: 'pick'; result: FileRecord[] }
     'pages/houseSubcontract/materialDetail': {
       /** With `isPicking` its pictures can be taken. */
       query: { id: string; alias?: string; type: number; isPicking?: 1 }
