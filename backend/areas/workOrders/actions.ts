@@ -1,6 +1,7 @@
 import { AuditScene } from '@/areas/approvals/codes'
 import type { Acceptance, Appraisal, Completion, Dispatch } from '@/areas/workOrders/api/records'
 import { AcceptingResult, OrderStatus, StepType } from '@/areas/workOrders/codes'
+import { signedAmount } from '@/areas/workOrders/rules/fees'
 import { goodsText } from '@/areas/workOrders/rules/goods'
 import { kinds } from '@/areas/workOrders/rules/kinds'
 import { formatYuan } from '@/core/money'
@@ -178,8 +179,10 @@ export function acceptOrder(
   if (!isPassed && form.acceptingResult !== AcceptingResult.rejected) fail('请选择验收结果')
   if (isPassed && order.kind !== 'complaint') {
     const fees = (form.expenseBillFormList ?? []).map(row => checkedFee(store, row))
-    const lines = [...summaryOf(store, order), ...fees.map(fee => `${fee.feeSubjectName}：${formatYuan(fee.money)}`)]
-    return submitForApproval(store, scenes[order.kind].accepted, { by, bizId: order.id, lines, data: form })
+    const feeTexts = fees.map(fee => `${fee.feeSubjectName}：${formatYuan(signedAmount(fee))}`)
+    const lines = [...summaryOf(store, order), ...feeTexts]
+    const data: Acceptance = { ...form, expenseBillFormList: fees }
+    return submitForApproval(store, scenes[order.kind].accepted, { by, bizId: order.id, lines, data })
   }
   decideAcceptance(store, by.empId, order, form)
   if (!isPassed && form.handler) dispatchOrder(store, by.empId, order, form)

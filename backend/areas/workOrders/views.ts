@@ -85,8 +85,9 @@ export function toOrderView(context: Context, order: WorkOrder): OrderView {
   const { filesField } = kinds[order.kind]
   const { completePicIdList, ...completion } = order.completion ?? {}
   const { time: acceptDate } = order.acceptance ?? {}
-  const { acceptingPicIdList, acceptingResult, acceptingComment, ...liable } = acceptanceOf(store, order) ?? {}
-  const { acceptingIsLiable, acceptingPersonLiableId, acceptingPersonLiableName } = liable
+  const acceptance = acceptanceOf(store, order) ?? {}
+  const { acceptingPicIdList, acceptingResult, acceptingComment, expenseBillFormList } = acceptance
+  const { acceptingIsLiable, acceptingPersonLiableId, acceptingPersonLiableName } = acceptance
   const { time: _time, ...appraisal } = order.appraisal ?? {}
   return {
     ...requestOf(order),
@@ -105,10 +106,12 @@ export function toOrderView(context: Context, order: WorkOrder): OrderView {
     [filesField]: filesByIds(store, order.fileIds),
     completePicList: filesByIds(store, completePicIdList),
     acceptingPicList: filesByIds(store, acceptingPicIdList),
-    expenseBillList: [...order.fees, ...(order.goodsFees ?? [])].map(({ item, charges }) => ({
-      ...item,
-      billId: charges[0]?.billId,
-    })),
+    expenseBillList:
+      expenseBillFormList ??
+      [...order.fees, ...(order.goodsFees ?? [])].map(({ item, charges }) => ({
+        ...item,
+        billId: charges[0]?.billId,
+      })),
     distributionGoodsDTOList: order.goods,
     acceptDate,
     cancelReason: order.cancelReason,

@@ -74,7 +74,10 @@ test('an acceptance counts only once it is approved', async () => {
   const { administrator, agent, store, api, id, order, complete, accept, owed } = await startWithOrder('repair')
   await complete()
   await accept(1, [tenantFee(5000)], agent)
-  expect((await administrator(api.auditView, { id })).data!.acceptingResult).toBe(1)
+  expect((await administrator(api.auditView, { id })).data).toMatchObject({
+    acceptingResult: 1,
+    expenseBillList: [{ money: 5000 }],
+  })
   expect((await accept(1)).msg).toBe('工单正在审批中，不可操作')
   playApproval(store, id, AuditStatus.rejected)
   expect([order().status, owed()]).toEqual([OrderStatus.waiting, []])
