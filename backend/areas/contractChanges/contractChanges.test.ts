@@ -14,6 +14,7 @@ import { splitStages } from '../billPlan/periods'
 import { collectBill, rentSubject, stateOf } from '../bills/bills'
 import { balanceLines } from '../endings/lines'
 import { leaverOf } from '../endings/state'
+import { vacantSince } from '../houses/state'
 import { addCustomer } from '../people/customers'
 import { openContracts, signTenantContract } from '../tenantContracts/actions'
 import { timeOf } from '../tenantContracts/calculators'
@@ -101,6 +102,7 @@ it.each([
 
   expect([netOf(detailList), owed()]).toEqual([-900_000, owedAfter])
   expect([contract.price, contract.deposit, openContracts(store, other)]).toEqual([price ?? 300_000, 300_000, []])
+  expect(formatDate(vacantSince(store, store.houses.rooms.get(other)!))).toBe(formatDate(reduceLeaseDate))
   // Leaving on the last day, all rent is owed and the rest of the deposit goes back.
   expect(netOf(balanceLines(store, leaverOf(store, 'tenantContract', id), end))).toBe(owedAfter - 300_000)
 })

@@ -17,6 +17,9 @@ const FIVE_AND_MORE = 5
 const floorType = ({ floor, floors }: Room['home']) =>
   floor * 3 <= floors ? FloorType.low : floor * 3 <= floors * 2 ? FloorType.middle : FloorType.high
 
+/** A room that is let lies within no bounds. */
+const emptyDays = (room: Room, store: Store) => (isOccupied(statusOf(store, room)) ? NaN : vacantDays(store, room))
+
 /** One test for each thing that lists of houses are narrowed by. */
 const tests: Tests = {
   status: (room, wanted, store) => {
@@ -63,8 +66,8 @@ const tests: Tests = {
   basePriceEnd: (room, price) => room.basePrice <= Number(price),
   houseAreaBegin: (room, area) => room.area >= Number(area),
   houseAreaEnd: (room, area) => room.area <= Number(area),
-  vacantDaysBegin: (room, days, store) => vacantDays(store, room) >= Number(days),
-  vacantDaysEnd: (room, days, store) => vacantDays(store, room) <= Number(days),
+  vacantDaysBegin: (room, days, store) => emptyDays(room, store) >= Number(days),
+  vacantDaysEnd: (room, days, store) => emptyDays(room, store) <= Number(days),
   floorBegin: ({ home }, floor) => home.floor >= Number(floor),
   floorEnd: ({ home }, floor) => home.floor <= Number(floor),
 }

@@ -9,6 +9,7 @@ import type {
   HouseRow,
 } from '@/areas/houses/api/board'
 import type { HouseView, RoomSummary } from '@/areas/houses/api/view'
+import { RoomStatus } from '@/areas/houses/codes'
 import { parseDate } from '@/core/date'
 import type { Page } from '@/core/request/types'
 import { handlers } from '../../handlers'
@@ -92,6 +93,13 @@ it('counts in its statistics what the list and both boards show, whatever the fi
     ]).toEqual([name, count(1), count(2) + count(3), count(4), count(8)])
     expect(stat.totalRoomQuantity, name).toBeGreaterThan(0)
   }
+})
+
+it('counts no room as empty that is let', async () => {
+  const { ask } = await start()
+  const filter = { vacantDaysBegin: 0, vacantDaysEnd: 10 }
+  const { records } = await ask<Page<HouseRow>>('/app2b/house_decentralized/list', { ...filter, ...everything })
+  expect(records.filter(row => row.status === RoomStatus.let || row.status === RoomStatus.livedIn)).toEqual([])
 })
 
 it('closes, locks and deletes exactly what it is asked to', async () => {

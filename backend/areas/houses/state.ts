@@ -26,7 +26,11 @@ export function vacantSince({ tenantContracts, checkIns }: Store, room: Room): n
   const left = [...tenantContracts.by('room', room.id), ...checkIns.by('room', room.id)].map(({ ended }) =>
     ended?.how === 'void' ? 0 : (ended?.time ?? 0),
   )
-  return Math.max(room.readySince, ...left)
+  // A contract over several rooms can go on without one of them.
+  const given = tenantContracts
+    .by('leftRoom', room.id)
+    .flatMap(({ leftRooms = [] }) => leftRooms.flatMap(({ roomId, time }) => (roomId === room.id ? time : [])))
+  return Math.max(room.readySince, ...left, ...given)
 }
 
 export const vacantDays = (store: Store, room: Room): number =>

@@ -24,7 +24,7 @@ import { applyAutoRules } from './autoRules'
 
 declare module '../../store' {
   interface Records {
-    tenantContracts: Table<TenantContract, 'room'>
+    tenantContracts: Table<TenantContract, 'room' | 'leftRoom'>
     /** Their approvals still show them. */
     removedTenantContracts: Table<TenantContract>
   }
@@ -32,7 +32,10 @@ declare module '../../store' {
 
 export const tenantContracts: Area = {
   records: () => ({
-    tenantContracts: new Table({ room: contract => contract.roomIds }),
+    tenantContracts: new Table({
+      room: contract => contract.roomIds,
+      leftRoom: contract => contract.leftRooms?.map(({ roomId }) => roomId),
+    }),
     removedTenantContracts: new Table({}),
   }),
   configuration,
