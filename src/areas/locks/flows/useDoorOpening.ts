@@ -34,14 +34,15 @@ export function useDoorOpening(errand: Errand) {
     if (!choice) return
     const { houseId, doorLockId, brand } = choice.door
     const query = { bizType: purposes[errand], checkWorkorder: 1, houseId } as const
+    const tellsOfLocks = target.isSameDoorLock !== undefined || target.doorLockId || target.doorLockPid
 
     if (choice.pwdType === PwdType.temporary) {
       const access = await withLoading(takeAccess({ ...query, pwdType: PwdType.temporary }), '获取临时密码中...')
       if (!access) return
       const end = formatMoment(access.endTime)
       await showPassword({ title: '临时密码', pwd: access.pwdContent ?? '', end, address: wholeAddress(target) })
-    } else if (!doorLockId) toast('房源未绑定门锁')
-    else if (brand === Brand.lumio) await unlockOverBluetooth(linkTo, query)
+    } else if (brand === Brand.lumio || !tellsOfLocks) await unlockOverBluetooth(linkTo, query)
+    else if (!doorLockId) toast('房源未绑定门锁')
     else toast(lockCan(brand, 'needsMiniProgram') ? MINI_PROGRAM_ONLY : '此门锁不支持蓝牙开门')
   }
 
