@@ -50,8 +50,11 @@ import { doorLockOf } from '../locks/doors'
 import { meterOf } from '../meters/lists'
 import type { TenantContract } from '../tenantContracts/model'
 
-/** Whoever works elsewhere sees the empty houses only. */
-const maySee = ({ store, me }: Context, room: Room) => visibleTo(store, me)(room) || !isOccupied(statusOf(store, room))
+/** Whoever works elsewhere sees the empty houses, and those to which a work order has sent them. */
+const maySee = ({ store, me }: Context, room: Room) =>
+  visibleTo(store, me)(room) ||
+  !isOccupied(statusOf(store, room)) ||
+  store.workOrders.by('room', room.id).some(({ dispatch }) => dispatch?.handler === me.employee.empId)
 
 function open(context: Context, id: string): HouseView {
   const room = findRoom(context, id)
