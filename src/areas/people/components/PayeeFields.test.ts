@@ -29,6 +29,20 @@ it('finds the bank of a card whose number was typed before its kind was put righ
   expect([model.paymentNo, model.bank]).toEqual(['6225885710230001', '招商银行'])
 })
 
+it.each([
+  ['招商银行', '西湖支行'],
+  ['中国工商银行', ''],
+])('keeps the branch of a card whose number is corrected, unless it is of another bank: %s', async (found, branch) => {
+  connectEndpoints(async () => ({ code: 200, data: found }))
+  const card = { paymentNo: '6225885710230001', bank: '招商银行', subBank: '西湖支行' }
+  const model: QuitPayee = reactive({ paymentType: AccountKind.bankCard, ...card })
+  const number = mount(PayeeFields, { props: { model, layout: payeeLayouts.account } }).get('input')
+  await number.setValue('6225885710230002')
+  await number.trigger('blur')
+  await flushPromises()
+  expect([model.bank, model.subBank]).toEqual([found, branch])
+})
+
 it('takes the photo of a card also where no kind of account was chosen yet', async () => {
   const model: QuitPayee = reactive({ paymentNo: '' })
   const fields = mount(PayeeFields, { props: { model, layout: payeeLayouts.account } })
