@@ -5,6 +5,7 @@ import { useForm } from '@/components/form/useForm'
 import ScanPhoto from '@/components/media/ScanPhoto.vue'
 import PickerSelect from '@/components/pickers/PickerSelect.vue'
 import { connectEndpoints } from '@/core/endpoint'
+import { topScreen } from '@/core/navigation'
 import { AccountKind } from '../codes'
 import { payeeLayouts, type QuitPayee } from '../rules/payee'
 import PayeeFields from './PayeeFields.vue'
@@ -41,6 +42,18 @@ it.each([
   await number.trigger('blur')
   await flushPromises()
   expect([model.bank, model.subBank]).toEqual([found, branch])
+})
+
+it('searches for a branch within the bank of the number that was just typed', async () => {
+  connectEndpoints(async () => ({ code: 200, data: '招商银行' }))
+  const model: QuitPayee = reactive({ paymentType: AccountKind.bankCard, paymentNo: '' })
+  const fields = mount(PayeeFields, { props: { model, layout: payeeLayouts.account } })
+  const number = fields.get('input')
+  await number.setValue('6225885710230001')
+  void number.trigger('blur')
+  await fields.findAll('.form-field').at(-1)!.trigger('click')
+  await flushPromises()
+  expect(topScreen.value?.query).toMatchObject({ bankName: '招商银行' })
 })
 
 it('takes the photo of a card also where no kind of account was chosen yet', async () => {
