@@ -1,3 +1,4 @@
+import { withAuditFlag } from '@/areas/approvals/flows/submitting'
 import { toast } from '@/core/feedback'
 import { okReply, outcomeOf, type Envelope } from '@/core/request'
 import { session } from '@/core/session'
@@ -25,7 +26,8 @@ export async function takeStep<Data>(request: Promise<Envelope<Data>>, step: Ste
   const { kind, id, done, failure, isTaken } = step
   const outcome = await outcomeOf(request)
   if (failure && outcome.kind === 'refused') toast([failure, outcome.msg].filter(Boolean).join('：'))
-  if (outcome.kind === 'done') toast(typeof done === 'string' ? done : done(outcome.data))
+  if (outcome.kind === 'done')
+    toast(typeof done === 'string' ? done : done(await withAuditFlag(outcome.data, undefined, id)))
   if (outcome.kind !== 'unknown') return outcome.kind === 'done'
   const order = (await okReply(orderApi[kind].view({ id }, { silent: true })))?.data
   if (!order || !isTaken(order)) return false
