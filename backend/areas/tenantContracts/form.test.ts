@@ -746,16 +746,17 @@ it('leaves what was typed for somebody else when a former customer is chosen, al
   ])
 })
 
-it('keeps the whole numbers of whoever signs when their own reservation tells them masked', async () => {
+it('keeps what was typed of whoever signs when they have reserved, by a masked or by another phone', async () => {
   const { fill, vacant } = await startSigning()
-  const numbers = { phone: '13612345678', certificateNo: '110101199003074477' }
-  const masked = { phone: '136****5678', certificateNo: '110101********4477', certificateType: 1 }
-  const reservation = { id: 'b1', name: '林小满', houseId: vacant.id, ...masked } as SignedReservation
-  const { contractSignerForm } = await fill('new', [
-    ({ form }) => Object.assign(form.signer, { name: '林小满', ...numbers }),
-    draft => draft.takeReservation(reservation),
-  ])
-  expect(contractSignerForm).toMatchObject(numbers)
+  const typed = { name: '林小满', phone: '13612345678', certificateNo: '110101199003074477', paymentNo: '6222' }
+  const after = async (reserved: Partial<SignedReservation>) => {
+    const reservation = { id: 'b1', name: typed.name, houseId: vacant.id, ...reserved } as SignedReservation
+    const acts: Act[] = [({ form }) => Object.assign(form.signer, typed), draft => draft.takeReservation(reservation)]
+    return (await fill('new', acts)).contractSignerForm
+  }
+  const masked = { phone: '136****5678', certificateNo: '110101********4477', certificateType: 1 } as const
+  expect(await after(masked)).toMatchObject(typed)
+  expect((await after({ phone: '13687654321' })).paymentNo).toBe(typed.paymentNo)
 })
 
 it('signs for whoever reserved last, also after a slip to an enterprise', async () => {

@@ -390,7 +390,8 @@ export function useTenant(state: FormState) {
         delete kinds[CustomerType.person]
       if (isInForm(reservation)) return addHolder(reservation)
       const holder = reservedBy(reservation, { ...form.signer, photos: ownPhotos('photos') })
-      if (!isEnterprise.value) return takeOver(holder)
+      // Typed under the very name, they may have reserved by another phone.
+      if (!isEnterprise.value) return takeOver(holder, name === reserved.name ? { ...holder, phone: '' } : holder)
       // They only sign for it: the enterprise itself and its account stay.
       take({ ...holder, principalPhotos: ownPhotos('principalPhotos') })
       if (form.signer.paymentNo) form.known.accountPhone = reservation.phone
