@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { grantBiometricAuth } from '@/areas/accounts/api/account'
 import { openPopup } from '@/components/overlay/dialogs'
 import { checkEnrolled, checkSupport, describeDevice, startAuthentication } from '@/core/biometrics'
@@ -9,8 +10,9 @@ import type { BiometricMode } from '@/platform/biometrics'
 import { phoneSystem } from '@/platform/result'
 import PromptPopup from './PromptPopup.vue'
 
-/** The session in which each was suggested last. */
-const suggestedIn: { password?: number; biometrics?: number } = {}
+/** What was suggested since the sign-in. Whoever goes on to another company of theirs has seen it. */
+const suggested = new Set<'password' | 'biometrics'>()
+watch(session.isSignedIn, () => suggested.clear(), { flush: 'sync' })
 /** The session in which a suggestion is open. */
 let openIn: number | undefined
 
@@ -20,10 +22,11 @@ let openIn: number | undefined
  */
 export async function suggestFirstSteps(employee: Employee): Promise<void> {
   const now = session.number()
-  const needsPassword = employee.isPasswordSet !== 1 && suggestedIn.password !== now
+  const needsPassword = employee.isPasswordSet !== 1 && !suggested.has('password')
   const step = needsPassword ? 'password' : 'biometrics'
-  if (openIn === now || suggestedIn[step] === now) return
-  suggestedIn[step] = openIn = now
+  if (openIn === now || suggested.has(step)) return
+  suggested.add(step)
+  openIn = now
   await (needsPassword ? suggestPassword() : suggestBiometrics(employee))
   openIn = undefined
 }
