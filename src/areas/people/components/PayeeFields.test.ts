@@ -18,6 +18,14 @@ it('takes a new card for a debit card, and leaves one on record as it is', async
   expect(models.map(model => model.bankAccountType)).toEqual([1, undefined])
 })
 
+it('names the certificate of somebody on record by its kind, also where that is not on offer', () => {
+  const layout = { keys: { idType: 'payerIdType', idNo: 'payerIdNo' }, creditCodeLabel: '营业执照号' }
+  const textFor = (payerIdType: number) =>
+    mount(PayeeFields, { props: { model: reactive({ payerIdType, payerIdNo: 'E1' }), layout } }).text()
+  expect(textFor(2)).toMatch(/护照.*证件号码/s)
+  expect(textFor(1)).toMatch(/身份证.*身份证号/s)
+})
+
 it('finds the bank of a card whose number was typed before its kind was put right', async () => {
   connectEndpoints(async () => ({ code: 200, data: '招商银行' }))
   const model: QuitPayee = reactive({ paymentType: AccountKind.alipay, paymentNo: '', bank: '中国工商银行' })
