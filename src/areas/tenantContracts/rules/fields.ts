@@ -229,16 +229,19 @@ export function frameworkFields(fields: ContractFields): ContractFields {
   }
 }
 
+/** Nothing in a hidden section is shown. */
+const within = <Setting>(section: SectionSetting | undefined, setting: Setting) => (isShown(section) ? setting : hidden)
+
 /** What tenants' and owners' contracts have beside their terms. */
 export const optionalParts = ({
   _mode,
   remarkTag,
   fileIds,
 }: Pick<ContractFields, '_mode' | 'remarkTag' | 'fileIds'>) => ({
-  addExplanation: remarkTag.contractDesc,
-  internalComment: remarkTag.remark,
-  lableList: remarkTag.tag,
-  files: isShown(_mode.contractFile) ? fileIds : hidden,
+  addExplanation: within(_mode.remarkInfo, remarkTag.contractDesc),
+  internalComment: within(_mode.remarkInfo, remarkTag.remark),
+  lableList: within(_mode.remarkInfo, remarkTag.tag),
+  files: within(_mode.contractFile, fileIds),
 })
 
 /** A new contract starts with what these settings preset, and takes nothing along unseen of what they hide. */

@@ -276,10 +276,14 @@ it.each([
 
 it('takes nothing along that the department hides, unless the contract itself has it', () => {
   const hidden = { isShow: 0 }
-  const fields = { ...fieldDefaults(ContractModel.oneHouse), assistEmpId: hidden, contractNo: hidden }
-  const form = { ...emptyForm('2024-03-01'), assistEmpId: 'e1', contractNo: 'A1', transactionChannel: 'c1' }
+  const usual = fieldDefaults(ContractModel.oneHouse)
+  const _mode = { ...usual._mode, remarkInfo: hidden }
+  const fields = { ...usual, _mode, assistEmpId: hidden, contractNo: hidden }
+  const filled = { assistEmpId: 'e1', contractNo: 'A1', transactionChannel: 'c1', addExplanation: '可养猫' }
+  const form = { ...emptyForm('2024-03-01'), ...filled }
   const sent = (stored?: Partial<ContractRecord>) => toPayload(form, fields, [], stored as ContractRecord)
-  expect(sent()).toMatchObject({ assistEmpId: undefined, contractNo: '', transactionChannel: 'c1' })
+  const left = { contractNo: '', addExplanation: undefined, transactionChannel: 'c1' }
+  expect(sent()).toMatchObject({ assistEmpId: undefined, ...left })
   expect(sent({ contractNo: 'A1' })).toMatchObject({ assistEmpId: undefined, contractNo: 'A1' })
 })
 
