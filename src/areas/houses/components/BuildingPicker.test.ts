@@ -1,6 +1,6 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
-import { defineComponent } from 'vue'
+import { defineComponent, h, ref } from 'vue'
 import { connectEndpoints } from '@/core/endpoint'
 import BuildingPicker from './BuildingPicker.vue'
 
@@ -26,4 +26,24 @@ it('lists all buildings once something was searched for, also when the search is
     await flushPromises()
   }
   expect(asked).toEqual(['b1', undefined, undefined])
+})
+
+it('keeps a building open whose row was out of sight', async () => {
+  const building = { buildingInfoId: 'b1', name: '云栖', buildingNo: '1' }
+  connectEndpoints(async () => ({ code: 200, data: { records: [building], total: 1, floorList: [] } }))
+  const isInSight = ref(true)
+  const ListScreen = defineComponent({
+    setup:
+      (_props, { slots }) =>
+      () =>
+        isInSight.value && h('main', slots.row?.({ row: building })),
+  })
+  const picker = mount(BuildingPicker, { props: { chosen: [] }, global: { stubs: { ListScreen, AppIcon: true } } })
+  await picker.get('.name').trigger('click')
+  await flushPromises()
+  for (const next of [false, true]) {
+    isInSight.value = next
+    await flushPromises()
+  }
+  expect(picker.get('.name').attributes('aria-expanded')).toBe('true')
 })

@@ -15,6 +15,16 @@ export const nothingOf = (building: PickerBuilding): ChosenBuilding => ({
   floorList: [],
 })
 
+/** Names a building, or one of its floors, among those that are open. */
+export const foldKey = ({ buildingInfoId }: Pick<PickerBuilding, 'buildingInfoId'>, floor?: PickerFloor): string =>
+  floor ? `${buildingInfoId}/${floor.floor}` : buildingInfoId
+
+/** What is open at first: the buildings of a choice, and their floors that aren't taken whole. */
+export const unfoldedFor = (chosen: readonly ChosenBuilding[]): string[] =>
+  chosen
+    .filter(({ floorList }) => floorList.length)
+    .flatMap(one => [foldKey(one), ...one.floorList.filter(({ isAll }) => !isAll).map(floor => foldKey(one, floor))])
+
 const chosenFloor = (choice: ChosenBuilding, { floor }: PickerFloor) =>
   choice.floorList.find(one => one.floor === floor)
 
