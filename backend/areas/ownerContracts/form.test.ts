@@ -3,6 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { loadEmployee } from '@/areas/accounts/flows/employee'
 import { useOwnerForm, type OwnerContractDraft } from '@/areas/ownerContracts/flows/form/useOwnerForm'
 import { FreePosition, PayPattern, Scattered } from '@/areas/billPlan/codes'
+import { newStage } from '@/areas/billPlan/rules/stages'
 import type { HouseEntry } from '@/areas/houses/api/houses'
 import type { RoomPlace } from '@/areas/houses/api/records'
 import { HouseType } from '@/areas/houses/codes'
@@ -227,6 +228,17 @@ it('has the stages that the company prescribes again once nothing is scattered',
     (await fill({}, [choices.term, choices.rent, ...acts])).stagedList.length
   expect(await stagesAfter(scatter(Scattered.before))).toBe(0)
   expect(await stagesAfter(scatter(Scattered.before), scatter(Scattered.none))).toBe(2)
+})
+
+it('has the rent-free time of its stages, also where that usually lies outside the term', async () => {
+  const { store, fill } = await startSigning()
+  const contractMode1 = { freePeriodPosition: { default: FreePosition.after } }
+  configure(store, { fields: { [OWNER_MODULE]: { contractMode: { contractMode1 } } } })
+  open.mockImplementationOnce(async (_route, _query, { terms }) => [
+    newStage(terms.beginTime, terms.endTime, terms, terms, { freeMonth: 1, freeDays: 0 }),
+  ])
+  const staged = await fill({}, [choices.term, choices.rent, ({ rent }) => rent.editStages()])
+  expect(staged).toMatchObject({ freeMonth: 1, freePeriodPosition: FreePosition.inside, endTime: '2028-12-31' })
 })
 
 it('charges a fee beside a shared income for as long as the contract lasts', async () => {

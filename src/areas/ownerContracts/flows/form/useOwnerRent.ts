@@ -324,13 +324,11 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
       )
       if (!stages) return
       update(form, { stagedList: stages, isStaged: stages.length > 0 })
+      const free = { freeYear: 0, ...freeTimeOf(stages) }
+      // What the stages are the first to grant lies within the term, wherever the department usually puts it.
+      if (lengthUnits(freeLength(free)) && !lengthUnits(freeLength(form))) form.freePeriodPosition = FreePosition.inside
       // The stages have the rent-free time from now on, unless it has lengthened the term.
-      if (stages.length)
-        update(
-          form,
-          EVEN_RENT,
-          form.freePeriodPosition === FreePosition.inside && { freeYear: 0, ...freeTimeOf(stages) },
-        )
+      if (stages.length) update(form, EVEN_RENT, form.freePeriodPosition === FreePosition.inside && free)
       note()
     },
   })
