@@ -70,16 +70,12 @@ export const arrivalText = ({ beginTime, endTime }: Arrival): string =>
 
 /** What is asked for, as a label and a text. */
 export function wishOf(kind: ApplyKind, application: AfterRentApply): [string, string] {
-  const { quitTime, targetFullAddress = application.fullAddress ?? '', subletTime } = application
-  const {
-    rentYear = 0,
-    rentMonth = 0,
-    renewalPeriod = lengthText({ year: rentYear, month: rentMonth, day: 0 }),
-  } = application
+  const { quitTime, targetFullAddress, fullAddress = '', subletTime } = application
+  const { rentYear = 0, rentMonth = 0, renewalPeriod } = application
   const wishes: Record<ApplyKind, [string, string]> = {
     quit: ['预计离房日期', formatDay(quitTime)],
-    change: ['目标地址', targetFullAddress],
-    extend: ['续签时长', renewalPeriod],
+    change: ['目标地址', targetFullAddress || fullAddress],
+    extend: ['续签时长', renewalPeriod || lengthText({ year: rentYear, month: rentMonth, day: 0 })],
     sublet: ['转租交接日', formatDay(subletTime)],
     checkIn: ['预计入住时间', arrivalText(application)],
   }
