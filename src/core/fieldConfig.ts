@@ -37,6 +37,9 @@ export const isPrescribed = (setting: FieldSetting | undefined): boolean =>
 /** Only an explicit no hides a field. */
 export const isShown = (setting: Pick<FieldSetting, 'isShow'> | undefined): boolean => Boolean(setting?.isShow ?? true)
 
+/** Nobody can fill it in. */
+export const isOutOfReach = (setting: FieldSetting | undefined): boolean => isLocked(setting) || !isShown(setting)
+
 /** deep: setting by setting, lists of records position by position · entries: each field as a whole · whole: all or nothing. */
 export type FieldMerge = 'deep' | 'entries' | 'whole'
 

@@ -1,4 +1,4 @@
-import { isLocked, isShown, type FieldSetting } from '@/core/fieldConfig'
+import { isLocked, isOutOfReach, type FieldSetting } from '@/core/fieldConfig'
 import { defaultPayday, hasNumber, type Payday, type PaydayOption } from './payday'
 
 export interface PaydaySetting extends FieldSetting {
@@ -25,7 +25,7 @@ export function isBillTermFixed(
 ): boolean {
   switch (field) {
     case 'isProduceRentDeposit':
-      return isLocked(isProduceRentDeposit) || !isShown(isProduceRentDeposit)
+      return isOutOfReach(isProduceRentDeposit)
     case 'freePeriodPosition':
       return isLocked(freePeriodPosition)
     case 'payPattern':

@@ -14,7 +14,7 @@ import { useLatest } from '@/components/form/useLatest'
 import { useLookup } from '@/components/form/useLookup'
 import { bizNumberConfigVerifyIsOn } from '@/core/api/configuration'
 import { getNowDay } from '@/core/date'
-import { isLocked, isPrescribed, isShown, onOffer, presetOf } from '@/core/fieldConfig'
+import { isOutOfReach, isPrescribed, isShown, onOffer, presetOf } from '@/core/fieldConfig'
 import type { Fen } from '@/core/money'
 import { flag } from '@/core/number'
 import type { ContractRecord, ContractView } from '../../api/record'
@@ -114,7 +114,7 @@ export function createState(setup: FormSetup) {
 
   /** A lock can't keep a rent that nobody knows: a house may have no price. */
   function isPriceFixed(): boolean {
-    if (!isLocked(fields.value.price) || !form.houses.length) return false
+    if (!isOutOfReach(fields.value.price) || !form.houses.length) return false
     const beneath = form.rentBy?.by === 'typed' ? form.rentBy.over : form.rentBy
     const settled = sources.value.stored && rentBy(beneath).price
     return (listedPrice(sources.value, form.periodMonth) ?? settled) !== undefined
@@ -206,7 +206,7 @@ export function createState(setup: FormSetup) {
 
   /** An amount of its own is for staff to fill in, and so is one that follows from nothing. */
   const isDepositFixed = () =>
-    isLocked(fields.value.deposit) && form.depositMonth !== AMOUNT_OF_ITS_OWN && rent.value.deposit !== undefined
+    isOutOfReach(fields.value.deposit) && form.depositMonth !== AMOUNT_OF_ITS_OWN && rent.value.deposit !== undefined
 
   const isBegun = ref(false)
   /** Undefined until the form knows what it starts from. */
