@@ -346,14 +346,16 @@ it('sends no number that was typed before the contract moved to a department tha
   expect((await fill('new', [type, draft => draft.takeDepartment('d112', '')])).contractNo).toBe('')
 })
 
-it('sends neither rent nor deposit that was typed before the contract moved to a department that hides them', async () => {
+it('sends no amount that was typed before the contract moved to a department that hides it', async () => {
   const { store, fill, listed } = await startSigning()
   const hidden = { isShow: 0 }
-  const fields = { [moduleMarkOf(ContractModel.oneHouse)]: { price: hidden, deposit: hidden } }
-  configure(store, { departments: { d113: { fields } } })
-  const typed = [retype(price => price - 100), choices.deposit]
-  const { price, deposit } = await fill('new', [...typed, draft => draft.takeDepartment('d113', '')])
-  expect([price, deposit]).toEqual(Array(2).fill(listed('new', 1)))
+  const settings = { price: hidden, deposit: hidden, _mode: { personalTalentInfo: hidden } }
+  configure(store, { departments: { d113: { fields: { [moduleMarkOf(ContractModel.oneHouse)]: settings } } } })
+  const subsidise: Act = ({ form }) => void (form.signer.subsidyPrice = 50_000)
+  const typed = [retype(price => price - 100), choices.deposit, subsidise]
+  const sent = await fill('new', [...typed, draft => draft.takeDepartment('d113', '')])
+  expect([sent.price, sent.deposit]).toEqual(Array(2).fill(listed('new', 1)))
+  expect(sent.contractSignerForm).toMatchObject({ subsidyPrice: undefined, isSelectTalent: 0 })
 })
 
 it('keeps the remark that staff type where the company has locked it', async () => {

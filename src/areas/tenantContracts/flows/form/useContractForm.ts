@@ -242,6 +242,10 @@ export function useContractForm(setup: FormSetup) {
     return isShown || origin.start.signer.togetherList.length ? form.signer.togetherList : []
   }
 
+  /** A subsidy that was filled in where the department asks for one isn't billed where another doesn't. One on record is. */
+  const subsidy = () =>
+    isShown(fields.value._mode.personalTalentInfo) ? {} : pick(form.known.record, ['talentCategory', 'subsidyPrice'])
+
   /** The contract as a request carries it, once `check` and the back end's questions have passed. */
   async function finish(check: () => boolean) {
     rent.finishTyping()
@@ -251,7 +255,7 @@ export function useContractForm(setup: FormSetup) {
     if (refusal) return void toast(refusal)
     if (!check() || !(await tenant.isAdmitted()) || !(await hasRoomFor(coResidents()))) return undefined
     return toPayload(
-      { ...form, signer: { ...form.signer, togetherList: coResidents() } },
+      { ...form, signer: { ...form.signer, ...subsidy(), togetherList: coResidents() } },
       fields.value,
       state.customFields.value,
       isMadeAnew ? origin.view?.renterContractViewDTO : undefined,
