@@ -1378,7 +1378,11 @@ it('ends a term as before once its rent-free time is taken back, also where the 
   expect([await endAfter(grant), await endAfter(grant, takeBack)]).toEqual([addDays(end, 33), end])
 })
 
-it.each(['department', 'house'])('leaves a payment that another %s does not offer', async what => {
+it.each<[string, Kind]>([
+  ['department', 'new'],
+  ['house', 'new'],
+  ['house', 'roomChange'],
+])('leaves a payment that another %s does not offer: %s', async (what, kind) => {
   const { store, fill, vacant } = await startSigning()
   const depositPeriodType = {
     depositPeriodTypeDiy: 1,
@@ -1390,7 +1394,7 @@ it.each(['department', 'house'])('leaves a payment that another %s does not offe
   const move: Act = draft =>
     what === 'house' ? draft.takeHouses([{ ...house, deptId: 'd112' }]) : draft.takeDepartment('d112', '')
   const paidIn = async (...acts: Act[]) => {
-    const { depositMonth, periodMonth, price, deposit, payPattern } = await fill('new', [choices.term, ...acts])
+    const { depositMonth, periodMonth, price, deposit, payPattern } = await fill(kind, [choices.term, ...acts])
     return { depositMonth, periodMonth, price, deposit, payPattern }
   }
   expect(await paidIn(pay(5), move)).toEqual(await paidIn(move))

@@ -283,10 +283,11 @@ export function useRent(state: FormState, periods: Periods) {
    */
   function followOffers(before: Fen | undefined, periodBefore?: number): boolean {
     const isOffered = payments.value?.some(payment => paymentText(payment) === paymentText(form))
+    const terms = state.terms.value
     // What was agreed in a reservation or with a contract before stands.
-    const isLost = isOffered === false && isChosen('periodMonth') && !form.reservation && !origin.view
+    const isLost = isOffered === false && isChosen('periodMonth') && !form.reservation && !terms.keepsPayment
     if (isLost) {
-      pickPayment(proposedPayment(form, state.terms.value), { tells: false })
+      pickPayment(proposedPayment(form, terms), { tells: false })
       release('periodMonth')
     }
     follow(before, periodBefore)
