@@ -44,7 +44,7 @@ import { problemOf } from '@/components/configured/columns'
 import { typedIn } from '@/components/form/typed'
 import { isRestored, useKeptDraft } from '@/components/form/useDraft'
 import { notice } from '@/components/overlay/dialogs'
-import { pick } from '@/core/copy'
+import { copyOf, pick } from '@/core/copy'
 import type { FileRecord } from '@/core/api/files'
 import { toastText } from '@/core/feedback'
 import { formatDate, getNowDay, parseDate } from '@/core/date'
@@ -609,6 +609,14 @@ it('lets several houses for what they cost together at their preferential prices
   const acts = [turn(ContractModel.severalHouses), choose, choices.term, prefer]
   const { houseIdList, price, isPreferential } = await fill('new', acts)
   expect([houseIdList.length, price, isPreferential]).toEqual([2, vacant.price + other.price - 10_000, 1])
+})
+
+it('lets the new house of a refused room change at its own preferential price', async () => {
+  const { fill, vacant, view } = await startSigning()
+  vacant.preferentialPrice = vacant.price - 10_000
+  const again: Act = ({ begin, form }) => begin(copyOf(form), view, { isSettled: true })
+  const { price } = await fill('roomChange', [again, ({ rent }) => rent.choosePreferential(true)])
+  expect(price).toBe(vacant.preferentialPrice)
 })
 
 it('keeps the rent of a house that has no price without its framework contract, or the price rules', async () => {

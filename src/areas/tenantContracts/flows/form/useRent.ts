@@ -147,8 +147,10 @@ export function useRent(state: FormState, periods: Periods) {
     choose({ by: 'discount', discount, schemeId: resolveSchemeId(discount, discounts.value), agreed: agreed() })
 
   async function askPreferentialPrice() {
-    const id = sources.value.stored && origin.view?.renterContractViewDTO.id
-    if (!id && !house.value) {
+    const { stored } = sources.value
+    // One that follows a room change is about other houses than the contract before.
+    const id = stored && variant.claim !== 'changeRoom' && origin.view?.renterContractViewDTO.id
+    if (!id && (stored || !house.value)) {
       // The list from which several are chosen tells no preferential prices.
       const reply = await okReply(sumChosenHouses({ houseIdList: form.houses.map(({ houseId }) => houseId) }))
       const { totalActualPrice: originalPrice, totalPreferentialPrice: preferentialPrice } = reply?.data ?? {}
