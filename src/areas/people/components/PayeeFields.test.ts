@@ -10,6 +10,8 @@ import { AccountKind } from '../codes'
 import { payeeLayouts, type QuitPayee } from '../rules/payee'
 import PayeeFields from './PayeeFields.vue'
 
+const payerLayout = { keys: { idType: 'payerIdType', idNo: 'payerIdNo' }, creditCodeLabel: '营业执照号' }
+
 it('takes a new card for a debit card, and leaves one on record as it is', async () => {
   const [fresh, known]: QuitPayee[] = [{ paymentType: 1 }, { paymentType: 1, paymentNo: '6222021202007741265' }]
   const models = [reactive(fresh!), reactive(known!)]
@@ -19,11 +21,17 @@ it('takes a new card for a debit card, and leaves one on record as it is', async
 })
 
 it('names the certificate of somebody on record by its kind, also where that is not on offer', () => {
-  const layout = { keys: { idType: 'payerIdType', idNo: 'payerIdNo' }, creditCodeLabel: '营业执照号' }
   const textFor = (payerIdType: number) =>
-    mount(PayeeFields, { props: { model: reactive({ payerIdType, payerIdNo: 'E1' }), layout } }).text()
+    mount(PayeeFields, { props: { model: reactive({ payerIdType, payerIdNo: 'E1' }), layout: payerLayout } }).text()
   expect(textFor(2)).toMatch(/护照.*证件号码/s)
   expect(textFor(1)).toMatch(/身份证.*身份证号/s)
+})
+
+it('takes a number that is filled in without a kind for that of an identity card, as its row calls it', async () => {
+  const model = reactive({ payerIdType: undefined, payerIdNo: '' })
+  const fields = mount(PayeeFields, { props: { model, layout: payerLayout } })
+  await fields.get('[data-field$=payerIdNo] input').setValue('330102199003078515')
+  expect(model).toEqual({ payerIdType: 1, payerIdNo: '330102199003078515' })
 })
 
 it('finds the bank of a card whose number was typed before its kind was put right', async () => {
