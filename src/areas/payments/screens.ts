@@ -36,7 +36,10 @@ declare module '@/core/navigation' {
     'pages/paymentApply/onlineProcess': { query: { id: string }; input: ApplicationRecord }
     'pages/paymentApply/mergeProcess': { query: { id: string }; input: UndoneHistory }
     /** Makes an application anew that has ended; with `operateType`, one that was paid. */
-    'pages/paymentApply/restartApply': { query: { id: string; returnPageNum?: number; operateType?: 'resubmit' } }
+    'pages/paymentApply/restartApply': {
+      query: { id: string; returnPageNum?: number; operateType?: 'resubmit' }
+      result: true
+    }
 
     /** The wallet that a bill is paid into. */
     'pages/bill/selectWallet': { result: ReceivingWallet }
