@@ -103,11 +103,11 @@ function createCentral(): BleCentral {
     async close() {
       if (!isOpen) return
       isOpen = false
-      await Promise.allSettled([
-        stopScan(),
-        ...[...linked].map(disconnect),
-        ble(client => client.stopEnabledNotifications()),
-      ])
+      const ended = [...linked]
+      const closing = [stopScan(), ...ended.map(disconnect), ble(client => client.stopEnabledNotifications())]
+      // Other screens may hold some of them.
+      ended.forEach(deviceId => lost.tell(deviceId))
+      await Promise.allSettled(closing)
     },
     async state() {
       if (!isOpen) throw new BleError(BleCode.notOpened)

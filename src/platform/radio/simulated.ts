@@ -123,7 +123,9 @@ export function createSimulatedRadio({ platformType = 'android', nearby, tellClo
     async close() {
       isOpen = false
       clearInterval(scan)
+      const ended = [...linked.keys()]
       linked.clear()
+      ended.forEach(deviceId => lost.tell(deviceId))
     },
     async state() {
       if (!isOpen) throw new BleError(BleCode.notOpened)

@@ -113,6 +113,13 @@ describe('the transport', () => {
     expect(count('subscribe_change')).toBe(0)
   })
 
+  it('knows that its link is gone once another transport has closed the adapter', async () => {
+    const { link, options, events, connect } = setUp()
+    await connect()
+    new BleTransport({ radio: options.radio }).closeBluetooth()
+    expect([link.phase, events.at(-1)]).toEqual(['idle', 'disconnect'])
+  })
+
   it('refuses a frame while Bluetooth is off, and does not send it later', async () => {
     const { link, phone, sent, connect } = setUp()
     const onError = vi.fn()
