@@ -1,9 +1,12 @@
 import { addDays, today } from '../backend/clock'
 import { addBill } from '../backend/areas/bills/bills'
+import { vacantRooms } from '../backend/areas/houses/testRooms'
 import { customerOf } from '../backend/areas/people/customers'
 import { configure } from '../backend/core/companySettings'
 import type { Page } from '@playwright/test'
+import { HouseType } from '../src/areas/houses/codes'
 import { AGENT, expect, test, told, type App } from './app'
+import { formOf } from './forms'
 
 const whole = (id: string) => `pages/house/index/whole?houseId=${id}`
 const shared = (id: string) => `pages/house/index/share-detail?houseId=${id}`
@@ -205,6 +208,26 @@ test('a locked house takes no contract', async ({ app: { page, screen, signIn, v
   await visit(whole('h3'))
   await screen.getByRole('button', { name: '签约' }).last().click()
   await told(page, '房源处于锁房状态，不可添加合同')
+})
+
+test('a house and a room of one are reserved at the rents that a colleague has just set', async ({ app }) => {
+  const { page, screen, store } = app
+  await app.signIn()
+  const free = vacantRooms(store).filter(({ reminder, home }) => !reminder && !home.reminder)
+  for (const [type, view] of [
+    [HouseType.whole, whole],
+    [HouseType.shared, shared],
+  ] as const) {
+    const room = free.find(({ home }) => home.houseType === type)!
+    await visitHouse(app, view(room.home.id))
+    const offer = screen.locator('.person', { hasText: type === HouseType.whole ? '暂无' : `${room.name}间 暂无` })
+    await expect(offer).toBeVisible()
+    room.price = 432_100
+    // Until then the reply from before is taken again.
+    await page.waitForTimeout(1600)
+    await offer.getByRole('button', { name: '预定' }).click()
+    await expect(formOf(app).row('约定租金').locator('input')).toHaveValue('4321')
+  }
 })
 
 test('a contract that the agent voids stands until that is approved', async ({
