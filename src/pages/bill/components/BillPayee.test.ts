@@ -1,6 +1,6 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { defineComponent, h, reactive } from 'vue'
-import { expect, it, vi } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import type { PreHandleBill } from '@/areas/bills/api/settlement'
 import { payeeOf } from '@/areas/bills/rules/settlement'
 import { useDraft } from '@/components/form/useDraft'
@@ -8,6 +8,7 @@ import PickerSelect from '@/components/pickers/PickerSelect.vue'
 import { connectEndpoints } from '@/core/endpoint'
 import { open } from '@/core/navigation'
 import { session } from '@/core/session'
+import { buildSettings } from '@/core/settings'
 import BillPayee from './BillPayee.vue'
 import { useBillPayee } from './useBillPayee'
 
@@ -84,4 +85,21 @@ it('leaves nothing of a company’s account with the person who was paid before'
   await fields.get('button').trigger('click')
   await flushPromises()
   expect(payee).toMatchObject({ name: '钱国栋', bankCardNo: '6222021202007741265', bankAccountType: 1 })
+})
+
+it.each([
+  ['leaves the payer’s account with them where a namesake', '110101199003070038', ''],
+  ['keeps the payer’s account where they themselves', '11010119900307002X', '6222021202007741265'],
+])('%s is looked up in the books', async (_what, idNo, bankCardNo) => {
+  buildSettings.isforbidInput = true
+  onTestFinished(() => void (buildSettings.isforbidInput = false))
+  connectEndpoints(async () => ({ code: 200, data: { onOff: 1 } }))
+  const payer = { payerName: '钱国栋', payerIdType: 1, payerIdNo: '11010119900307002x' }
+  const bill = { deptId: 'd', ...payer, paymentAccount: '6222021202007741265', extensionAttr: {} } as PreHandleBill
+  const payee = reactive(payeeOf(bill, true))
+  const fields = mount(BillPayee, { props: { payee, bill, isAgentPayment: false } })
+  vi.mocked(open).mockResolvedValueOnce({ name: '钱国栋', idNo, number: 'K1' } as never)
+  await fields.get('[data-field$=" name"]').trigger('click')
+  await flushPromises()
+  expect(payee).toMatchObject({ idNo, bankCardNo })
 })
