@@ -76,3 +76,23 @@ it('a number that was typed gives way once the department numbers its claims its
   await flushPromises()
   expect(claim.form.reimbursementNo).toBe('BX1')
 })
+
+it('asks for what came masked of the employee who gets the money', async () => {
+  const known = {
+    name: '李四',
+    phone: '138****1234',
+    idCardNo: '330106********1234',
+    payeePaymentNo: '6222021202007741265',
+  }
+  connectEndpoints(async ({ url }) => {
+    if (url.endsWith('/audit_view')) return { code: 200, data: { id: 'c1', feeInfoList: [], fileList: [] } }
+    return { code: 200, data: url.includes('employee') ? known : undefined }
+  })
+  let claim!: ReturnType<typeof useClaimForm>
+  mount({ setup: () => void (claim = useClaimForm()), render: () => null })
+  await flushPromises()
+  claim.choosePayee({ id: 'e2', name: '李四' })
+  await flushPromises()
+  const account = { payerName: '李四', payerPhone: '', payerIdNo: '', paymentAccount: known.payeePaymentNo }
+  expect({ ...claim.parties }).toMatchObject(account)
+})

@@ -13,6 +13,7 @@ import { employeeViewInfo, type EmployeePayee } from '@/core/api/staff'
 import { normalizeCertificateNo } from '@/core/certificate'
 import type { IdName } from '@/core/endpoint'
 import { session } from '@/core/session'
+import { withoutMasked } from '@/core/text'
 
 type Employee = IdName & { phone?: string }
 
@@ -28,7 +29,7 @@ const DEBIT_CARD = 1
 
 /** Whoever may not read a colleague's account gets only their name, and types the rest. */
 function accountOf({ name, phone = '' }: Employee, known: Partial<EmployeePayee> = {}): Partial<Payer> {
-  return {
+  return withoutMasked({
     payerName: known.name || name,
     payerPhone: known.phone || phone,
     payerIdType: known.idType ?? CertificateKind.identityCard,
@@ -38,7 +39,7 @@ function accountOf({ name, phone = '' }: Employee, known: Partial<EmployeePayee>
     paymentAccount: known.payeePaymentNo ?? '',
     bankName: known.payeeBank ?? '',
     branchBankName: known.payeeSubBank ?? '',
-  }
+  })
 }
 
 interface PartySources {
