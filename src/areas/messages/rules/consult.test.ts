@@ -46,3 +46,12 @@ it('keeps two like messages without ids, and replaces each by its stored copy', 
   ])
   expect(joinMessages(joinMessages(held, polled), polled).map(message => message.id)).toEqual(['1', '2', undefined])
 })
+
+it('shows an answer below what was sent before it, also where the gateway keeps the sent copy to itself', () => {
+  const held = joinMessages(
+    toChatMessages([{ id: '1', content: '在吗', createTime: 1 }]),
+    toChatMessages([{ content: '在' }]),
+  )
+  const answered = joinMessages(held, toChatMessages([{ id: '2', content: '好', createTime: 2 }]))
+  expect(answered.map(message => message.text)).toEqual(['在吗', '在', '好'])
+})

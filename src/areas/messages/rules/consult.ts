@@ -120,8 +120,8 @@ export const toChatMessages = (received: readonly ConsultMessage[]): ChatMessage
     })
 
 /**
- * The held messages with further ones, each once and in the order of the back end's clock. One that was
- * sent from here and got no id stands last, until the back end's own copy takes its place.
+ * The held messages with further ones, each once and in the order of the back end's clock. One that was sent from here and
+ * got no time stays behind what was there before it, unless the back end's own copy takes its place.
  */
 export function joinMessages(held: readonly ChatMessage[], more: readonly ChatMessage[]): ChatMessage[] {
   const all = [...held]
@@ -133,8 +133,9 @@ export function joinMessages(held: readonly ChatMessage[], more: readonly ChatMe
     if (sent >= 0) all[sent] = message
     else all.push(message)
   }
-  const order = ({ createTime }: ChatMessage) => createTime || Number.MAX_SAFE_INTEGER
-  return all.sort((one, other) => order(one) - order(other))
+  let latest = 0
+  const timed = all.map(message => ({ message, time: (latest = message.createTime || latest) }))
+  return timed.sort((one, other) => one.time - other.time).map(({ message }) => message)
 }
 
 /** Where the copy menu stands for a press: above the finger, and inside the screen. */

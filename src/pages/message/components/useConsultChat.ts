@@ -90,8 +90,9 @@ export function useConsultChat() {
     const reply = await okReply(sendConsultMessage({ ...message, receiverUser: userId(), createTime: Date.now() }))
     if (!reply) return
     // The poll's place stays: what the other side wrote just before is still to be fetched.
-    const stored = reply.data?.id && reply.data.createTime ? reply.data : {}
-    const isPolled = messages.value.some(one => !before.has(one) && one.from === 'me' && one.text === content)
+    const stored = reply.data?.id && reply.data.createTime ? reply.data : undefined
+    const isPolled =
+      !stored && messages.value.some(one => !before.has(one) && one.from === 'me' && one.text === content)
     if (!isPolled)
       messages.value = joinMessages(messages.value, toChatMessages([{ ...stored, ...message, direction: 1 }]))
     if (chat.input.startsWith(typed)) chat.input = chat.input.slice(typed.length)
