@@ -152,12 +152,15 @@ export function keepFirstPeriod(config: SplitConfig, term: Term): void {
   followTerm(config, term)
 }
 
+/** By the month, a threshold in percent would count as an amount. */
+export function dropPercentThresholds({ costAllocationList }: SplitPeriod): void {
+  for (const rule of costAllocationList)
+    if (rule.gainType !== ShareType.amount) update(rule, { gainType: ShareType.amount, gainJump: undefined })
+}
+
 export function followDimension(config: SplitConfig, term: Term): void {
   keepFirstPeriod(config, term)
-  if (config.allocationDimension !== SplitDimension.byMonth) return
-  // A percentage would count as an amount from now on.
-  for (const rule of config.allocationDetailList[0]!.costAllocationList)
-    if (rule.gainType !== ShareType.amount) update(rule, { gainType: ShareType.amount, gainJump: undefined })
+  if (config.allocationDimension === SplitDimension.byMonth) dropPercentThresholds(config.allocationDetailList[0]!)
 }
 
 /** True when the setting had to be changed, which the user is to be told. */
