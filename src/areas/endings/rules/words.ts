@@ -36,6 +36,7 @@ export const ownerWords: QuitWords = {
   day: '退租日期',
   noDay: '请选择退租日期!',
   confirmation: '邀请业主确认',
+  payment: { ...tenantWords.payment, noDate: '请输入支付日期' },
 }
 
 export const stayWords: QuitWords = {

@@ -80,6 +80,8 @@ export interface PaymentWords {
   mark?: string
   methodLabel?: string
   dateLabel?: string
+  /** Asks for the day. */
+  noDate?: string
   noteLabel?: string
   voucherLabel?: string
   /** Small, behind that label. */
@@ -95,13 +97,14 @@ export function paymentRules(
     mark = '！',
     methodLabel = '支付方式',
     dateLabel = '支付日期',
+    noDate = `请选择${dateLabel}`,
     noteLabel = '支付备注',
     voucherLabel = '支付凭证',
   }: PaymentWords = {},
 ): FormRule<PaymentRecord>[] {
   const rules: [required: boolean, field: keyof PaymentRecord, message: string][] = [
     [true, 'paymentMethod', `请选择${methodLabel}`],
-    [true, 'practicalTime', `请选择${dateLabel}`],
+    [true, 'practicalTime', noDate],
     [isRequired(settings.serialNo), 'txSerialNo', '请输入交易流水号'],
     [isRequired(settings.note), 'paymentNote', `请输入${noteLabel}`],
     [isRequired(settings.vouchers), 'vouchers', `请上传${voucherLabel}`],
