@@ -350,12 +350,16 @@ it('sends no amount that was typed before the contract moved to a department tha
   const { store, fill, listed } = await startSigning()
   const hidden = { isShow: 0 }
   const settings = { price: hidden, deposit: hidden, _mode: { personalTalentInfo: hidden } }
-  configure(store, { departments: { d113: { fields: { [moduleMarkOf(ContractModel.oneHouse)]: settings } } } })
+  const setting = (fields: object) => ({ fields: { [moduleMarkOf(ContractModel.oneHouse)]: fields } })
+  const withoutSubsidy = { talentInfo: { subsidyPrice: hidden } }
+  configure(store, { departments: { d112: setting(withoutSubsidy), d113: setting(settings) } })
   const subsidise: Act = ({ form }) => void (form.signer.subsidyPrice = 50_000)
   const typed = [retype(price => price - 100), choices.deposit, subsidise]
   const sent = await fill('new', [...typed, draft => draft.takeDepartment('d113', '')])
   expect([sent.price, sent.deposit]).toEqual(Array(2).fill(listed('new', 1)))
-  expect(sent.contractSignerForm).toMatchObject({ subsidyPrice: undefined, isSelectTalent: 0 })
+  const other = await fill('new', [subsidise, draft => draft.takeDepartment('d112', '')])
+  for (const { contractSignerForm } of [sent, other])
+    expect(contractSignerForm).toMatchObject({ subsidyPrice: undefined, isSelectTalent: 0 })
 })
 
 it('keeps the remark that staff type where the company has locked it', async () => {

@@ -7,7 +7,7 @@ import { typedIn } from '@/components/form/typed'
 import { copyOf, pick, update } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import { toast } from '@/core/feedback'
-import { isLocked, isShown } from '@/core/fieldConfig'
+import { isLocked, isShown, type FieldSetting } from '@/core/fieldConfig'
 import type { Companion, ContractHouse, ContractRecord, ContractView } from '../../api/record'
 import { ContractModel } from '../../codes'
 import { emptyForm, toPayload, type ContractForm } from '../../rules/convert'
@@ -17,6 +17,7 @@ import { tmallRefusal } from '../../rules/extras'
 import { noFramework } from '../../rules/framework'
 import { noSegments } from '../../rules/periods'
 import { withoutProposed, type DraftForm } from '../../rules/proposedTerms'
+import { payable } from '../../rules/rent'
 import { NO_RENT_FREE } from '../../rules/term'
 import { isHouseFull } from '../checks'
 import { askAboutFees } from './askAboutFees'
@@ -243,8 +244,15 @@ export function useContractForm(setup: FormSetup) {
   }
 
   /** A subsidy that was filled in where the department asks for one isn't billed where another doesn't. One on record is. */
-  const subsidy = () =>
-    isShown(fields.value._mode.personalTalentInfo) ? {} : pick(form.known.record, ['talentCategory', 'subsidyPrice'])
+  function subsidy() {
+    const { _mode, talentInfo } = fields.value
+    const isAsked = (setting: FieldSetting | undefined) => isShown(_mode.personalTalentInfo) && isShown(setting)
+    const { talentCategory, subsidyPrice } = form.known.record
+    return {
+      ...(!isAsked(talentInfo?.category) && { talentCategory }),
+      ...(!isAsked(talentInfo?.subsidyPrice) && { subsidyPrice, payablePrice: payable(form.price, subsidyPrice) }),
+    }
+  }
 
   /** The contract as a request carries it, once `check` and the back end's questions have passed. */
   async function finish(check: () => boolean) {
