@@ -25,9 +25,10 @@ export async function readQuery(request: IncomingMessage, url: URL, cipherSettin
   if (type.startsWith('multipart/')) return { ...address, ...parseMultipart(body, type) }
   const sent = (JSON.parse(body.toString() || '{}') as object | null) ?? {}
   if (Array.isArray(sent)) return sent
-  const query = { ...address, ...sent }
-  if (!cipherSetting || !('data' in query)) return query
-  return JSON.parse(createGatewayCipher(cipherSetting).openRequest(String(query.data))) as object
+  const { data, ...plain }: { data?: unknown } = { ...address, ...sent }
+  if (!cipherSetting || data === undefined) return { ...address, ...sent }
+  const opened = JSON.parse(createGatewayCipher(cipherSetting).openRequest(String(data))) as object
+  return Array.isArray(opened) ? opened : { ...plain, ...opened }
 }
 
 async function readBody(request: IncomingMessage): Promise<Buffer> {
