@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
 import { problemOf } from '@/components/form/useForm'
 import type { ClueForm } from '../api'
-import { Pool } from '../codes'
-import { clueRules, completion, newHouse, presetClue } from './form'
+import { Pool, PriceUnit } from '../codes'
+import { clueRules, completion, fenPerUnit, newHouse, presetClue, rentInUnit } from './form'
 
 const blank = (): ClueForm => ({ clueType: Pool.private, name: '', phone: '' })
 
@@ -33,4 +33,18 @@ it.each([
 ])('saves a lead whose number is "%s": "%s"', (phone, problem, hadOne) => {
   const form = { ...blank(), name: '王芳', phone }
   expect(problemOf(form, clueRules({}, form, hadOne))).toBe(problem)
+})
+
+it.each([
+  [2, 2, 20_000],
+  [800, 800, 800],
+  [20_000, 2, 20_000],
+  [200_000, 20, 200_000],
+])('writes a rent of %d yuan as %d in ten thousands, and back as %d', (typed, inTenThousands, back) => {
+  const { yuan, tenThousand } = PriceUnit
+  const turned = rentInUnit(typed * fenPerUnit(yuan), yuan, tenThousand)
+  expect([turned / fenPerUnit(tenThousand), rentInUnit(turned, tenThousand, yuan) / fenPerUnit(yuan)]).toEqual([
+    inTenThousands,
+    back,
+  ])
 })

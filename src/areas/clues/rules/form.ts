@@ -2,6 +2,7 @@ import { update } from '@/core/copy'
 import { isPrescribed, isRequired, presetOf, type FieldSetting } from '@/core/fieldConfig'
 import { formatDate } from '@/core/date'
 import type { IdName } from '@/core/endpoint'
+import type { Fen } from '@/core/money'
 import { getOptionLabel } from '@/core/options'
 import { isGoodPhone } from '@/core/phone'
 import type { Clue, ClueForm, OfferedHouse } from '../api'
@@ -141,6 +142,17 @@ export function newHouse(settings: HouseSettings): OfferedHouse {
 }
 
 export const fenPerUnit = (unit: number) => (unit === PriceUnit.tenThousand ? 1_000_000 : 100)
+export const largestRent = (unit: number) => (unit === PriceUnit.tenThousand ? 999 : 999_999)
+
+/**
+ * A rent once another unit is chosen for it: as much as before. Where that would be no rent, its number was typed with the
+ * new unit in mind.
+ */
+export function rentInUnit(price: Fen, former: PriceUnit, unit: PriceUnit): Fen {
+  const number = price / fenPerUnit(unit)
+  const isRent = unit === PriceUnit.tenThousand ? number >= 0.1 : number <= largestRent(unit)
+  return isRent ? price : Math.round((price / fenPerUnit(former)) * fenPerUnit(unit))
+}
 
 /**
  * What is saved beside what was entered: the names of the choices, and 0 for a rent without a bound. A choice that isn't
