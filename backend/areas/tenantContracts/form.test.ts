@@ -1359,6 +1359,18 @@ it('takes along nothing of what another department leaves out or has fixed', asy
   expect(await termsIn(...chosen, move)).toEqual(usual)
 })
 
+it.each<Kind>(['renewal', 'sublet', 'roomChange'])(
+  'takes no discount of a %s to a department without any',
+  async kind => {
+    const { store, fill } = await startSigning()
+    const fields = { [moduleMarkOf(ContractModel.oneHouse)]: { discount: { isShow: 0 } } }
+    configure(store, { departments: { d112: { fields } } })
+    const move: Act = draft => draft.takeDepartment('d112', '')
+    const { price } = await fill(kind, [move])
+    expect(await fill(kind, [choices.discount, move])).toMatchObject({ price, discount: undefined })
+  },
+)
+
 it('keeps the day on which the tenant is expected to leave, unless rent-free time moves the end', async () => {
   const { fill } = await startSigning()
   const leaving = addDays(getNowDay(), 90)

@@ -145,7 +145,7 @@ export function rentOf(form: Settled, sources: RentSources, rules: RentRules): R
         const isAgreed = agreed && (rules.discountsAgreed ? holds(agreed) : listed === undefined)
         // The department may be another one since.
         const granting = rules.renewsScheme && grantingScheme(discount)
-        return lessBy(discount, granting || schemeId, isAgreed ? agreed.price : listed)
+        return lessBy(showsDiscount && discount, granting || schemeId, isAgreed ? agreed.price : listed)
       }
       case 'preferential':
         return { ...plain(rentBy.price), isPreferential: 1, originalPrice: rentBy.originalPrice }
