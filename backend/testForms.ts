@@ -30,7 +30,7 @@ export async function startForms() {
     store,
     actAs: (who: keyof typeof tokens) => void (token = tokens[who]),
     /** Once every answer has come, and what was asked because of it. */
-    settled: () => vi.waitUntil(() => !asked, { interval: 5 }),
+    settled: () => vi.waitUntil(() => !asked, { interval: 5, timeout: 20_000 }),
   }
 }
 

@@ -34,5 +34,5 @@ it('asks the phone once for all who wait, gives up in time, and knows an id that
 it('hears taps on its own notifications where no push service is set up', async () => {
   vi.mocked(PushNotifications.addListener).mockRejectedValue(new Error('not implemented'))
   listenForPush({ click() {}, receive() {} })
-  await vi.waitFor(() => expect(LocalNotifications.addListener).toHaveBeenCalled())
+  await expect.poll(() => LocalNotifications.addListener).toHaveBeenCalled()
 })

@@ -421,7 +421,7 @@ it('lets a sublet take up a reservation of its house, from the day after the old
   const reservation = { id: 'b1', houseId: home.id, name: '林小满', phone: '13612345678', agreeDeposit: 120_000 }
   const signDate = parseDate(addDays(getNowDay(), 20))!.getTime()
   vi.mocked(pickReservation).mockResolvedValueOnce({ ...reservation, signDate } as SignedReservation)
-  const sent = await fill('sublet', [({ form }) => vi.waitUntil(() => form.reservation)])
+  const sent = await fill('sublet', [({ form }) => expect.poll(() => form.reservation).toBeTruthy()])
   expect(sent).toMatchObject({ bookIdList: ['b1'], deposit: 120_000, beginTime: addDays(getNowDay(), 1) })
   expect(sent.contractSignerForm.name).toBe('林小满')
 })
@@ -1492,7 +1492,7 @@ it.each<Kind>(['renewal', 'sublet'])(
     const { store, fill, home } = await startSigning()
     configure(store, { decisions: { [priceFloor.mark]: on(PriceFloor.basePrice) } })
     home.terms = { ...home.terms, rentSchemeList: [] }
-    const isDecided = ({ rent }: ContractDraft) => vi.waitUntil(() => rent.floor)
+    const isDecided = ({ rent }: ContractDraft) => expect.poll(() => rent.floor).toBeTruthy()
     expect((await fill(kind, [isDecided, retype(() => 100)])).price).toBe(home.basePrice)
   },
 )

@@ -1,5 +1,5 @@
 import { flushPromises, mount } from '@vue/test-utils'
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { defineComponent, effectScope, h, nextTick, reactive, ref } from 'vue'
 import { update } from '@/core/copy'
 import { connectEndpoints } from '@/core/endpoint'
@@ -247,5 +247,5 @@ it('confirms a pop-up only with what leaving its last field looks up', async () 
   await input.setValue('a@b.cn')
   await input.trigger('blur')
   await section.findAll('.sheet button').at(-1)!.trigger('click')
-  await vi.waitFor(() => expect(record).toMatchObject({ name: '张三', email: 'a@b.cn' }))
+  await expect.poll(() => record).toMatchObject({ name: '张三', email: 'a@b.cn' })
 })

@@ -257,7 +257,7 @@ describe('the live state', () => {
       return { code: '200', data: { records: [], total: 0, pages: 0 } }
     }
     effectScope().run(() => usePagedList({ fetch, restartOn: filters }))
-    await vi.waitFor(() => expect(asked).toEqual([ids]))
+    await expect.poll(() => asked).toEqual([ids])
   })
 
   it('shows no list of all fee subjects where the reply that names the chosen ones was lost', async () => {
@@ -274,7 +274,7 @@ describe('the live state', () => {
     await list.reload()
     expect(fetch).not.toHaveBeenCalled()
     dispatchEvent(new Event('pointerdown'))
-    await vi.waitFor(() => expect(fetch).toHaveBeenCalledOnce())
+    await expect.poll(() => fetch).toHaveBeenCalledOnce()
     expect(filters.query.feeSubjectIdList).toEqual(['FEESUBJECT@RENT-A', 'FEESUBJECT@RENT-B'])
   })
 

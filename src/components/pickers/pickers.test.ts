@@ -41,7 +41,7 @@ afterEach(() => {
 describe('the department tree', () => {
   async function open(options: DeptTreeOptions = {}) {
     const all = useDeptTree(options)
-    await vi.waitFor(() => expect(all.employees.value).toHaveLength(1))
+    await expect.poll(() => all.employees.value).toHaveLength(1)
     return all
   }
 
@@ -93,7 +93,7 @@ it('gives a record to no disabled department, while lists still find what it had
   tree.children.push(closed)
   const rowIn = async (props: object) => {
     const picker = mount(DeptEmployeeTree, { props: { noMaintainerFul: true, ...props } })
-    await vi.waitFor(() => expect(picker.text()).toContain('旧店(禁用)'))
+    await expect.poll(() => picker.text()).toContain('旧店(禁用)')
     return picker.findAll('button').find(button => button.text() === '旧店(禁用)')!
   }
   expect((await rowIn({ onlyEnabled: true })).attributes('disabled')).toBeDefined()
@@ -140,10 +140,10 @@ it('offers another try where a list did not come, rather than an empty one', asy
   employees.code = '500'
   const filter = { type: 'affirmEmp', key: 'affirmEmpIdList', title: '确认人' } as const
   const chooser = mount(FilterChooser, { props: { filter, choice: { criteria: {} } } })
-  await vi.waitFor(() => expect(chooser.text()).toContain('加载失败'))
+  await expect.poll(() => chooser.text()).toContain('加载失败')
   employees.code = '200'
   await chooser.get('button').trigger('click')
-  await vi.waitFor(() => expect(chooser.text()).toContain('王芳'))
+  await expect.poll(() => chooser.text()).toContain('王芳')
 })
 
 describe('a period', () => {
@@ -319,7 +319,7 @@ it('shows no choice that the form has turned away', async () => {
     openedPopups.at(-1)!.settle([row])
     await flushPromises()
   }
-  await vi.waitFor(() => expect(picker.emitted('change')).toEqual([[data[1]]]))
+  await expect.poll(() => picker.emitted('change')).toEqual([[data[1]]])
   const tabs = mount(TabChild, { props: { modelValue: 0, list: data } })
   await tabs.findAll('[role=tab]')[1]!.trigger('click')
   expect([picker.text(), tabs.find('[aria-selected=true]').text()]).toEqual(['1次', '1次'])

@@ -42,9 +42,9 @@ it('says so when a screen breaks, and tries again', async () => {
       config: { errorHandler() {} },
     },
   })
-  await vi.waitFor(() => expect(host.text()).toBe('页面出错了重试返回'))
+  await expect.poll(() => host.text()).toBe('页面出错了重试返回')
   expect(error).toHaveBeenCalled()
   isSound = true
   await host.find('button').trigger('click')
-  await vi.waitFor(() => expect(host.text()).toBe('账单'))
+  await expect.poll(() => host.text()).toBe('账单')
 })

@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { connectEndpoints } from '@/core/endpoint'
 import type { PlanGroup } from '../api'
 import { useBillPlan } from './useBillPlan'
@@ -9,5 +9,5 @@ it("names the fees that a gateway tells by their subjects' ids alone", async () 
   const bill = { billDetails: [{ feeSubjectId: 'rent' }, { feeSubjectId: 'net', feeSubjectName: '宽带费' }] }
   const plan = useBillPlan(() => [{ name: '租金', bills: [bill] }] as unknown as PlanGroup[])
   const names = () => plan.groups[0]!.bills[0]!.billDetails.map(({ feeSubjectName }) => feeSubjectName)
-  await vi.waitFor(() => expect(names()).toEqual(['租金', '宽带费']))
+  await expect.poll(() => names()).toEqual(['租金', '宽带费'])
 })

@@ -34,5 +34,5 @@ it.each([
   )
   const button = rows.findAll('button').find(one => one.text() === name)
   await button!.trigger('click')
-  await vi.waitFor(() => expect(form.lines.map(({ feeSubjectName }) => feeSubjectName).join(' ')).toBe(shown))
+  await expect.poll(() => form.lines.map(({ feeSubjectName }) => feeSubjectName).join(' ')).toBe(shown)
 })

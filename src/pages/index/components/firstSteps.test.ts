@@ -12,7 +12,7 @@ it('offers signing in by finger also to whoever wants no password, after that, a
   for (const title of ['设置登录密码', '开通指纹登录']) {
     const suggested = suggestFirstSteps(employee)
     await suggestFirstSteps(employee)
-    await vi.waitFor(() => expect(openedPopups).toMatchObject([{ props: { title } }]))
+    await expect.poll(() => openedPopups).toMatchObject([{ props: { title } }])
     openedPopups.pop()!.settle()
     await suggested
   }

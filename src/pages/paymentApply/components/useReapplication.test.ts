@@ -1,5 +1,5 @@
 import { mount } from '@vue/test-utils'
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { nextTick } from 'vue'
 import { connectEndpoints } from '@/core/endpoint'
 import { useReapplication } from './useReapplication'
@@ -11,13 +11,13 @@ it('applies for no more than a part payment has left', async () => {
   let again!: ReturnType<typeof useReapplication>
   mount({ setup: () => ((again = useReapplication('p', false)), () => null) })
   const { form, preview } = again
-  await vi.waitFor(() => expect(form.lines[0]?.money).toBe(500))
+  await expect.poll(() => form.lines[0]?.money).toBe(500)
   notOccurredMoney = 200
   await preview.renew(fill => {
     fill()
     form.lines[0]!.money = 400
   })
-  await vi.waitFor(() => expect(form.lines[0]!.money).toBe(200))
+  await expect.poll(() => form.lines[0]!.money).toBe(200)
 })
 
 it('pays the whole again where the old bill has nothing left', async () => {
@@ -25,7 +25,7 @@ it('pays the whole again where the old bill has nothing left', async () => {
   connectEndpoints(async () => ({ code: 200, data: { annexInfoList: [], payeeInfo: {}, billDetailList: [line] } }))
   let again!: ReturnType<typeof useReapplication>
   mount({ setup: () => ((again = useReapplication('p', true)), () => null) })
-  await vi.waitFor(() => expect(again.preview.data).toBeDefined())
+  await expect.poll(() => again.preview.data).toBeDefined()
   await nextTick()
   expect(again.form.lines[0]!.money).toBe(500)
 })
