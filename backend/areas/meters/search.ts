@@ -13,7 +13,7 @@ import type { Meter } from './model'
 import { usageBetween } from './sharing'
 import { isGuaranteed } from './state'
 
-/** What the counts are taken from: everything but the states that they count. */
+/** What the counts are taken from: everything but the states. */
 function select(context: Context, kind: MeterKind, query: MeterCriteria): Meter[] {
   const matches = deviceMatcher(context, query)
   const { contractId, cityId, deptId, maintainerId, houseType, fuzzyKeyword = '' } = query
@@ -78,13 +78,14 @@ const answersFor = (kind: MeterKind) => [
   answer(getMeterListStat[kind], (query, context) => {
     const meters = select(context, kind, query)
     const count = (valveStatus: ValveStatus) => meters.filter(meter => isInState(meter, { valveStatus })).length
-    const online = meters.filter(meter => meter.isOnline).length
+    const supplied = meters.filter(meter => isInState(meter, { ...query, status: undefined }))
+    const online = supplied.filter(meter => meter.isOnline).length
     const [open, cutOff] = [count(ValveStatus.open), count(ValveStatus.cutOff)]
     return {
       total: meters.length,
       normalTotal: online,
       arrearsTotal: meters.filter(meter => isInState(meter, { arrearsStatus: IN_ARREARS })).length,
-      abnormalTotal: meters.length - online,
+      abnormalTotal: supplied.length - online,
       ...(kind === 'water'
         ? { valveOpenTotal: open, valveCloseTotal: cutOff, valveErrorTotal: count(ValveStatus.notReported) }
         : { powerSupplyTotal: open, powerOffTotal: cutOff, errTotal: count(ValveStatus.notReported) }),
