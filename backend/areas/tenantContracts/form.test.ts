@@ -352,12 +352,12 @@ it('sends no amount that was typed before the contract moved to a department tha
   const settings = { price: hidden, deposit: hidden, _mode: { personalTalentInfo: hidden } }
   const setting = (fields: object) => ({ fields: { [moduleMarkOf(ContractModel.oneHouse)]: fields } })
   const withoutSubsidy = { talentInfo: { subsidyPrice: hidden } }
-  configure(store, { departments: { d112: setting(withoutSubsidy), d113: setting(settings) } })
+  configure(store, { departments: { d111: setting(withoutSubsidy), d113: setting(settings) } })
   const subsidise: Act = ({ form }) => void (form.signer.subsidyPrice = 50_000)
   const typed = [retype(price => price - 100), choices.deposit, subsidise]
   const sent = await fill('new', [...typed, draft => draft.takeDepartment('d113', '')])
   expect([sent.price, sent.deposit]).toEqual(Array(2).fill(listed('new', 1)))
-  const other = await fill('new', [subsidise, draft => draft.takeDepartment('d112', '')])
+  const other = await fill('new', [subsidise, draft => draft.takeDepartment('d111', '')])
   for (const { contractSignerForm } of [sent, other])
     expect(contractSignerForm).toMatchObject({ subsidyPrice: undefined, isSelectTalent: 0 })
 })
