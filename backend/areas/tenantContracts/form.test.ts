@@ -727,6 +727,18 @@ it('keeps a tenant’s own account while their phone number is corrected, and in
     await accountAfter(call(phone)),
     await accountAfter(call(phone), unknown),
   ]).toEqual(['6222021202007741265', '6222021202007741265', undefined, '6228480402564890018', undefined])
+
+  const reserve =
+    (phone: string): Act =>
+    draft =>
+      draft.takeReservation({ id: 'b1', name: '林小满', phone } as SignedReservation)
+  const callAgent: Act = ({ form, tenant }) => {
+    tenant.switchType(CustomerType.enterprise)
+    form.signer.managerPhone = phone
+    tenant.lookUpPhone()
+  }
+  expect(await accountAfter(call(phone), reserve(phone)), 'whose phone it is').toBe('6228480402564890018')
+  expect(await accountAfter(callAgent, reserve('13900000001')), 'of an agent who doesn’t sign').toBeUndefined()
 })
 
 it('knows of a customer what the identity number in the form tells, and nothing from one that was typed before', async () => {

@@ -347,7 +347,7 @@ export function useTenant(state: FormState) {
   function isInForm({ name, phone }: SignedReservation) {
     const field = isEnterprise.value ? 'managerName' : 'name'
     // Under a name typed over another, the rest may still be somebody else's.
-    const names = [form.signer[field], form.known.record[field] || name]
+    const names = [form.signer[field] || name, form.known.record[field] || name]
     return phone === contactPhone(form.signer) && names.every(known => known === name)
   }
 
@@ -392,9 +392,10 @@ export function useTenant(state: FormState) {
       const holder = reservedBy(reservation, { ...form.signer, photos: ownPhotos('photos') })
       // Typed under the very name, they may have reserved by another phone.
       if (!isEnterprise.value) return takeOver(holder, name === reserved.name ? { ...holder, phone: '' } : holder)
-      // They only sign for it: the enterprise itself and its account stay.
+      // They only sign for it: the enterprise itself and its account stay, but not one that came with the phone before.
       take({ ...holder, principalPhotos: ownPhotos('principalPhotos') })
-      if (form.signer.paymentNo) form.known.accountPhone = reservation.phone
+      const { paymentNo } = form.signer
+      if (paymentNo && paymentNo !== form.known.phoneAccount) form.known.accountPhone = reservation.phone
       lookUpPhone()
       screen()
     },
