@@ -1,6 +1,6 @@
 import type { QuitType } from '@/areas/endings/codes'
 import type { HouseType, RentalMode } from '@/areas/houses/codes'
-import { change, post, type ById, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
+import { change, eachRecord, post, type ById, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { ContractOperation } from '../codes'
 import type { HeldHouses } from '../rules/newContract'
@@ -96,7 +96,10 @@ export interface ContractRoomQuery extends PageQuery {
 export const residents = { current: 1, size: -1, isCheckIn: 1, isContractExtend: 1 } as const
 
 /** The houses of a contract about several. */
-export const listContractHouses = post<ContractRoomQuery, Page<ContractRoom>>('/app2b/renter_contract/list_house')
+export const listContractHouses = post<ContractRoomQuery, Page<ContractRoom>>('/app2b/renter_contract/list_house', {
+  // A row without an id of its own is quit by its house's.
+  read: eachRecord<ContractRoom>(sent => ({ ...sent, id: sent.id || sent.houseId })),
+})
 
 /** Whether a contract may be declared void at all. */
 export const checkRenterContractVoidable = post<ById>('/app2b/renter_contract/check_voidable')
