@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
+import { withSentPrices } from '@/areas/houses/rules/prices'
 import { useForm } from '@/components/form/useForm'
 import { session } from '@/core/session'
 import { useNewHouse } from '@/pages/houseExd/addhouse/components/useNewHouse'
@@ -137,6 +138,30 @@ it('holds to what another department fixes, whatever was chosen before', async (
   )
   expect(seen).toEqual([hangzhou, 'm1'])
   expect(house).toMatchObject({ cityId: shanghai, communityId: '', isShortRent: 1, houseBizMode: 1, houseArea: 88 })
+})
+
+it.each([
+  ['house.whole', ({ house }: Form) => house],
+  ['house.share', ({ rooms }: Form) => rooms.value[1]!],
+])('lets nothing below its rent where another department fixes the lowest one: %s', async (module, letOf) => {
+  const { store, settled } = await startForms()
+  configure(store, { departments: { south: { fields: { [module]: { basePrice: { unEditable: 1 } } } } } })
+  const lowest = await fillIn(
+    () => {
+      const form = useNewHouse(module === 'house.share')
+      return { ...form, ...useForm(form.house, []), record: form.settings, settled }
+    },
+    [
+      form => {
+        form.markUntouched()
+        Object.assign(letOf(form), { actualPrice: 300_000, basePrice: 250_000 })
+        form.house.deptId = 'south'
+        return form.settings.renew(form.keepTyped)
+      },
+    ],
+    form => withSentPrices(letOf(form)).basePrice,
+  )
+  expect(lowest).toBe(300_000)
 })
 
 it('keeps a commission as it was chosen under another department, unless that asks for one', async () => {

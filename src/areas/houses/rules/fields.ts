@@ -1,11 +1,11 @@
 import { flag } from '@/core/number'
-import { copyOf } from '@/core/copy'
+import { copyOf, pick } from '@/core/copy'
 import type { IdName } from '@/core/endpoint'
 import { isLocked, isRequired, isShown, type FieldSetting } from '@/core/fieldConfig'
 import { toFen, type Yuan } from '@/core/money'
 import { BusinessMode, CommissionMethod, HouseType } from '../codes'
 import { businessModes } from './options'
-import type { HouseFee, RentTerms } from './prices'
+import { blankPrices, type HouseFee, type Prices, type RentTerms } from './prices'
 import { blankNewRoom, type NewHouse, type NewRoom } from './records'
 import { nextRoomName } from './roomNumbers'
 
@@ -187,6 +187,10 @@ export function fixedChoices({ houseBizMode, isShortRent }: Pick<HouseFields, 'h
   const choices = Object.entries({ houseBizMode, isShortRent })
   return defaultsOf(Object.fromEntries(choices.filter(([, one]) => isLocked(one) || !isShown(one))), Number)
 }
+
+/** Where nobody may set the lowest rent, it is the rent again, whatever was set under another department. */
+export const fixedBasePrice = ({ basePrice }: PriceFields): Partial<Prices> =>
+  isLocked(basePrice) ? pick(blankPrices(), ['basePriceType', 'basePrice', 'priceRuleList']) : {}
 
 /** The fees of a new house, those that the company has fixed as it has set them: whatever was typed under another department. */
 export function withFixedFees(fees: HouseFee[], fields: PriceFields): HouseFee[] {

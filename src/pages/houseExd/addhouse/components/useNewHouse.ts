@@ -5,6 +5,7 @@ import { bothTexts, fillTexts, listingTexts, renewTexts } from '@/areas/houses/f
 import {
   automaticRoom,
   commissionUnder,
+  fixedBasePrice,
   fixedChoices,
   houseFieldDefaults,
   housePresets,
@@ -116,7 +117,14 @@ export function useNewHouse(isShared: boolean) {
         putBack(renewed, formerRoom, room)
         const otherExpenses = withFixedFees(renewed.otherExpenses, loadedFields)
         const commission = commissionUnder(loadedFields, room, formerRoom)
-        update<object>(room, renewed, { otherExpenses }, commission, fixedChoices(loadedFields.subRoom))
+        update<object>(
+          room,
+          renewed,
+          { otherExpenses },
+          commission,
+          fixedChoices(loadedFields.subRoom),
+          fixedBasePrice(loadedFields),
+        )
       }
       if (isNew) addRoomsUpToCount()
       restoreHouse()
@@ -126,7 +134,12 @@ export function useNewHouse(isShared: boolean) {
 
   // Once what was typed is back on top of the new settings.
   watch(fields, (now, before) => {
-    update<object>(house, { otherExpenses: withFixedFees(house.otherExpenses, now) }, fixedChoices(now))
+    update<object>(
+      house,
+      { otherExpenses: withFixedFees(house.otherExpenses, now) },
+      fixedChoices(now),
+      fixedBasePrice(now),
+    )
     // The form had made the others by itself, for another department's layout.
     if (!further.hasTypedRoom) rooms.value.splice(house.room)
     // At first only a draft can hold a city.
