@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { AuditStatus } from '@/areas/approvals/codes'
 import { addCheckIn, type CheckInPayload } from '@/areas/checkIns/api'
 import { useCheckInForm, type CheckInDraft, type CheckInMode } from '@/areas/checkIns/flows/useCheckInForm'
-import { CHECK_IN_MODULE } from '@/areas/checkIns/rules/fields'
+import { CHECK_IN_MODULE, Settlement, STAY_MODULE } from '@/areas/checkIns/rules/fields'
 import { toFeePreview } from '@/areas/checkIns/rules/payload'
 import { CustomerType } from '@/areas/people/codes'
 import { PayCycle } from '@/areas/fees/codes'
@@ -273,6 +273,20 @@ it('charges what the house charges that is picked for an application, also after
   expect(await move(choose('other'), choose('free'))).toEqual(plain)
   await move(choose('free'), () => session.end())
   expect(await move()).toEqual(plain)
+})
+
+it('settles as the department of the house that is picked for an application has it locked', async () => {
+  const { store, left, choose, fill } = await startCheckingIn()
+  const locked = (value: number) => ({ default: value, unEditable: 1 })
+  const terms = { settlementMode: locked(Settlement.automatic), settlementDay: locked(15) }
+  const before: Act[] = [
+    ({ form }) => void Object.assign(form, { isAutoSettlement: 0, settlementDay: 5 }),
+    ({ payBy }) => payBy(99),
+    // The house that is picked next goes by these.
+    () => void configure(store, { fields: { [STAY_MODULE]: terms } }),
+  ]
+  const sent = await fill([...before, choose('free')], 'changeRoom', left.id, true)
+  expect(sent).toMatchObject({ isAutoSettlement: 1, settlementDay: 15, periodMonth: 1 })
 })
 
 it("sends no convention that the house's department doesn't have, however it was set or chosen", async () => {

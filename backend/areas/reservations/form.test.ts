@@ -170,3 +170,23 @@ it('lets an amount be filled in that is locked where there is none to keep', asy
     form => expect(fixed(form)).toEqual([true, false]),
   ])
 })
+
+it('takes the terms that the next department has locked, whatever was chosen before', async () => {
+  const { store, ours, theirs, fill } = await startReserving()
+  const locked = { unEditable: 1 }
+  const fields = { rentInfo: { ...locked, rentYear: 1, rentMonth: 0 }, agreePrice: locked, agreeDeposit: locked }
+  configure(store, { departments: { d112: { fields: { [BOOK_MODULE]: fields } } } })
+  const move =
+    (deptId: string): Act =>
+    ({ form }) =>
+      void (form.deptId = deptId)
+  const typed = [choices.stay, choices.rent, choices.deposit]
+  const [there, back] = [move('d112'), move(ours.home.deptId)]
+  const fixed = { rentYear: 1, agreePrice: ours.price, agreeDeposit: ours.price }
+  expect(await fill([...typed, there])).toMatchObject(fixed)
+  expect(await fill([...typed, there, back])).toEqual(await fill(typed))
+  // How long a lead wants to stay isn't for the company to say.
+  const prospect = { id: 'lead', name: '温雨桐', phone: '13711112222', leasePeriod: 3, houseId: theirs.id }
+  const query: BookFormQuery = { type: 'sourceTenant' }
+  expect(await fill([there], query, { prospect } as BookFormInput)).toMatchObject({ rentYear: 0, rentMonth: 6 })
+})

@@ -182,6 +182,9 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
     return !form.contractId || saved.value!.priceBearPercent !== undefined
   }
 
+  /** A locked day that came empty can be chosen all the same. */
+  const keepsDay = computed(() => isLocked(fields.value.terms?.settlementDay) && !!basis.value.settlementDay)
+
   const choices: Choices<Acts, Proposed> = useChoices<Acts, Proposed>(
     chosen,
     {
@@ -208,7 +211,13 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
     },
     {
       together: [['signEmpId', 'signEmpName']],
-      isFixed: field => field === 'templateId' && lacksTemplate(chosen.templateId),
+      isFixed(field) {
+        if (field === 'templateId') return lacksTemplate(chosen.templateId)
+        if (field === 'settlementDay') return keepsDay.value
+        // What settles by itself does so month by month.
+        const isOfMode = field === 'isAutoSettlement' || (field === 'periodMonth' && !!basis.value.isAutoSettlement)
+        return isOfMode && isLocked(fields.value.terms?.settlementMode)
+      },
     },
   )
   const { form } = choices
@@ -322,9 +331,8 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
   }
 
   return {
-    ...{ mode, isApplied, form, fields, isReady, isHouseFixed, conventions, isConventionLocked, fees, begin, finish },
-    /** A locked day that came empty can be chosen all the same. */
-    keepsDay: computed(() => isLocked(fields.value.terms?.settlementDay) && Boolean(basis.value.settlementDay)),
+    ...{ mode, isApplied, form, fields, isReady, isHouseFixed, conventions, isConventionLocked },
+    ...{ keepsDay, fees, begin, finish },
     obstacle: computed(() => holders.value && obstacleOf(holders.value)),
     person: computed({
       get: () => form.person,

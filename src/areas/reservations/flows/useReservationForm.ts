@@ -154,11 +154,13 @@ export function useReservationForm(
       isFixed: field => fixed[field]?.() ?? false,
     },
   )
+  const months = query.type !== 'onlineResDetail' && prospect?.leasePeriod ? leadMonths(prospect) : 0
   const terms = useTerms(chosen.terms, {
     fields: () => fields.value,
     storeId: () => deptId() ?? '',
     agreed: () => chosen.refused && termsFormOf(chosen.refused),
     wishedDay: formatDate(prospect?.predictCheckinTime),
+    wishedStay: months ? { rentYear: Math.floor(months / 12), rentMonth: months % 12, rentDay: 0 } : undefined,
     price() {
       const { picked, refused, houseId } = chosen
       return picked && houseId !== refused?.houseId ? picked.actualPrice : refused?.agreePrice || undefined
@@ -203,10 +205,6 @@ export function useReservationForm(
     if (prospect) {
       const { id, name, phone, gender } = prospect
       update(form, { name, phone, bizId: id, bizType: isOnline ? 2 : 1 }, gender && { gender })
-      if (!isOnline && prospect.leasePeriod) {
-        const months = leadMonths(prospect)
-        update(terms.form, { rentYear: Math.floor(months / 12), rentMonth: months % 12, rentDay: 0 })
-      }
     }
     const houseId = query.houseId ?? prospect?.houseId
     const given = house ?? (houseId ? await loadHouse(houseId, { fullAddress: form.fullAddress }) : undefined)

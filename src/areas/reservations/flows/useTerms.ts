@@ -33,8 +33,9 @@ interface TermsSources {
   agreed: () => TermsForm | undefined
   /** What the house is offered for, where that isn't agreed. */
   price?: () => Fen | undefined
-  /** When a lead wants to move in. */
+  /** When a lead wants to move in, and for how long. */
   wishedDay?: string
+  wishedStay?: BookTerms
   /** A reservation that stands takes over what it lacks, but for the type only what is still on offer. */
   isEdit?: boolean
 }
@@ -48,7 +49,7 @@ const discount = ['leaseDiscountValue', 'leaseDiscountSchemeId'] as const
 /** What is agreed in a reservation for the later contract. */
 export function useTerms(
   chosen: TermsChoices,
-  { fields, storeId, agreed, price = () => agreed()?.agreePrice, wishedDay = '', isEdit = false }: TermsSources,
+  { fields, storeId, agreed, price = () => agreed()?.agreePrice, wishedDay = '', wishedStay, isEdit }: TermsSources,
 ) {
   const types = useDictOptions(dictionary.reservationType)
   const scheme = useLookup(storeId, (id, options) =>
@@ -66,7 +67,7 @@ export function useTerms(
 
   function usualStay(): BookTerms {
     const stored = agreed()
-    return stored && (!isEdit || stayInDays(stored)) ? stored : fields().rentInfo
+    return stored && (!isEdit || stayInDays(stored)) ? stored : (wishedStay ?? fields().rentInfo)
   }
 
   function usualMonths(): BookTerms {
@@ -97,6 +98,15 @@ export function useTerms(
       one => one.depositMonth === agreeDepositMonth && one.periodMonth === agreePeriodMonth,
     ) ?? true
 
+  /** What was chosen under another department doesn't hold where this one has fixed it. A lock to nothing leaves it open. */
+  function isSet(field: keyof TermsForm): boolean {
+    const { applyTypeId, rentInfo, agreePrice, agreeDeposit } = fields()
+    if (field === 'applyTypeId') return isLocked(applyTypeId) && !!usualType()
+    if (field === 'agreePrice') return isLocked(agreePrice) && !!price()
+    if (field === 'agreeDeposit') return isLocked(agreeDeposit) && !!usualDeposit()
+    return (stay as readonly string[]).includes(field) && isLocked(rentInfo) && stayInDays(rentInfo) > 0
+  }
+
   const choices: Choices<object, TermsForm> = useChoices(
     chosen,
     {
@@ -113,6 +123,7 @@ export function useTerms(
       together: [stay, months, discount],
       isFixed: field => {
         if (agreed()) return false
+        if (isSet(field)) return true
         if (field === 'leaseDiscountValue' || field === 'leaseDiscountSchemeId')
           return chosen.discountStore !== storeId()
         return (field === 'agreeDepositMonth' || field === 'agreePeriodMonth') && !isOffered(chosen)
