@@ -6,7 +6,7 @@ import { afterDrawing } from '@/core/afterDrawing'
 import { open } from '@/core/navigation'
 import { isOk } from '@/core/request'
 import { buildSettings, settings } from '@/core/settings'
-import { storage } from '@/core/storage'
+import { deviceStorage, storage } from '@/core/storage'
 
 const POSTPONED = 'laterUpdate'
 let isFirstOffer = true
@@ -32,14 +32,14 @@ export async function loadConfiguration(): Promise<void> {
   storage.set('refWxMpAppId', extendConfig?.refWxMpAppId)
 }
 
-export const postponeUpdate = (version: AppVersion) => storage.set(POSTPONED, version.versionCode)
+export const postponeUpdate = (version: AppVersion) => deviceStorage.set(POSTPONED, version.versionCode)
 
 /** Offers a newer version by itself; a postponed one comes again only after the next launch. True when it did. */
 export async function offerUpdate(): Promise<boolean> {
   await loadConfiguration()
   const version = newerVersion.value
   if (!version) return false
-  const isPostponed = !isFirstOffer && storage.get<number>(POSTPONED) === version.versionCode
+  const isPostponed = !isFirstOffer && deviceStorage.get<number>(POSTPONED) === version.versionCode
   isFirstOffer = false
   if (!isPostponed) showUpdate(version, true)
   return !isPostponed
