@@ -196,19 +196,18 @@ test('a box that is fading takes no second tap', async ({ app: { page, screen, s
 
 test('a pop-up whose code does not load says so, and comes with its styles at the next try', async ({
   app: { page, screen, signIn, visit },
-  context,
 }) => {
   await signIn()
   await visit(HOUSE)
   const open = screen.getByRole('button', { name: '修改单价' })
   await expect(open).toBeVisible()
   await page.waitForLoadState('networkidle')
-  await context.setOffline(true)
+  await page.route('**/assets/**', route => route.abort())
   await open.click()
   await page.getByRole('alertdialog').getByRole('button', { name: '返回' }).click()
   await open.click()
   await expect(page.getByRole('alertdialog')).toContainText('页面加载失败')
-  await context.setOffline(false)
+  await page.unroute('**/assets/**')
   await page.getByRole('button', { name: '重试' }).click()
   await expect(screen.locator('.van-popup input')).toBeVisible()
   await expect(screen.locator('textarea')).toHaveCSS('resize', 'none')
