@@ -7,6 +7,7 @@ import type { HouseView } from '@/areas/houses/api/view'
 import { filledOf } from '@/areas/tenantContracts/rules/people'
 import { listNoBreakByHouseId } from '@/areas/tenantContracts/api/ofHouse'
 import { getTenantContractView } from '@/areas/tenantContracts/api/record'
+import { wholeAddress } from '@/areas/locks/rules/locks'
 import { describeOwnerContract, maySeeOwnerEnd } from '@/areas/ownerContracts/components/houseRecords'
 import { ownerContractList, type OwnerContractEntry } from '@/areas/ownerContracts/api/ofHouse'
 import { ownerStates } from '@/areas/ownerContracts/codes'
@@ -165,8 +166,11 @@ export function useHouseOperations(detail: () => HouseDetail, refresh: () => voi
     reminder: ({ house }) =>
       refreshAfter(openNote('reminder', house, house.remindContent).then(text => text !== undefined)),
     share: ({ house }) => open('pages/houseExd/sharingHouse', { type: 1, houseId: house.id }),
-    authorizeLock: ({ house: { id: houseId, housePid, fullAddress, houseType, roomName } }) =>
-      open('pages/smartDoorLock/addAuthorization', { houseId, housePid, fullAddress, houseType, roomName }),
+    authorizeLock({ house }) {
+      const { id: houseId, housePid, houseType, roomName } = house
+      const fullAddress = wholeAddress(house)
+      return open('pages/smartDoorLock/addAuthorization', { houseId, housePid, fullAddress, houseType, roomName })
+    },
 
     lock: ({ house }) => refreshAfter(lockHouse({ houseId: house.id, name: house.fullAddress })),
     unlock: ({ house }) => refreshAfter(unlockHouse({ houseId: house.id, name: house.fullAddress })),
