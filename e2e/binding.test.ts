@@ -5,6 +5,7 @@ import { newMeter } from '../backend/areas/binding/devices'
 import { addressOf } from '../backend/areas/houses/rooms'
 import { mainMeterIn } from '../backend/areas/meters/state'
 import { expect, test, told, type App } from './app'
+import { formOf } from './forms'
 
 const tap = (app: App, name: string | RegExp) => app.screen.getByRole('button', { name, exact: true }).last().click()
 const sees = (app: App, text: string | RegExp) => told(app.page, text)
@@ -167,8 +168,11 @@ test('a meter is bound by scan and put on Wi-Fi; a wrong password fails and is k
   page.on('framenavigated', frame => addresses.push(frame.url()))
   await start(app, 'pages/smart-meter/bindMeter')
   await chooseBrand(app, 'Lumio')
+  await field(app, '批量设置单价').click()
+  await type(app, '电费单价', '0.9')
+  await formOf(app).choose('公区分摊模式', '不分摊')
+  await tap(app, '确定')
   const row = screen.locator('article').first()
-  await row.locator('input[inputmode]').first().fill('0.9')
   await row.getByRole('button', { name: '备注' }).click()
   await page.locator('.van-popup:visible textarea').fill('表在楼道')
   await tap(app, '确定')
@@ -199,6 +203,7 @@ test('a meter is bound by scan and put on Wi-Fi; a wrong password fails and is k
   expect(app.store.meters.all().at(-1)).toMatchObject({
     sn: '260700112233',
     unitPrice: 0.9,
+    pubAllocationMode: 0,
     remark: '表在楼道',
     isOnline: true,
   })

@@ -55,7 +55,7 @@ export const aliases = {
 /** The house that a device is for. `source` names where the binding began, for `bindDeviceGoToBack`. */
 export type Site = { houseId: string; fullAddress: string; source?: string }
 
-export type Noted = Pick<Filling, 'terms' | 'remark'>
+export type Noted = Pick<Filling, 'terms' | 'remark'> & { pubAllocationMode?: AllocationMode }
 
 export interface DevicePicking {
   source: Source

@@ -111,7 +111,7 @@ export function useScanBinding(
     }
     const device = { key: meterId, label: sn, fields }
     const filling = { ...blankFilling({ houseId, fullAddress }, terms), remark: noted?.remark ?? '', device }
-    const id = (await bindOne(source, filling))?.deviceId
+    const id = (await bindOne(source, filling, noted?.pubAllocationMode))?.deviceId
     if (!id) return
     settleDrafts()
     emitEvent('deviceBound', houseId)
