@@ -656,6 +656,18 @@ it.each([
   expect([price, deposit]).toEqual([expected, expected])
 })
 
+it('bills the fees that were agreed in a reservation, and the usual ones where none were', async () => {
+  const { fill, vacant } = await startSigning()
+  const usual = (await fill('new', [])).otherExpenses
+  const agreed = { ...usual[0]!, price: 12_300 }
+  const open = { ...usual[1]!, price: 0 }
+  const otherExpenseList = [agreed, open, ownFee]
+  const reservation = { id: 'b1', name: '林小满', phone: '13612345678', houseId: vacant.id, otherExpenseList }
+  const { otherExpenses } = await fill('new', [], { query: {}, reservation: reservation as unknown as SignedReservation })
+  const prices = [12_300, ...usual.slice(1).map(({ price }) => price), ownFee.price]
+  expect(otherExpenses.map(({ price }) => price)).toEqual(prices)
+})
+
 it('knows the rent of a reserved house from the reservation where the list of houses keeps it back', async () => {
   const { store, fill, vacant } = await startSigning()
   vacant.terms = { ...vacant.terms, rentSchemeList: [] }

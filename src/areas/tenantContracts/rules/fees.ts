@@ -24,14 +24,25 @@ export const configuredFees = (lines: readonly ContractFee[] = []): ContractFee[
     return { ...line, price: (line.price ?? '') === '' ? open : toFen(line.price) }
   })
 
-/** The scheme's fees over those that are there: a subject that both have takes the scheme's terms. */
-export function withSchemeFees(lines: readonly ContractFee[], scheme: RentScheme | undefined): ContractFee[] {
-  const own = scheme?.otherExpensesList ?? []
+/** One list of fees over another: a subject that both have takes the terms of `upper`. */
+function layFees(lines: readonly ContractFee[], upper: readonly ContractFee[]): ContractFee[] {
   const updated = lines.map(line => {
-    const theirs = own.find(({ feeSubjectId }) => feeSubjectId === line.feeSubjectId)
+    const theirs = upper.find(({ feeSubjectId }) => feeSubjectId === line.feeSubjectId)
     return theirs ? { ...line, ...pick(theirs, ['periodMonth', 'price', 'type', 'percent']), unEditable: 0 } : line
   })
-  return joinFees(updated, own)
+  return joinFees(updated, upper)
+}
+
+export const withSchemeFees = (lines: readonly ContractFee[], scheme: RentScheme | undefined): ContractFee[] =>
+  layFees(lines, scheme?.otherExpensesList ?? [])
+
+/** With what a reservation has agreed; 0 is no agreement. What the company has fixed stays. */
+export function withReservedFees(lines: readonly ContractFee[], reserved: readonly ContractFee[] = []): ContractFee[] {
+  const fixed = lines.filter(({ unEditable }) => unEditable === 1)
+  return layFees(
+    lines,
+    reserved.filter(fee => (fee.price || fee.percent) && !has(fixed, fee)),
+  )
 }
 
 /** Deposits are paid once, and those that the contract before holds are not charged again. */

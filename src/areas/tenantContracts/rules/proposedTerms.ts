@@ -12,7 +12,7 @@ import type { FeeBearerDetail } from '../api/record'
 import type { ContractForm } from './convert'
 import type { CustomEntries } from './customFields'
 import type { SignerChoices } from './defaults'
-import { configuredFees, joinFees, withSchemeFees } from './fees'
+import { configuredFees, joinFees, withReservedFees, withSchemeFees } from './fees'
 import { optionalFields, paymentPresets, presetTexts, type ContractFields } from './fields'
 import { frameworkLines } from './framework'
 import type { KnownTenant } from './people'
@@ -84,9 +84,8 @@ export interface TermSources {
   schemes: readonly RentScheme[]
 }
 
-type Settled = Pick<ContractForm, 'modelType' | 'deptId' | 'frameworkId' | 'beginTime' | 'endTime' | 'periodMonth'> & {
-  granted?: Granted
-}
+type Settled = Pick<ContractForm, 'modelType' | 'deptId' | 'frameworkId' | 'beginTime' | 'endTime' | 'periodMonth'> &
+  Pick<RentChoices, 'reservation'> & { granted?: Granted }
 
 export function proposedPayment(
   { modelType, granted }: Pick<Settled, 'modelType' | 'granted'>,
@@ -149,7 +148,8 @@ export function proposedFees(form: Settled, sources: TermSources): ContractFee[]
   const granted = form.granted && frameworkLines(form.granted)
   if (granted && (granted.length || !isSameFramework)) return granted
   const scheme = schemeOf({ schemes }, periodMonth)
-  const usual = joinFees(scheme?.otherExpensesList ?? [], configuredFees(fields.otherExpenses))
+  const listed = joinFees(scheme?.otherExpensesList ?? [], configuredFees(fields.otherExpenses))
+  const usual = withReservedFees(listed, form.reservation?.otherExpenseList)
   if (!isSuccessor) return usual
   const former = start.otherExpenses
   const beside = (lines: readonly ContractFee[]) => joinFees(withSchemeFees(lines, scheme), usual)
