@@ -12,7 +12,7 @@ import { beginAfterStay, beginRoomChange } from './opening'
 
 vi.mock('@/components/overlay/dialogs')
 
-it('keeps the passport and the co-residents of an occupant who signs a contract, though the company asks for neither', async () => {
+it('keeps what is known of an occupant and the co-residents who sign a contract, though the company asks for neither', async () => {
   const fieldsObj = {
     customerInfo: { personal: { certificateType: { default: 1, unEditable: 1 } } },
     _mode: { togetherBasic: { isShow: 0 } },
@@ -21,18 +21,20 @@ it('keeps the passport and the co-residents of an occupant who signs a contract,
     code: 200,
     data: url.includes('module_field_config') ? { fieldsObj } : undefined,
   }))
-  const perfectInfo = { name: 'Ann', phone: '13900000000', idType: CertificateKind.passport, idNo: 'E12345678' }
+  const emergencyList = [{ type: '1', name: 'Amy', phone: '13900000001' }]
+  const identity = { name: 'Ann', phone: '13900000000', idType: CertificateKind.passport, idNo: 'E12345678' }
   const stay = {
     beginTime: 0,
-    perfectInfo,
+    perfectInfo: { ...identity, emergencyList },
     annexList: [],
-    togetherPersonList: [{ name: 'Ben' }],
+    togetherPersonList: [{ name: 'Ben', emergencyList, fileList: [{ id: 'card' }] }],
   } as unknown as CheckInRecord
   const draft = effectScope().run(() => useContractForm({ variant: formVariants.roomChange, mode: 'new' }))!
   await beginAfterStay(draft, stay)
-  expect(draft.form.signer).toMatchObject({ certificateType: CertificateKind.passport, certificateNo: 'E12345678' })
+  const certificate = { certificateType: CertificateKind.passport, certificateNo: 'E12345678' }
+  expect(draft.form.signer).toMatchObject({ ...certificate, emergencyName: 'Amy' })
   const sent = await draft.finish(() => true)
-  expect(sent?.contractSignerForm.togetherList).toMatchObject([{ name: 'Ben' }])
+  expect(sent?.contractSignerForm.togetherList).toMatchObject([{ name: 'Ben', emergencyName: 'Amy', fileIds: ['card'] }])
 })
 
 it('keeps another last day than the old contract’s where staff may choose one, as long as the new house allows', async () => {

@@ -55,8 +55,13 @@ export function successorOf(
 
 function partyOf(occupant: Occupant) {
   const person = fromOccupant(occupant)
-  const { name, phone, gender = Sex.male, idNo: certificateNo, birthday, nation } = person
-  return { ...sharedDetails(person), name, phone, gender, certificateNo, birthday, nation }
+  const { name, phone, gender = Sex.male, idNo: certificateNo, birthday, nation, maritalDate, interest } = person
+  const contact = person.emergencyList.find(one => one.name)
+  return {
+    ...sharedDetails(person),
+    ...{ name, phone, gender, certificateNo, birthday, nation, maritalDate, interest },
+    ...(contact && { emergencyType: contact.type, emergencyName: contact.name, emergencyPhone: contact.phone }),
+  }
 }
 
 /** A contract for a year with the people of a check-in. */
@@ -66,7 +71,7 @@ export function contractAfter(stay: CheckInRecord, beginTime: string): Partial<C
   const { customerType = CustomerType.person, managerName, idType, phone, photos } = fromOccupant(occupant)
   const togetherList = stay.togetherPersonList.map(person => ({
     ...partyOf(person),
-    ...{ certificationType: person.idType, beginTime, endTime },
+    ...{ certificationType: person.idType, fileDTOList: person.fileList, beginTime, endTime },
   }))
   return {
     ...{ beginTime, endTime, predictBeginTime: beginTime, predictEndTime: endTime },
