@@ -237,4 +237,6 @@ test('keeps the number and papers that were entered of whoever reserved the hous
   for (const number of [undefined, '110101********4472'])
     expect(taken('136****5678', number)).toEqual([entered.idNo, [card]])
   expect(taken('13687654321')).toEqual(['', []])
+  const reserved = { name: '周立夏', phone: '13687654321', domicileAddress: '西湖区', picList: [] }
+  expect(reservedBy(reserved as never, blank, blank).domicileAddress).toBe('西湖区')
 })

@@ -72,7 +72,7 @@ export type Reserved = Pick<
   | 'signDate'
   | 'picList'
 > &
-  Pick<BookRecord, 'agreePrice' | 'agreeDeposit' | 'actualPrice'> & { deptId?: string; otherExpenseList?: HouseFee[] }
+  Pick<BookRecord, 'agreePrice' | 'agreeDeposit' | 'actualPrice' | 'domicileAddress'> & { deptId?: string; otherExpenseList?: HouseFee[] }
 
 const numberOf = (preset: number | '' | undefined) => ((preset ?? '') === '' ? undefined : Number(preset))
 
@@ -228,6 +228,7 @@ export function reservedBy(reserved: Reserved, entered: Person, blank: Person): 
   return {
     ...known,
     ...{ name, gender, phone: isSame ? entered.phone : phone },
+    domicileAddress: known.domicileAddress || reserved.domicileAddress,
     ...(!keepsNumber && { idType, idNo: certificateNo, certificate: { kind: idType, number: certificateNo } }),
     photos: photosFromFiles(reserved.picList, photoSchemes.reservation, known.photos),
   }
