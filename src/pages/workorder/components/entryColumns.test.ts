@@ -53,3 +53,18 @@ it('offers the tenants of the house that it is raised from, and all of them to w
   for (const typed of ['', '王芳']) await options.getList!(houseQuery(options, typed))
   expect(ask.mock.calls.slice(-2).map(([{ data }]) => (data as HouseSearch).houseId)).toEqual(['h1', undefined])
 })
+
+it('is raised by whoever came, once its department lets nobody else be named', async () => {
+  const locked = { applyName: { unEditable: 1 }, applyPhone: { unEditable: 1 } }
+  connectEndpoints(async ({ url, data }) => {
+    const isStrict = url.includes('module_field_config') && (data as { deptId?: string }).deptId === 'd2'
+    return { code: 200, data: isStrict ? { fieldsObj: locked } : undefined }
+  })
+  let entry!: Entry
+  mount({ setup: () => void (entry = useEntry('distribution')), render: () => null })
+  const { form, known } = entry
+  Object.assign(form, Object.assign(known, { applyName: '沈佳宜', applyPhone: '13800000000' }))
+  Object.assign(form, { applyName: '王芳', applyPhone: '138' })
+  entry.about.deptId = 'd2'
+  await expect.poll(() => [form.applyName, form.applyPhone]).toEqual(['沈佳宜', '13800000000'])
+})

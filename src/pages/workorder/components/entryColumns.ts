@@ -99,8 +99,8 @@ function deliveryColumns({ form, settings }: Entry): Row[] {
         type: 'picker',
         options: consigneeTypes,
         disabled: isPrescribed(userType),
-        // An order from before the lock may have none.
-        allowEdit: form.userType === undefined,
+        // One from before the lock, or from another department, can still be set right.
+        allowEdit: String(form.userType) !== String(userType?.default),
         defaultVal: userType?.default,
       },
       ...asked(userType, '请选择收货人类型'),

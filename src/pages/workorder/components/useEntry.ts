@@ -25,8 +25,9 @@ import { useDecision } from '@/components/configured/useDecision'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { pick, update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
+import { isLocked } from '@/core/fieldConfig'
 import { open } from '@/core/navigation'
-import { wholePhone } from '@/core/phone'
+import { isGoodPhone, wholePhone } from '@/core/phone'
 import { session } from '@/core/session'
 
 const nobody: Person = { name: '', phone: '' }
@@ -61,8 +62,9 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
   /** Whose settings count: the house's department once there is one. */
   const deptId = () => about.deptId || me.value?.deptId
   const isGeneral = kind === 'universal'
-  const config = useFieldConfig(configMarkOf(kind), deptId, isGeneral ? generalSettings : {}, {
+  const config = useFieldConfig<EntrySettings>(configMarkOf(kind), deptId, isGeneral ? generalSettings : {}, {
     merge: isGeneral ? 'whole' : 'entries',
+    onLoad: nameWhoCame,
   })
   const settings = computed<EntrySettings>(() => ({ ...usualSettings, ...config.fieldsObj }))
   const needsHouse = useDecision(mustRelate(kind), deptId)
@@ -74,6 +76,11 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
   /** Nobody could call back a number that came masked with a contract. */
   const askedBy = ({ name, phone }: Person) =>
     update(form, update(known, { applyName: name, applyPhone: wholePhone(phone) }))
+  /** Where the department lets nobody else be named, it isn't who was typed under another one. */
+  function nameWhoCame({ applyName, applyPhone }: EntrySettings) {
+    if (isLocked(applyName) && known.applyName && form.applyName !== known.applyName) update(form, known)
+    if (isLocked(applyPhone) && isGoodPhone(known.applyPhone)) form.applyPhone = known.applyPhone
+  }
   const followRole = () => askedBy(requesterOf(form, about.signer))
   const clearSlot = () => update(form, form.visitEndTime && noSlot)
 
