@@ -663,7 +663,10 @@ it('bills the fees that were agreed in a reservation, and the usual ones where n
   const open = { ...usual[1]!, price: 0 }
   const otherExpenseList = [agreed, open, ownFee]
   const reservation = { id: 'b1', name: '林小满', phone: '13612345678', houseId: vacant.id, otherExpenseList }
-  const { otherExpenses } = await fill('new', [], { query: {}, reservation: reservation as unknown as SignedReservation })
+  const { otherExpenses } = await fill('new', [], {
+    query: {},
+    reservation: reservation as unknown as SignedReservation,
+  })
   const prices = [12_300, ...usual.slice(1).map(({ price }) => price), ownFee.price]
   expect(otherExpenses.map(({ price }) => price)).toEqual(prices)
 })

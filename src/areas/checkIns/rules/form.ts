@@ -72,7 +72,10 @@ export type Reserved = Pick<
   | 'signDate'
   | 'picList'
 > &
-  Pick<BookRecord, 'agreePrice' | 'agreeDeposit' | 'actualPrice' | 'domicileAddress'> & { deptId?: string; otherExpenseList?: HouseFee[] }
+  Pick<BookRecord, 'agreePrice' | 'agreeDeposit' | 'actualPrice' | 'domicileAddress'> & {
+    deptId?: string
+    otherExpenseList?: HouseFee[]
+  }
 
 const numberOf = (preset: number | '' | undefined) => ((preset ?? '') === '' ? undefined : Number(preset))
 

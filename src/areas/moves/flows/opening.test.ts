@@ -34,7 +34,9 @@ it('keeps what is known of an occupant and the co-residents who sign a contract,
   const certificate = { certificateType: CertificateKind.passport, certificateNo: 'E12345678' }
   expect(draft.form.signer).toMatchObject({ ...certificate, emergencyName: 'Amy' })
   const sent = await draft.finish(() => true)
-  expect(sent?.contractSignerForm.togetherList).toMatchObject([{ name: 'Ben', emergencyName: 'Amy', fileIds: ['card'] }])
+  expect(sent?.contractSignerForm.togetherList).toMatchObject([
+    { name: 'Ben', emergencyName: 'Amy', fileIds: ['card'] },
+  ])
 })
 
 it('keeps another last day than the old contract’s where staff may choose one, as long as the new house allows', async () => {

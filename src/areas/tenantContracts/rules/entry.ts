@@ -147,6 +147,8 @@ export function renewalOf(form: ContractForm, contractPid: string, today: string
     isRevertSign: undefined,
     isProduceRentDeposit: 1,
     isDynamicPricing: DynamicPricing.off,
+    // Days that a fee may have are those of the former term.
+    otherExpenses: form.otherExpenses.map(fee => ({ ...fee, beginTime: undefined, endTime: undefined })),
     signer: stayingOn(form.signer, { beginTime, endTime }),
   }
 }
