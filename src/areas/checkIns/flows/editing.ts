@@ -61,5 +61,5 @@ export async function changeHandler({ id, isAutoSettlement, signTime }: CheckInR
 export const addCheckInBill = (record: CheckInRecord) =>
   addBillFor('checkIn', {
     ...pick(record, ['id', 'name', 'phone', 'managerPhone', 'houseId', 'housePid', 'fullAddress']),
-    ...pick(record, ['beginTime', 'endTime']),
+    ...pick(record, ['beginTime', 'endTime', 'deptId']),
   })
