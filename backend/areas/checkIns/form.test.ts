@@ -205,8 +205,11 @@ it("never takes a month's rent for the price of a whole stay", async () => {
   expect((await fill([choose('free'), typing, once!, monthly!])).price).toBe(195_050)
   expect((await fill([choose('free'), once!, monthly!])).price).toBe(plain.price)
   // So isn't what is charged with each rent.
-  store.reservations.all().at(-1)!.otherExpenseList![0]!.periodMonth = PayCycle.withRent
+  const fee = store.reservations.all().at(-1)!.otherExpenseList[0]!
+  fee.periodMonth = PayCycle.withRent
   expect((await fill([choose('reserved'), once!])).otherFeeList).toMatchObject([{ periodMonth: PayCycle.once }])
+  fee.price = 0
+  expect((await fill([choose('reserved')])).otherFeeList, 'left open').toEqual([])
   Object.assign(left, { periodMonth: 99, price: 1_800_000, end: stamp(end) })
   expect(await fill([choose('rented')], 'changeRoom', left.id)).not.toHaveProperty('price')
 })

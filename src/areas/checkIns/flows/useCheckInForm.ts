@@ -9,6 +9,7 @@ import type { HouseFee } from '@/areas/houses/rules/prices'
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import { verifyIdCard } from '@/areas/people/flows/identity'
 import { pickReservation } from '@/areas/reservations/flows/pickReservation'
+import { feesAgreedIn } from '@/areas/reservations/rules/record'
 import { listEContractTemplates } from '@/areas/signing/api'
 import { TemplateType } from '@/areas/signing/codes'
 import { loadHouse } from '@/areas/tenantContracts/flows/houseSearch'
@@ -241,7 +242,10 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
   const fees = useStayFees(chosen, latest, {
     stay: () => form,
     own: () => ownFees.value,
-    ofHouse: () => reservation()?.otherExpenseList ?? houseFees.value,
+    ofHouse() {
+      const reserved = reservation()
+      return reserved?.otherExpenseList ? feesAgreedIn(reserved) : houseFees.value
+    },
     keepsShares,
   })
 

@@ -1,6 +1,7 @@
 import type { Length } from '@/areas/billPlan/rules/dates'
 import type { FileRecord } from '@/core/api/files'
 import type { Sent } from '@/core/endpoint'
+import type { Fen } from '@/core/money'
 import type { BookRecord, BookTerms, OnlinePayInfo } from '../api'
 import { bookFiles } from '../codes'
 
@@ -22,6 +23,13 @@ export function discountText({
 }: BookTerms & { leaseDiscountName?: string }): string {
   return Number(value) ? leaseDiscountName || `${value}折` : '无折扣'
 }
+
+/** Amounts of 0 were left open. */
+export const feesAgreedIn = <Fee extends { price?: Fen | null; percent?: number | null }>({
+  otherExpenseList = [],
+}: {
+  otherExpenseList?: readonly Fee[]
+}): Fee[] => otherExpenseList.filter(({ price, percent }) => price || percent)
 
 type VoucherLists = Partial<Record<'bookVoucherList' | 'refundVoucherList', FileRecord[] | null>>
 

@@ -36,12 +36,12 @@ function layFees(lines: readonly ContractFee[], upper: readonly ContractFee[]): 
 export const withSchemeFees = (lines: readonly ContractFee[], scheme: RentScheme | undefined): ContractFee[] =>
   layFees(lines, scheme?.otherExpensesList ?? [])
 
-/** With what a reservation has agreed; 0 is no agreement. What the company has fixed stays. */
-export function withReservedFees(lines: readonly ContractFee[], reserved: readonly ContractFee[] = []): ContractFee[] {
+/** With what a reservation has agreed. What the company has fixed stays. */
+export function withReservedFees(lines: readonly ContractFee[], reserved: readonly ContractFee[]): ContractFee[] {
   const fixed = lines.filter(({ unEditable }) => unEditable === 1)
   return layFees(
     lines,
-    reserved.filter(fee => (fee.price || fee.percent) && !has(fixed, fee)),
+    reserved.filter(fee => !has(fixed, fee)),
   )
 }
 

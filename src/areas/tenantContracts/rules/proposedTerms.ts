@@ -4,6 +4,7 @@ import { defaultPayday, paydayForPeriod, type Payday } from '@/areas/billPlan/ru
 import { FeeBearer } from '@/areas/fees/codes'
 import type { RentScheme } from '@/areas/houses/api/houses'
 import { CustomerType } from '@/areas/people/codes'
+import { feesAgreedIn } from '@/areas/reservations/rules/record'
 import type { Change } from '@/core/changes'
 import { pick } from '@/core/copy'
 import { presetOf } from '@/core/fieldConfig'
@@ -149,7 +150,7 @@ export function proposedFees(form: Settled, sources: TermSources): ContractFee[]
   if (granted && (granted.length || !isSameFramework)) return granted
   const scheme = schemeOf({ schemes }, periodMonth)
   const listed = joinFees(scheme?.otherExpensesList ?? [], configuredFees(fields.otherExpenses))
-  const usual = withReservedFees(listed, form.reservation?.otherExpenseList)
+  const usual = withReservedFees(listed, feesAgreedIn(form.reservation ?? {}))
   if (!isSuccessor) return usual
   const former = start.otherExpenses
   const beside = (lines: readonly ContractFee[]) => joinFees(withSchemeFees(lines, scheme), usual)
