@@ -1,6 +1,6 @@
 // What the handlers ask before they show or change a bill.
 import { AuditScene, AuditStatus } from '@/areas/approvals/codes'
-import { startOfDay, type DateValue } from '@/core/date'
+import { parseDate, startOfDay, type DateValue } from '@/core/date'
 import type { Mark } from '@/core/marks'
 import { today } from '../../clock'
 import { fail, ownRecord, type Context } from '../../context'
@@ -52,11 +52,12 @@ export function requirePeriod(beginTime: DateValue | undefined, endTime: DateVal
   return begin <= end ? { begin, end } : fail(`${name}的结束日期不能早于开始日期`)
 }
 
-/** When money was paid: today means now. */
+/** When money was paid: today without an hour means now. */
 export function requirePaidTime(store: Store, value: DateValue | undefined): number {
   const day = value ? requireDay(value, '支付日期') : today(store)
   if (day > today(store)) fail('支付日期不能晚于今天')
-  return day === today(store) ? store.now() : day
+  const time = parseDate(value)?.getTime() ?? day
+  return time === day && day === today(store) ? store.now() : Math.min(time, store.now())
 }
 
 export const payMethods = dictionaryEntries('payMethod')

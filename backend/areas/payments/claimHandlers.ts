@@ -27,7 +27,6 @@ import {
   isBillable,
   isWithdrawn,
 } from '@/areas/payments/rules/claims'
-import { parseDate } from '@/core/date'
 import { requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { makesNumbers } from '../../core/companySettings'
@@ -84,12 +83,10 @@ function submit(form: ClaimForm, context: Context, again?: Claim) {
 }
 
 function paymentOf({ store, me }: Context, info: ClaimPayInfo | undefined) {
-  const day = requirePaidTime(store, info?.practicalTime)
-  const hasHour = !!info?.practicalTime?.includes(':')
   return {
     empId: me.employee.empId,
     methodId: requireMethod(info?.paymentMethod, systemMethods),
-    time: hasHour ? Math.min(parseDate(info!.practicalTime)!.getTime(), store.now()) : day,
+    time: requirePaidTime(store, info?.practicalTime),
     note: info?.paymentNote,
     voucherIds: info?.voucherIdList,
   }

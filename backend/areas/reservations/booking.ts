@@ -20,7 +20,6 @@ import { TemplateType } from '@/areas/signing/codes'
 import { formatDay, type DateValue } from '@/core/date'
 import { formatYuan, LARGEST_AMOUNT } from '@/core/money'
 import { requireAmount, requireRight } from '../../checks'
-import { today } from '../../clock'
 import { answer, fail, type Context } from '../../context'
 import { decided } from '../../core/companySettings'
 import { dictionaryEntries } from '../../core/dictionaries'
@@ -32,6 +31,7 @@ import { submitForApproval } from '../approvals/actions'
 import { defineScene } from '../approvals/scenes'
 import { approvalOf, refuseUnderApproval, wasRefused } from '../approvals/state'
 import { bookByHand } from '../bills/approvals'
+import { requirePaidTime } from '../bills/guards'
 import { spreadOver, stateOf, voidBill } from '../bills/bills'
 import type { Bill } from '../bills/model'
 import { billPayment } from '../bills/payment'
@@ -79,9 +79,10 @@ function receive(
   const method = dictionaryEntries('payMethod').find(
     ({ id, tag = '' }) => id === sent.paymentMethod && !(systemMethods as readonly string[]).includes(tag),
   )
-  const day = timeOfDay(sent.practicalTime) ?? fail('请选择实收时间')
-  if (day > today(store)) fail('实收时间不得晚于当天')
-  const payment = { methodId: method?.id ?? fail('请选择收款方式'), time: day === today(store) ? store.now() : day }
+  const payment = {
+    methodId: method?.id ?? fail('请选择收款方式'),
+    time: requirePaidTime(store, sent.practicalTime || fail('请选择实收时间')),
+  }
   bookByHand(store, me.employee, spreadOver(stateOf(store, bill), bill.id), payment)
 }
 
