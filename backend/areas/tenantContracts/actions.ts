@@ -58,7 +58,8 @@ export function tenantStatus(store: Store, contract: TenantContract): TenantStat
   if (!contract.isSigned) return TenantStatus.toSign
   if (contract.begin > today(store)) return TenantStatus.movingIn
   const days = remainingDays(store, contract)
-  return days < 0 ? TenantStatus.expired : days < SOON ? TenantStatus.movingOut : TenantStatus.let
+  if (days < 0) return TenantStatus.expired
+  return days < SOON && !contract.renewedBy ? TenantStatus.movingOut : TenantStatus.let
 }
 
 /** The contracts that nobody has quit, the present one first. */

@@ -100,11 +100,15 @@ export const guardHandlers = [
   }),
 
   /** The sample companies let a quit go on in spite of such invoices, but no room change. */
-  answer(preInvoicingCheck, ({ contractId }, context) => ({
-    isAllowedHandleBusiness: !contractId || !isInvoicedAhead(context.store, findContract(context, contractId).id),
-    isAllowedRentingOut: true,
-    isAllowedChangeHouse: false,
-  })),
+  answer(preInvoicingCheck, ({ contractId }, context) => {
+    const contract = contractId ? findContract(context, contractId) : undefined
+    if (contract?.renewedBy) fail('该合同已续签，请先作废续签的合同')
+    return {
+      isAllowedHandleBusiness: !contract || !isInvoicedAhead(context.store, contract.id),
+      isAllowedRentingOut: true,
+      isAllowedChangeHouse: false,
+    }
+  }),
 
   answer(getChangeReasonByContract, ({ id }, context) => {
     const contract = findContract(context, id)

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { contractChangeList, contractDiffView, editContractExplanation } from '@/areas/contracts/api'
 import { Sex } from '@/areas/people/codes'
-import { listContractHouses, voidTenantContract } from '@/areas/tenantContracts/api/contracts'
+import { listContractHouses, preInvoicingCheck, voidTenantContract } from '@/areas/tenantContracts/api/contracts'
 import { editContractSigner, saveContractTogetherList } from '@/areas/tenantContracts/api/edits'
 import {
   extendContractDuration,
@@ -36,6 +36,16 @@ test.each([
     expect(tenantStatus(store, first)).toBe(status)
   },
 )
+
+test('a renewed contract runs on, and nothing is begun with it', async () => {
+  const { store, administrator } = await startWithStaff()
+  const contract = currentContract(store, 'h6')!
+  Object.assign(contract, { renewedBy: 'next', end: store.now() })
+  expect(tenantStatus(store, contract)).toBe(TenantStatus.let)
+  const { id: contractId, tenantId } = contract
+  const { msg } = await administrator(preInvoicingCheck, { contractId, tenantId, deptId: '', type: 2 })
+  expect(msg).toContain('该合同已续签')
+})
 
 test('edits need the right, keep the customer and hold to the limit of the room', async () => {
   const { store, administrator, steward } = await startWithStaff()
