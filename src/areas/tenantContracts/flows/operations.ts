@@ -24,7 +24,7 @@ import type { DetailTabSign, RenewalOrigin } from '../screens'
 import { editQuit, takeBackQuit, withdrawConfirmation } from './afterQuit'
 import { changeRoom, partyOf, quitContract, renewContract, subletContract, type TenantContract } from './begin'
 import { inviteTenantToSign, inviteToConfirm } from './documents'
-import { isOutsideFramework } from './guards'
+import { isOutsideFramework, termsAllowRoomChange } from './guards'
 import { voidContract } from './voidContract'
 
 // Everything that can be done with a tenant contract, for its detail and for the menu of its house alike.
@@ -138,7 +138,7 @@ const actions: Record<Operation, Action> = {
   renew,
   extend,
   reset: async (contract, { isOfHouse }) => void (await beginReset('tenant', contract, isOfHouse)),
-  changeHouse: contract => changeRoom(contract),
+  changeHouse: contract => termsAllowRoomChange(contract) && changeRoom(contract),
   sublease: contract => subletContract(contract),
   checkout: ({ id }) => open('pages/contractSubcontract/tenant/billplease', { id }),
   retreatUpdate: editQuit,
