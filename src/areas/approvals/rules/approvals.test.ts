@@ -55,6 +55,7 @@ it.each<[number, Partial<ApprovalRow>, string]>([
   [3, { auditBizScene: 13 }, ''],
   [3, { auditBizScene: undefined }, '重新提交'],
   [3, { bizStatus: 6, isResubmit: 1 }, ''],
+  [3, { bizScene: 20, status: 7 }, ''],
   [3, { bizScene: 41 }, ''],
   [3, { bizScene: 32, status: 5 }, '重新提交'],
   [3, { bizScene: 42, bookStatus: 3 }, ''],

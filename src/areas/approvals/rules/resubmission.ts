@@ -29,7 +29,8 @@ type Condition = (record: RefusedRecord, marks: HeldMarks) => boolean
 const isPresent = ({ auditBizScene, bizScene }: RefusedRecord) => (auditBizScene ?? bizScene) === bizScene
 const tenantContract: Condition = record =>
   !isOneOf(record.status, TenantStatus.void, TenantStatus.renewed) && isPresent(record)
-const ownerContract: Condition = ({ status }) => !isOneOf(status, OwnerStatus.renewed, OwnerStatus.extended)
+const ownerContract: Condition = ({ status }) =>
+  !isOneOf(status, OwnerStatus.void, OwnerStatus.renewed, OwnerStatus.extended)
 const workOrder: Condition = ({ status }) => status === OrderStatus.waiting
 const checkIn: Condition = ({ status, auditBizScene, bizScene, isSameAudit }) =>
   status !== CheckInStatus.void &&
@@ -45,7 +46,7 @@ const conditions: Partial<Record<number, Condition>> = {
     isOneOf(status, ...REPEATABLE_PAYMENTS) && marks.has('mk_payment_apply_cxfq'),
   [AuditScene.reimbursement]: ({ status }, marks) =>
     isOneOf(status, ...REPEATABLE_CLAIMS) && marks.has('mk_fin_reimbursement_cxsqbx'),
-  [AuditScene.billEntry]: () => true,
+  [AuditScene.billEntry]: (_record, marks) => marks.has('mk_finance_bill_bjzd'),
   [AuditScene.reservation]: ({ bookStatus }) => isOneOf(bookStatus, BookStatus.unpaid, BookStatus.awaited),
   [AuditScene.distribution]: workOrder,
   [AuditScene.repair]: workOrder,

@@ -199,6 +199,10 @@ export function restrictionOf(bill: Bill, { goType }: Viewing = {}): string | un
   return restrictions.find(([holds]) => holds)?.[1]
 }
 
+/** The entry of a bill was refused; it can be handed in again until the bill is void. */
+export const canEnterAgain = ({ billStatus }: Bill, { bizScene }: { bizScene?: number }, marks: HeldMarks): boolean =>
+  bizScene === AuditScene.billEntry && billStatus !== BillStatus.void && marks.has(billMarks.edit)
+
 export const isUrgeable = (bill: Bill): boolean =>
   isOpen(bill) &&
   canBeUrged(bill.bizType) &&
