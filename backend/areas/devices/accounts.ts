@@ -12,7 +12,7 @@ import { Brand } from '@/areas/devices/rules/brands'
 import { requireRight, withRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
 import { cityNameOf } from '../../core/regions'
-import { newestFirst, page } from '../../queries'
+import { flag, newestFirst, page } from '../../queries'
 import type { Store } from '../../store'
 import { findContract } from '../tenantContracts/actions'
 import { runningAccount } from '../tenantContracts/totalAccount'
@@ -77,7 +77,7 @@ export const accountHandlers = [
         deviceAccountSetting: Number(!!(runningAccount(context.store, contract) || account.electric || account.water)),
         enterpriseElectricAccount: account.electric,
         enterpriseWaterAccount: account.water,
-        isEnableElectricAccount: 1,
+        isEnableElectricAccount: flag(runningAccount(context.store, contract)),
         uniqueIdent: account.id,
       }
     )
