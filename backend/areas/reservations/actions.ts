@@ -26,8 +26,8 @@ type WantedStay = Pick<Reservation, 'signDate' | 'terms'>
 /** The days for which the room is kept: with no end where nobody has said how long. */
 function daysOf(store: Store, { signDate, terms: { rentYear = 0, rentMonth = 0, rentDay = 0 } }: WantedStay) {
   const begin = signDate || today(store)
-  const end = addDays(addMonths(begin, rentYear * 12 + rentMonth), rentDay)
-  return { begin, end: end > begin ? end : undefined }
+  const end = addDays(addMonths(begin, rentYear * 12 + rentMonth), rentDay - 1)
+  return { begin, end: end >= begin ? end : undefined }
 }
 
 export function checkRoomIsFree(store: Store, roomId: string, wanted: WantedStay): void {
