@@ -1,6 +1,6 @@
 import { all, custom, days } from '@/components/filter/quickOptions'
 import type { Criteria, OptionFilter } from '@/components/filter/types'
-import { parseDate } from '@/core/date'
+import { endOfDay, startOfDay } from '@/core/date'
 
 export const periodFilter = (title: string): OptionFilter => ({
   key: ['beginTime', 'endTime'],
@@ -11,6 +11,6 @@ export const periodFilter = (title: string): OptionFilter => ({
 /** The records of a gate are asked for by time stamps. */
 export const withStamps = ({ beginTime, endTime, ...criteria }: Criteria) => ({
   ...criteria,
-  beginTime: parseDate(beginTime as string)?.getTime(),
-  endTime: parseDate(endTime as string)?.getTime(),
+  beginTime: startOfDay(beginTime as string),
+  endTime: endOfDay(endTime as string),
 })
