@@ -1593,3 +1593,13 @@ it('offers nobody else’s house a reservation, however late it is told', async 
   ])
   expect(bookIdList).toEqual(['b1'])
 })
+
+it('tells at once that a reserved room has been locked since', async () => {
+  const { store, fill, vacant } = await startSigning()
+  store.houses.rooms.get(vacant.id)!.lock = { reasonId: '', comment: '', empId: '' }
+  const reservation = { id: 'b1', houseId: vacant.id, name: '林小满', phone: '13612345678' } as SignedReservation
+  const told: string[] = []
+  toastText.value = ''
+  await fill('new', [choices.term, () => void told.push(toastText.value)], { query: {}, reservation })
+  expect(told).toEqual(['房源处于锁房状态，不可添加合同'])
+})

@@ -4,15 +4,18 @@ import { listEnableDict } from '@/core/api/dictionaries'
 import { update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { dictionary } from '@/core/dictionaries'
+import { toast } from '@/core/feedback'
 import { getExtensionWish } from '../../api/drafting'
 import { getTenantContractView, type ContractHouse, type ContractRecord } from '../../api/record'
 import { ContractModel, SigningKind } from '../../codes'
 import { fromView } from '../../rules/convert'
 import { leadMonths, renewalOf, type Prospect } from '../../rules/entry'
 import { hasEnded, noFramework } from '../../rules/framework'
+import { lettingRefusal } from '../../rules/houses'
 import { filledOf } from '../../rules/people'
 import type { ContractFormInput, ContractFormQuery } from '../../screens'
 import { isHouseTaken } from '../checks'
+import { ownersAllowTenants } from '../guards'
 import { loadHouse } from '../houseSearch'
 import type { ContractDraft } from './useContractForm'
 
@@ -76,6 +79,14 @@ async function takeProspect({ term, tenant }: ContractDraft, prospect: Prospect,
   return true
 }
 
+/** A reservation or a lead may name a house that can't be let by now. */
+async function tellObstacle(house: ContractHouse): Promise<void> {
+  const refusal = lettingRefusal(house)
+  if (refusal) toast(refusal)
+  else if (!(await isHouseTaken('contractAdd', { houseId: house.houseId })))
+    await ownersAllowTenants(house.housePid || house.houseId)
+}
+
 export async function openForm(
   draft: ContractDraft,
   query: ContractFormQuery,
@@ -97,7 +108,7 @@ export async function openForm(
   const isOnline = query.type === 'onlineResDetail'
   // Whoever takes up a booking from the web looks after its contract. A reservation may be in other hands than its house.
   const care = { ...(house && !isOnline && careOf(house)), ...(reservation && careOf(reservation)) }
-  if (house) void isHouseTaken('contractAdd', { houseId: house.houseId })
+  if (house) void tellObstacle(house)
   await draft.begin({ ...ofLead, ...care, houses: house ? [house] : [], fullAddress })
   if (modelType !== ContractModel.oneHouse) await draft.switchModel(modelType)
   if (prospect && !(await takeProspect(draft, prospect, isOnline))) return false
