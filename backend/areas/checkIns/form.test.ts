@@ -309,3 +309,10 @@ it("sends no convention that the house's department doesn't have, however it was
   }
   expect(await sent({ ...theirs, required: 1 }, choosesOurs)).toBe('tpl-convention')
 })
+
+it('tells at once that nobody can move into a locked room', async () => {
+  const { store, choose, fill } = await startCheckingIn()
+  for (const room of store.houses.rooms.all()) room.lock = { reasonId: '', comment: '', empId: '' }
+  const look: Act = ({ obstacle }) => expect.poll(() => obstacle.value).toBe('房源处于锁房状态，不可添加入住')
+  await fill([choose('free'), look])
+})

@@ -1,6 +1,6 @@
 import { RoomStatus } from '@/areas/houses/codes'
 import type { ContractHouse } from '../api/record'
-import { lockRefusal } from './contractGuards'
+import { lockRefusal, type Claim } from './contractGuards'
 
 const areaOf = (houses: readonly ContractHouse[]): number =>
   houses.reduce((sum, { houseArea }) => sum + Number(houseArea ?? 0), 0)
@@ -25,6 +25,6 @@ export function excessText(
     : ''
 }
 
-/** Why a house can't come under a contract, as far as its row tells; empty when it can. */
-export const lettingRefusal = ({ status, lockedType = 0 }: ContractHouse): string =>
-  status === RoomStatus.closed ? '房源已关闭，不可添加合同' : lockRefusal({ lockedType }, '合同')
+/** Why nobody can be taken into a house, as far as its row tells; empty when they can. */
+export const lettingRefusal = ({ status, lockedType = 0 }: ContractHouse, claim: Claim = '合同'): string =>
+  status === RoomStatus.closed ? `房源已关闭，不可添加${claim}` : lockRefusal({ lockedType }, claim)
