@@ -15,14 +15,18 @@ import { applyKinds, ApplyRecordType, ApplyStatus, type ApplyKind } from '@/area
 import { renewalMarks } from '@/areas/afterRent/marks'
 import { applyOperations, type ApplyOperation } from '@/areas/afterRent/rules/operations'
 import { isUnderApproval } from '@/areas/approvals/rules/audit'
+import { CheckInStep } from '@/areas/checkIns/codes'
 import { requireRight, withRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
+import type { Store } from '../../store'
 import { flag, isWithinDays, newestFirst, page } from '../../queries'
 import { auditStatusOf } from '../approvals/state'
+import { stepObstacle } from '../checkIns/guards'
 import { lockOf } from '../houses/roomLock'
 import { anyRoom, scopeOf, visibleTo } from '../houses/rooms'
 import { staffOf } from '../houses/staff'
 import { placeOf } from '../houses/whereabouts'
+import { leaveRefusal } from '../moves/contracts'
 import { customerOf } from '../people/customers'
 import { holdersOf } from '../tenantContracts/holders'
 import { changeReasonName, noteOnApplication } from './actions'
@@ -145,24 +149,31 @@ function handlersOf(kind: ApplyKind) {
   ])
 }
 
+type Handled = Exclude<ApplyKind, 'checkIn'>
 type Obstacle = [holds: unknown, reason: string]
 
+/** Why the contract or the stay can't be left so; empty when it can. */
+function holderRefusal(store: Store, kind: Handled, { contractId, checkInId }: Application): string {
+  const contract = store.tenantContracts.get(contractId)
+  if (contract) return kind === 'change' || kind === 'sublet' ? leaveRefusal(store, kind, contract) : ''
+  const stay = store.checkIns.get(checkInId)
+  if (!stay || kind === 'extend') return ''
+  return stepObstacle(store, stay, kind === 'quit' ? CheckInStep.checkOut : CheckInStep.changeRoom)
+}
+
 /** Whether it can be carried out now. */
-function preCheck(
-  context: Context,
-  kind: Exclude<ApplyKind, 'checkIn'>,
-  application: Application,
-  ...more: Obstacle[]
-) {
+function preCheck(context: Context, kind: Handled, application: Application, ...more: Obstacle[]) {
   const { store } = context
   const { carryOut, word } = applyKinds[kind]
   requireRight(context, carryOut.mark)
   const { contractId, checkInId, status, isCarriedOut } = application
   const holder = holderOf(store, application)
+  const refusal = holderRefusal(store, kind, application)
   const obstacles: Obstacle[] = [
     [status !== ApplyStatus.passed || isCarriedOut, '该申请未通过或已办理'],
     [holder.ended, '该租客已退租或合同已作废'],
     [isUnderApproval({ auditStatus: auditStatusOf(store, holder.id) }), `正在审批中，不可${word}`],
+    [refusal, refusal],
     ...more,
   ]
   const notAllowReason = obstacles.find(([holds]) => holds)?.[1]

@@ -24,6 +24,7 @@ import { requireRightOver } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { decided } from '../../core/companySettings'
 import { filesByIds } from '../../core/files'
+import type { Store } from '../../store'
 import { changeReasonName, openApplication, waitingApplication } from '../afterRent/actions'
 import { submitForApproval } from '../approvals/actions'
 import { auditStatusOf, findInstance, wasRefused } from '../approvals/state'
@@ -51,18 +52,24 @@ import { contractAfterStay, housesOf, moveStayToContract } from './stays'
 const stewardOf = ({ store }: Context, { roomIds, details }: TenantContract) =>
   anyRoom(store, roomIds[0])?.home.maintainerId ?? details.maintainerId
 
-function contractToLeave(context: Context, kind: MoveKind, id: string | undefined): TenantContract {
-  const { word, mark } = moveKinds[kind]
-  const old = findContract(context, id)
-  requireRightOver(context, [mark, applyKinds[kind].carryOut.mark], stewardOf(context, old), '您无权限操作该合同')
-  const audit = auditStatusOf(context.store, old.id)
-  const refusal = [
+/** Why nobody can move out of the contract now; empty when they can. */
+export function leaveRefusal(store: Store, kind: MoveKind, old: TenantContract): string {
+  const audit = auditStatusOf(store, old.id)
+  const refusals = [
     old.ended && '合同已退租或作废',
     old.renewedBy && '该合同已续签，请先作废续签的合同',
-    audit !== AuditStatus.none && audit !== AuditStatus.passed && `原合同未审批通过，不可${word}`,
+    audit !== AuditStatus.none && audit !== AuditStatus.passed && `原合同未审批通过，不可${moveKinds[kind].word}`,
     (old.modelType === ContractModel.framework || old.details.frameworkId) && FRAMEWORK_TIP,
     kind === 'change' && roomChangeRefusal(old),
-  ].find(Boolean)
+  ]
+  return refusals.find(refusal => !!refusal) || ''
+}
+
+function contractToLeave(context: Context, kind: MoveKind, id: string | undefined): TenantContract {
+  const { mark } = moveKinds[kind]
+  const old = findContract(context, id)
+  requireRightOver(context, [mark, applyKinds[kind].carryOut.mark], stewardOf(context, old), '您无权限操作该合同')
+  const refusal = leaveRefusal(context.store, kind, old)
   return refusal ? fail(refusal) : old
 }
 

@@ -10,7 +10,9 @@ import { ofNewRenter } from '@/areas/moves/rules/successor'
 import { voidTenantContract } from '@/areas/tenantContracts/api/contracts'
 import { listHousesByIds } from '@/areas/tenantContracts/api/houses'
 import { ContractModel, SigningKind } from '@/areas/tenantContracts/codes'
+import { FRAMEWORK_TIP } from '@/areas/tenantContracts/rules/operations'
 import { formatDate, daysBetween } from '@/core/date'
+import { preHandleRoomChangeApply } from '@/areas/afterRent/api/applications'
 import { ApplyStatus } from '@/areas/afterRent/codes'
 import { asGoneThrough } from '@/areas/billPlan/rules/goneThrough'
 import { addDays, addMonths, today } from '../../clock'
@@ -194,6 +196,17 @@ it('answers the tenant’s application from the menu too, and takes no online pa
   expect(paymentView(store, billsUnder(id).at(-1)!).closed).toContain('审批中')
   playApproval(store, id, AuditStatus.rejected)
   expect(application.isCarriedOut).toBe(false)
+})
+
+it('tells before the forms open that a tenant under a framework contract can’t move', async () => {
+  const { store, administrator, old } = await startMoving()
+  store.applications.add({
+    ...{ id: 'asked', tenantId, kind: 'change', contractId: old.id, roomId: 'h1', targetRoomId: 'h17' },
+    ...{ status: ApplyStatus.passed, createTime: store.now() },
+  })
+  old.details.frameworkId = 'framework'
+  const { data } = await administrator(preHandleRoomChangeApply, { id: 'asked' })
+  expect(data?.notAllowReason).toBe(FRAMEWORK_TIP)
 })
 
 it('begins a resubmission with the amounts and coupons of the refused move, where the terms are the same', async () => {
