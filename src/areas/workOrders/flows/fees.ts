@@ -5,6 +5,7 @@ import type { Column } from '@/components/configured/columns'
 import { notice, openPopup } from '@/components/overlay/dialogs'
 import { update } from '@/core/copy'
 import { formatPeriod, getDayStartTimestamp } from '@/core/date'
+import { toast } from '@/core/feedback'
 import type { ExpenseItem, Finisher, Payee } from '../api/records'
 import { Undertaker, type JobKind } from '../codes'
 import type { FeeStage } from '../rules/decisions'
@@ -44,8 +45,16 @@ const periodColumn: Column<ExpenseItem> = {
   },
 }
 
-/** The editor of an order's fees. What the company pays goes to the `finisher` unless somebody else is named. */
-export function orderFeeEditor(kind: JobKind, stage: FeeStage, finisher: Finisher): FeeEditor<ExpenseItem> {
+/**
+ * The editor of an order's fees. What the company pays goes to the `finisher` unless somebody else is named; whoever else
+ * bears a fee is found by the order's house.
+ */
+export function orderFeeEditor(
+  kind: JobKind,
+  stage: FeeStage,
+  finisher: Finisher,
+  hasHouse: boolean,
+): FeeEditor<ExpenseItem> {
   const isOccupantLeftOut = kind === 'distribution' && stage === 'acceptance'
   return {
     route: 'pages/workorder/addCost',
@@ -75,6 +84,7 @@ export function orderFeeEditor(kind: JobKind, stage: FeeStage, finisher: Finishe
           help: () => notice({ title: '承担方说明', list: undertakerTips }),
           async cb() {
             if (isPaidOut(line) && !(await choosePayee(kind, line, finisher))) line.undertaker = bearer
+            if (!isPaidOut(line) && !hasHouse) toast('工单未关联房源，请先关联房源，或由公司承担')
           },
         },
         payeeColumn(kind, finisher, isPaidOut(line)),

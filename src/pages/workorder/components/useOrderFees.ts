@@ -117,7 +117,7 @@ export function useOrderFees<Own extends object>(
   async function edit(index?: number) {
     // Whoever changes the rows has chosen them all.
     await config.loaded()
-    const editor = orderFeeEditor(kind, stage, form)
+    const editor = orderFeeEditor(kind, stage, form, !!order.houseId)
     const changed = await (index === undefined
       ? addFeeLines(editor, form.rows)
       : changeFeeLine(editor, form.rows, index))
