@@ -3,6 +3,8 @@ import { beginResubmission, createPerformer } from '@/areas/approvals/flows/perf
 import { resubmitRouteByScene } from '@/areas/approvals/flows/resubmitPlaces'
 import { menuActions } from '@/areas/approvals/flows/useApproval'
 import type { ApprovalOperation } from '@/areas/approvals/rules/audit'
+import { bizView } from '@/areas/bills/api/bills'
+import { restrictionOf } from '@/areas/bills/rules/billOperations'
 import { chooseEmployee } from '@/areas/people/flows/staff'
 import { ownersAllowTenants } from '@/areas/tenantContracts/flows/guards'
 import { depositCounts } from '@/areas/tenantContracts/rules/entry'
@@ -99,7 +101,11 @@ const actions: Record<BookingOperation, Action> = {
   signing: sign,
   changeHouse,
   reduction: restore,
-  collection: ({ id, billId }) => open('pages/reserve/handleBill', { id: billId, bizId: id }),
+  async collection({ id, billId }) {
+    const bill = (await okReply(bizView({ id: billId }, { silent: true })))?.data
+    const refusal = bill && restrictionOf(bill)
+    return refusal ? toast(refusal) : open('pages/reserve/handleBill', { id: billId, bizId: id })
+  },
   invalid: ({ id }) => open('pages/reserve/obsolete', { id }),
   edit: ({ id }) => open('pages/reserve/editReserveInfo', { id }),
   retreat: ({ id, billFlowAuditStatus }) =>
