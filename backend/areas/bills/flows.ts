@@ -91,6 +91,7 @@ export const flowHandlers = [
     const flow = findFlow(context, id)
     refuseOnline(flow)
     if (isUsedEarnest(context.store, flow)) fail('已被签约抵扣，不可作废')
+    for (const billId of billIdsOf(flow)) refuseRestricted(context, anyBill(context.store, billId)!)
   }),
 
   answer(voidBillFlow, ({ id, invalidReason }, context) => {

@@ -167,7 +167,8 @@ export const regroupingHandlers = [
           feeSubjectValue: feeSubjectName,
           predictTime: bill.predictTime,
         }))
-        return { ...bill, billDetailList, comment: row.bill.comment, disabled: !canCombine(store, row.bill) }
+        const disabled = !canCombine(store, row.bill) || !!awaitedRechargeOf(store, row.bill)
+        return { ...bill, billDetailList, comment: row.bill.comment, disabled }
       })
   }),
 
