@@ -280,6 +280,18 @@ it('keeps a stored value that no list offers, and drops one whose list was repla
   expect(props['onUpdate:modelValue']).toHaveBeenCalledExactlyOnceWith('')
 })
 
+it('begins with a choice that can be made', async () => {
+  const choices = [
+    { value: 'a', title: '甲', refusal: '不可选' },
+    { value: 'b', title: '乙' },
+  ]
+  const options = { title: '', choices, confirmText: '确定' }
+  const chooser = mount(RecordChooser, { props: { options, show: true }, global: { stubs: { teleport: true } } })
+  await chooser.get('.confirm').trigger('click')
+  await flushPromises()
+  expect(chooser.emitted('finish')).toEqual([[1]])
+})
+
 it('leaves a choice open for another try until what it sends was taken', async () => {
   const submit = vi.fn().mockResolvedValueOnce(false).mockResolvedValueOnce(true)
   const options = { title: '', choices: [{ value: 'a', title: '甲' }], confirmText: '发送', submit }
