@@ -101,6 +101,15 @@ it('gives a record to no disabled department, while lists still find what it had
   tree.children.pop()
 })
 
+it('marks the department that is taken, and none where the present one is out of reach', async () => {
+  const markedFor = async (id: string) => {
+    const picker = mount(DeptEmployeeTree, { props: { picked: { id, name: id, type: 'dept' } } })
+    await expect.poll(() => picker.text()).toContain('公司')
+    return picker.findAll('.leads .active').map(row => row.text())
+  }
+  expect([await markedFor('财务'), await markedFor('外部')]).toEqual([['财务'], []])
+})
+
 describe('several of a list', () => {
   const rent = {
     id: 'r',
