@@ -20,6 +20,7 @@ import { contractFeeEditor, houseFeeEditor, resetFeeEditor } from './otherFees'
 import { checkOutLineEditor, ownerQuitLineEditor, quitLineEditor, type QuitFeeLine } from './settlementLines'
 import { paymentOf } from './paymentOf'
 import { pickFeeSubject } from './subjects'
+import { askSubjects } from './subjectSource'
 
 vi.mock('./subjects')
 
@@ -396,4 +397,13 @@ test.each([
   const line = { ...editor.newLine(true), detailComment }
   editor.onSubject!(line, { id: 'rent', name: '租金', bigId: 'r', parentLable: '' }, undefined)
   expect(line.detailComment).toBe(after)
+})
+
+test('a subject that was chosen stays on offer once the company has disabled it', async () => {
+  const stored = [
+    { id: 'key', name: '钥匙押金' },
+    { id: 'old', name: '网费' },
+  ]
+  const offered = subjectsOf((await askSubjects({ stored })).data!)
+  expect(offered.map(({ id }) => id)).toEqual(['key', 'property', 'old'])
 })

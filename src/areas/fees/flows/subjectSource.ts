@@ -6,6 +6,7 @@ import {
   type DictGroup,
 } from '@/core/api/dictionaries'
 import { update } from '@/core/copy'
+import type { IdName } from '@/core/endpoint'
 import { isOk, type CallOptions, type Envelope } from '@/core/request'
 import { buildSettings } from '@/core/settings'
 import type { WithSubject } from '../api'
@@ -21,6 +22,8 @@ export interface SubjectChoice {
   hidden?: readonly string[]
   /** Nothing else is offered. */
   only?: readonly string[]
+  /** Chosen earlier; they stay on offer, though the company may have disabled them since. */
+  stored?: readonly IdName[]
   /** In the edition with tax bills, only the subjects that have a tax rate. */
   isTaxed?: boolean
   /** What the button reads. */
@@ -28,7 +31,7 @@ export interface SubjectChoice {
 }
 
 export async function askSubjects(
-  { withoutRent, groups, isTaxed, ...choice }: SubjectChoice = {},
+  { withoutRent, groups, isTaxed, stored = [], ...choice }: SubjectChoice = {},
   options?: CallOptions,
 ): Promise<Envelope<DictGroup[]>> {
   if (groups) return dictionaryListDict({ lableList: groups, onlyEnable: 1 }, options)
@@ -39,9 +42,12 @@ export async function askSubjects(
   const reply = await (withoutRent
     ? listFeeSubjectWithoutRentalFee(undefined, options)
     : listEnableDictByLable({ lable: 'FEESUBJECT' }, options))
-  if (!only) return reply
-  const data = reply.data?.map(group => ({ ...group, metaList: group.metaList.filter(({ id }) => only.includes(id)) }))
-  return { ...reply, data }
+  const ofKind = (group: DictGroup) => ({ ...group, metaList: group.metaList.filter(({ id }) => only!.includes(id)) })
+  const offered = only ? reply.data?.map(ofKind) : reply.data
+  const known = subjectsOf(offered ?? []).map(({ id }) => id)
+  const metaList = stored.filter(({ id }) => !known.includes(id))
+  const others = metaList.length ? [{ id: 'stored', name: '原有选项', lable: '', metaList }] : []
+  return { ...reply, data: offered && [...offered, ...others] }
 }
 
 /** The gateway may tell the subject of a fee by its id alone. Undefined where all have their names. */

@@ -38,7 +38,11 @@ export const reminderColumns: Column<Reminder>[] = [
 ]
 
 async function chooseSubjects(settings: RuleSettings) {
-  const picked = await pickFeeSubjects(settings.feeSubjectList?.map(({ id }) => id))
+  const stored = settings.feeSubjectList
+  const picked = await pickFeeSubjects(
+    stored?.map(({ id }) => id),
+    { stored },
+  )
   if (picked) settings.feeSubjectList = picked.map(({ id, name }) => ({ id, name }))
 }
 
