@@ -159,6 +159,13 @@ it('tells that a typed rent stays when the house is another, and that of whoever
   expect([moved.price, toastText.value]).toEqual([123_450, expect.stringContaining('入住租金仍是')])
 })
 
+it('holds those who were named before the house was chosen against its places', async () => {
+  const { store, choose, fill } = await startCheckingIn()
+  for (const room of vacantRooms(store)) room.userLimit = 1
+  await expect(fill([...acts, choose('free')])).rejects.toThrow()
+  expect(toastText.value).toContain('最多入住1人')
+})
+
 it('takes a rent and deposit that a contract bore for nothing agreed in a house without one', async () => {
   const { left, choose, fill } = await startCheckingIn()
   Object.assign(left, { periodMonth: 1, price: 0, deposit: 0, followsRent: false })

@@ -12,6 +12,7 @@ import { pickReservation } from '@/areas/reservations/flows/pickReservation'
 import { feesAgreedIn } from '@/areas/reservations/rules/record'
 import { listEContractTemplates } from '@/areas/signing/api'
 import { TemplateType } from '@/areas/signing/codes'
+import { isHouseFull } from '@/areas/tenantContracts/flows/checks'
 import { loadHouse } from '@/areas/tenantContracts/flows/houseSearch'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
 import { turnTo } from '@/components/form/turnTo'
@@ -326,6 +327,11 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
     }
     if (!(await fees.completeShares())) return undefined
     if (!check()) return undefined
+    const { house, contractId, coResidents } = form
+    // They may have been named before the house was chosen. Whoever is sent anew may hold places there already.
+    const newcomers = mode === 'resubmit' ? 0 : coResidents.length
+    const people = { houseId: house!.houseId, contractId, togetherList: newcomers }
+    if (newcomers && (await withLoading(isHouseFull(people)))) return undefined
     const payload = toPayload(form, getNowDay())
     const { idType, idNo } = payload
     const { terms, checkInInfo } = fields.value
