@@ -236,12 +236,15 @@ test('a room leaves a half-open contract without a settlement', async ({ app }) 
   const application = roomApplication(app)
   const contract = store.tenantContracts.get(application.contractId)!
   contract.contractType = ContractType.halfOpen
+  const stay = store.checkIns.all().find(one => one.contractId === contract.id && !one.ended)!
+  store.checkIns.change(stay, { roomId: application.roomId })
   await app.signIn()
   await app.visit(`pages/contractSubcontract/cancelroom/detail?id=${application.id}`)
   await press('申请通过')
   await press('确认')
   await press('办理退房')
   await told('半开合同仅退房间，无需结账')
+  await told('还有1位入住人在住，将一并退房')
   await press('确认')
   await told('操作成功!')
   expect(contract.roomIds).not.toContain(application.roomId)

@@ -78,6 +78,8 @@ test('a company gives a room back, and loses nothing by going through the steps 
   const { press, told, type, row } = formOf(app)
   const contract = companyLease(app)
   const rooms = contract.roomIds
+  const stay = store.checkIns.all().find(one => one.contractId === contract.id && !one.ended)!
+  store.checkIns.change(stay, { roomId: rooms[0] })
   await app.signIn()
   await app.visit(`pages/contract/tenant/detail?id=${contract.id}`)
   await screen.getByText('房间管理').click()
@@ -95,6 +97,7 @@ test('a company gives a room back, and loses nothing by going through the steps 
   await expect(row('月租金').locator('input')).toHaveValue('5000')
   await press('下一步：核对账单')
   await press('确认缩租')
+  await told('还有1位入住人在住，将一并退房')
   await press('确认')
   await told('重置成功！')
   expect([contract.price, rooms.filter(id => !openContracts(store, id).length).length]).toEqual([500_000, 1])

@@ -76,7 +76,10 @@ export async function settledAlone({ id, stored }: QuitView): Promise<SettledBef
 }
 
 /** How many people live there who were checked in under the contract, and leave with it. */
-export async function countOccupants({ id, houseId }: QuitView, keptHouseIds: readonly string[]): Promise<number> {
+export async function countOccupants(
+  { id, houseId }: Pick<QuitView, 'id' | 'houseId'>,
+  keptHouseIds: readonly string[],
+): Promise<number> {
   if (!hasMark('mk_house_chec_in_ck')) return 0
   const scope = houseId ? { houseId } : { contractId: id }
   const query = { ...ALL, ...scope, status: CheckInStatus.checkedIn }

@@ -11,6 +11,18 @@ import { netOf } from '../rules/settlement'
 import type { QuitView } from '../rules/views'
 import { countContractsUnder, countOccupants } from './lookups'
 
+const occupantsText = (count: number) => `还有${count}位入住人在住，将一并退房，其入住费用另行生成结算账单`
+
+/** For rooms that a contract gives back in another way. Empty where nobody lives there, undefined when that isn't known. */
+export async function occupantsRisk(
+  contract: Parameters<typeof countOccupants>[0],
+  keptHouseIds: readonly string[] = [],
+): Promise<string | undefined> {
+  const count = await withLoading(countOccupants(contract, keptHouseIds)).catch(() => undefined)
+  if (count === undefined) return undefined
+  return count ? occupantsText(count) : ''
+}
+
 /** What is easily overlooked and hard to mend. `linesDay`: the day for which the lines were worked out. */
 export async function acceptsRisks(
   view: QuitView,
@@ -32,7 +44,7 @@ export async function acceptsRisks(
     nextBegin &&
       nextBegin <= quiteDate &&
       `新房从${formatDay(nextBegin)}起计费，原房计费至${formatDay(quiteDate)}，期间两处重复计费`,
-    occupantCount && `还有${occupantCount}位入住人在住，将一并退房，其入住费用另行生成结算账单`,
+    occupantCount && occupantsText(occupantCount),
   ].flatMap(risk => risk || [])
   return !list.length || confirm({ icon: 'warning', title: '请核对后再提交', list, confirmText: '继续提交' })
 }

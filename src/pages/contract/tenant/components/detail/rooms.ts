@@ -1,11 +1,13 @@
 import { shallowRef } from 'vue'
 import { isUnderApproval } from '@/areas/approvals/rules/audit'
+import { occupantsRisk } from '@/areas/endings/flows/warnings'
 import { listContractHouses, residents, type ContractRoom } from '@/areas/tenantContracts/api/contracts'
 import { quitContractRoom } from '@/areas/tenantContracts/api/operations'
 import type { ContractRecord, ContractView } from '@/areas/tenantContracts/api/record'
 import { ContractType, TenantStatus } from '@/areas/tenantContracts/codes'
 import { operate } from '@/areas/tenantContracts/flows/operations'
 import { isLet } from '@/areas/tenantContracts/rules/menu'
+import { confirm } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { emitEvent } from '@/core/events'
 import { toast, withLoading } from '@/core/feedback'
@@ -60,6 +62,9 @@ export async function quitRoom(view: ContractView, { id, houseId, fullAddress }:
   else if (contractType !== ContractType.halfOpen)
     await open('pages/contractSubcontract/tenant/roomCancelRent', { id, contractId, houseId })
   else {
+    const risk = await occupantsRisk({ id: contractId, houseId })
+    if (risk === undefined) return false
+    if (risk && !(await confirm({ icon: 'warning', title: '确定退租该房间吗？', tips: risk }))) return false
     if (!(await withLoading(okReply(quitContractRoom({ id }))))) return false
     toast('操作成功!')
     emitEvent('globalRefresh')
