@@ -4,7 +4,7 @@ import { WHOLE_SHARE } from '@/areas/fees/codes'
 import type { HouseFee } from '@/areas/houses/rules/prices'
 import { withChanges, type Change, type Likeness, type OpenChange } from '@/core/changes'
 import { pick } from '@/core/copy'
-import { moveFees, withHouseFees, type CheckInForm, type Days, type StayCosts } from '../rules/form'
+import { moveFees, withHouseFees, type Days, type StayCosts } from '../rules/form'
 import { RENT, useShares, type Asker } from './useShares'
 
 export interface FeeChanges {
@@ -14,7 +14,7 @@ export interface FeeChanges {
 }
 
 interface FeeSources {
-  stay: () => StayCosts & Pick<CheckInForm, 'contractId'>
+  stay: () => StayCosts
   /** Those that don't depend on the house, with the days of the stay that they were made for. */
   own: () => readonly [fees: readonly CheckInFee[], days: Days]
   ofHouse: () => readonly HouseFee[]

@@ -8,10 +8,10 @@ import { formatDate } from '@/core/date'
 import { isRequired, type FieldSetting } from '@/core/fieldConfig'
 import { parseIdCardNo } from '@/core/identity'
 import { isGoodPhone } from '@/core/phone'
-import type { Identity, StayTerms } from '../api'
+import type { Identity } from '../api'
 import { MONTHLY } from '../codes'
 import type { CheckInFields, DetailSettings, IdentitySettings, StayFields } from './fields'
-import { contractOf, settlesItself, type CheckInForm } from './form'
+import { bearsNoRent, contractOf, settlesItself, type CheckInForm } from './form'
 import { isEnterprise, type Person } from './person'
 import { runsWithStay } from './record'
 
@@ -137,12 +137,6 @@ export const coResidentPhotoRules = (settings: IdentitySettings) =>
     [settings.onePhoto, 'oneInch', '请上传一寸照片'],
     [settings.moreEnclosure, 'others', '请上传其他证件'],
   ])
-
-/** The contract pays all of the rent. */
-export const bearsNoRent = ({
-  contractId,
-  priceBearPercent,
-}: Pick<StayTerms, 'contractId' | 'priceBearPercent'>): boolean => !!contractId && priceBearPercent === 0
 
 const ofForm = rulesOf<CheckInForm>()
 const settlement = '请完善入住费用结算方式'

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { toRecord } from '@/areas/handover/rules/record'
+import type { HouseFee } from '@/areas/houses/rules/prices'
 import type { Member } from '@/areas/people/api/customers'
 import type { FileRecord } from '@/core/api/files'
 import { formatDate } from '@/core/date'
@@ -14,6 +15,7 @@ import {
   newForm,
   reservedBy,
   settledBy,
+  withHouseFees,
   type CheckInForm,
 } from './form'
 import { toPayload } from './payload'
@@ -154,6 +156,24 @@ test('fees follow the days of the stay, unless they have days of their own', () 
     span('2040-04-10', '2040-04-10'),
     span('2040-04-10', '2040-04-30'),
   ])
+})
+
+test.each<[Partial<CheckInForm>, number[]]>([
+  [{ price: 200_000 }, [20_000, 20_000, 20_000, 5000]],
+  // All six months at once.
+  [{ price: 1_200_000, periodMonth: 99 }, [20_000, 120_000, 20_000, 30_000]],
+  // The rent that was typed for another house is out of sight.
+  [{ price: 200_000, isAutoSettlement: 1 }, [30_000, 30_000, 30_000, 5000]],
+  [{ price: 200_000, contractId: 'c', priceBearPercent: 0 }, [30_000, 30_000, 30_000, 5000]],
+])('what a house charges besides the rent of %j', (terms, amounts) => {
+  const house = { houseId: 'h', housePid: 'h', fullAddress: '', actualPrice: 300_000 }
+  const days = { beginTime: '2040-03-01', endTime: '2040-08-31' }
+  const stay = { ...newForm(usualFields(), TODAY), ...days, house, ...terms }
+  const fees = [
+    ...[1, 100, 101].map(periodMonth => ({ feeSubjectId: `${periodMonth}`, type: 2, percent: 10, periodMonth })),
+    { feeSubjectId: 'fixed', type: 1, price: 5000, periodMonth: 100 },
+  ] as HouseFee[]
+  expect(withHouseFees(stay, [], fees).map(({ feeAmount }) => feeAmount)).toEqual(amounts)
 })
 
 test('a move takes over what the old stay would still have been charged', () => {

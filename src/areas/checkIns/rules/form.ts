@@ -1,5 +1,5 @@
 import { FeeDirection } from '@/areas/bills/codes'
-import { later } from '@/areas/billPlan/rules/dates'
+import { later, monthsOf } from '@/areas/billPlan/rules/dates'
 import type { HouseFee } from '@/areas/houses/rules/prices'
 import type { CheckInFee } from '@/areas/fees/api'
 import { AmountRule, PayCycle, WHOLE_SHARE } from '@/areas/fees/codes'
@@ -113,27 +113,38 @@ export function newForm(fields: CheckInFields, today: string, handler?: { empId:
 }
 
 /** What the fees of a house follow from. */
-export type StayCosts = Days & Pick<CheckInForm, 'periodMonth' | 'settlementMonth' | 'price'>
+export type StayCosts = Days &
+  Pick<CheckInForm, 'periodMonth' | 'settlementMonth' | 'price' | 'house' | 'reservationId' | 'contractId'> &
+  Partial<Pick<CheckInForm, 'followRentPrice' | 'isAutoSettlement' | 'priceBearPercent'>>
+
+/** What a month in the house costs. A rent that is out of sight may have been another house's. */
+function monthlyRent(stay: StayCosts, months: number): number {
+  const { house, price, followRentPrice, reservationId } = stay
+  const followsHouse = followRentPrice || settlesItself(stay) || (bearsNoRent(stay) && !reservationId)
+  return (followsHouse ? house?.actualPrice : undefined) ?? (price ?? 0) / months
+}
 
 /** What a house or a reservation charges besides the rent, and after that the stay's own fees of other subjects. */
-export function withHouseFees(
-  { beginTime, endTime, periodMonth: way, settlementMonth, price }: StayCosts,
-  own: readonly CheckInFee[],
-  ofHouse: readonly HouseFee[],
-): CheckInFee[] {
+export function withHouseFees(stay: StayCosts, own: readonly CheckInFee[], ofHouse: readonly HouseFee[]): CheckInFee[] {
+  const { beginTime, endTime, periodMonth: way, settlementMonth } = stay
   const days = { beginTime: timeOfDay(beginTime), endTime: timeOfDay(endTime || beginTime) }
   const cycles: Record<number, number> = {
     [PayCycle.withRent]: way === PayCycle.once ? way : (settlementMonth ?? MONTHLY),
     [PayCycle.withFirstBill]: PayCycle.once,
   }
+  // What is paid at once is the price of all months, and so is what is paid with it.
+  const months = (way === PayCycle.once && monthsOf(beginTime, endTime)) || 1
+  const rent = monthlyRent(stay, months)
   const fees = ofHouse
     .filter(({ feeDirection }) => feeDirection !== FeeDirection.pay)
-    .map(({ feeSubjectId, feeSubjectName, type, price: amount, percent, periodMonth }) => ({
-      ...{ feeSubjectId, feeSubjectName, ...days, bearPercent: WHOLE_SHARE },
-      periodMonth: cycles[periodMonth ?? 0] ?? periodMonth,
-      feeAmount:
-        type === AmountRule.percentOfRent ? Math.round(((price ?? 0) * (percent ?? 0)) / 100) : (amount ?? undefined),
-    }))
+    .map(({ feeSubjectId, feeSubjectName, type, price, percent, periodMonth }) => {
+      const amount = type === AmountRule.percentOfRent ? (rent * (percent ?? 0)) / 100 : (price ?? undefined)
+      return {
+        ...{ feeSubjectId, feeSubjectName, ...days, bearPercent: WHOLE_SHARE },
+        periodMonth: cycles[periodMonth ?? 0] ?? periodMonth,
+        feeAmount: amount && Math.round(amount * (periodMonth === PayCycle.withRent ? months : 1)),
+      }
+    })
   return [...fees, ...own.filter(one => !fees.some(fee => fee.feeSubjectId === one.feeSubjectId))]
 }
 
@@ -161,8 +172,16 @@ export function endFrom(begin: string, record: CheckInRecord): string {
 export const attachmentsOf = (record: CheckInRecord): FileRecord[] => filesOf(record, stayFiles.attachment)
 
 /** Only what is paid month by month settles itself. */
-export const settlesItself = ({ isAutoSettlement, periodMonth }: CheckInForm): boolean =>
-  !!isAutoSettlement && periodMonth === MONTHLY
+export const settlesItself = ({
+  isAutoSettlement,
+  periodMonth,
+}: Pick<CheckInForm, 'isAutoSettlement' | 'periodMonth'>): boolean => !!isAutoSettlement && periodMonth === MONTHLY
+
+/** The contract pays all of the rent. */
+export const bearsNoRent = ({
+  contractId,
+  priceBearPercent,
+}: Partial<Pick<CheckInForm, 'contractId' | 'priceBearPercent'>>): boolean => !!contractId && priceBearPercent === 0
 
 /** How somebody who moves by an application settles: as the department does, and else as they did until now. */
 export function settledBy(
