@@ -104,6 +104,7 @@ it('never makes 35 of a 3.25 that is typed where only whole numbers go', async (
 it.each([
   [0.5, ['0.', '0.8'], 0.8],
   [1000, ['000', '2000'], 2000],
+  [10, ['0', '20'], 20],
 ])('lets %d become another number in a form that keeps no 0', async (before, keys, after) => {
   const rise = ref(before)
   const form = mount(() =>
