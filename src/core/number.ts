@@ -21,14 +21,16 @@ export const dropLeadingZeros = (text: string, before = ''): string =>
 
 /**
  * The number that a typed or pasted text gives, as it was written: "¥1,234.50元" gives "1234.50", and "１２" gives "12".
- * Undefined where it isn't one, such as "1e9" or "3-5".
+ * Undefined where it isn't one, such as "1e9" or "3-5", or counts in words, such as "2万".
  */
 export function numberIn(text: string): string | undefined {
   const plain = text
+    .replace(/[²³㎡㎥]/g, '') // They would add a digit.
     .normalize('NFKC')
     .replace(/[\s,，]/g, '')
     .replace(/。/g, '.')
     .replace(/[—–−]/g, '-')
+  if (/\d[百千万亿](?!瓦)/.test(plain)) return undefined
   const number = /^[^\d.-]*(-?\d*\.?\d*)\D*$/.exec(plain)?.[1]
   return number === '' && plain ? undefined : number?.replace(/^(-?)\./, '$10.')
 }

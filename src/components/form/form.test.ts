@@ -207,6 +207,8 @@ it.each([
   { typed: '1e9', shown: '0.01', fen: 1 },
   { typed: '¥1,234.50元', shown: '1234.50', fen: 123450 },
   { typed: '１２。５', shown: '12.5', fen: 1250 },
+  { typed: '89.5㎡', shown: '89.5', fen: 8950 },
+  { typed: '2万', shown: '0.01', fen: 1 },
   { typed: '', shown: '', fen: undefined },
 ])('takes "$typed" yuan as $fen fen', async ({ typed, shown, fen }) => {
   const value = ref<number | undefined>(1)
