@@ -38,13 +38,15 @@ it.each([
 it.each([
   [2, 2, 20_000],
   [800, 800, 800],
+  [800, 0.08, 800, true],
   [20_000, 2, 20_000],
   [200_000, 20, 200_000],
-])('writes a rent of %d yuan as %d in ten thousands, and back as %d', (typed, inTenThousands, back) => {
-  const { yuan, tenThousand } = PriceUnit
-  const turned = rentInUnit(typed * fenPerUnit(yuan), yuan, tenThousand)
-  expect([turned / fenPerUnit(tenThousand), rentInUnit(turned, tenThousand, yuan) / fenPerUnit(yuan)]).toEqual([
-    inTenThousands,
-    back,
-  ])
-})
+])(
+  'writes a rent of %d yuan as %d in ten thousands, and back as %d',
+  (typed, inTenThousands, back, isSingle = false) => {
+    const { yuan, tenThousand } = PriceUnit
+    const turned = rentInUnit(typed * fenPerUnit(yuan), yuan, tenThousand, isSingle)
+    const returned = rentInUnit(turned, tenThousand, yuan, isSingle)
+    expect([turned / fenPerUnit(tenThousand), returned / fenPerUnit(yuan)]).toEqual([inTenThousands, back])
+  },
+)

@@ -146,11 +146,11 @@ export const largestRent = (unit: number) => (unit === PriceUnit.tenThousand ? 9
 
 /**
  * A rent once another unit is chosen for it: as much as before. Where that would be no rent, its number was typed with the
- * new unit in mind.
+ * new unit in mind. A single house may cost some hundred yuan, a whole project doesn't.
  */
-export function rentInUnit(price: Fen, former: PriceUnit, unit: PriceUnit): Fen {
+export function rentInUnit(price: Fen, former: PriceUnit, unit: PriceUnit, isSingle: boolean): Fen {
   const number = price / fenPerUnit(unit)
-  const isRent = unit === PriceUnit.tenThousand ? number >= 0.1 : number <= largestRent(unit)
+  const isRent = unit === PriceUnit.tenThousand ? number >= (isSingle ? 0.01 : 0.1) : number <= largestRent(unit)
   return isRent ? price : Math.round((price / fenPerUnit(former)) * fenPerUnit(unit))
 }
 
