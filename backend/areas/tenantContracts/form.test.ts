@@ -1487,17 +1487,22 @@ it('sends the shares of fees only while the fees are shared by them', async () =
   ]).toEqual([1, 0, 1])
 })
 
-it('asks for the dynamic price of the department that the contract moves to', async () => {
+it('asks for the dynamic price of the department that the contract moves to, and of its kind of signing', async () => {
   const { store, fill } = await startSigning()
   const wantDynamic: Act = ({ rent }) => rent.chooseDynamic(true)
+  const staysOn: Act = ({ form }) => void (form.signType = SigningKind.renewal)
   const move: Act = draft => {
     store.faults.add({
       path: '/app2b/renter_contract/get_dynamic_price',
+      times: 1,
       reply: { code: '200', msg: '', data: 123_400 },
     })
     return draft.takeDepartment('d112', '')
   }
-  expect(await fill('new', [choices.term, wantDynamic, move])).toMatchObject({ deptId: 'd112', price: 123_400 })
+  for (const kind of ['new', 'renewal'] as const)
+    expect(await fill(kind, [choices.term, wantDynamic, move])).toMatchObject({ deptId: 'd112', price: 123_400 })
+  const forYear = [choices.term, ({ term }: ContractDraft) => term.pickQuick(12), wantDynamic]
+  expect((await fill('new', [...forYear, staysOn])).price).toBeLessThan((await fill('new', forYear)).price!)
 })
 
 it("keeps what the books leave out of a contract's tenant, and nothing of an entry that was chosen by mistake", async () => {

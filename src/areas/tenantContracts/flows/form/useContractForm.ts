@@ -161,7 +161,8 @@ export function useContractForm(setup: FormSetup) {
         form.price !== before.price && '月租金',
         periods.followDepartment(before) && '租期自定义',
       )
-      if (!state.isStored) void rent.refreshDynamic()
+      // A price that the contract before was signed for holds on.
+      if (!state.isStored || form.rentBy?.by === 'dynamic') void rent.refreshDynamic()
       return periods.resume()
     })
   }

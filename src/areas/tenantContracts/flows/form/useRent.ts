@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { PayPattern } from '@/areas/billPlan/codes'
 import { paydayForPeriod } from '@/areas/billPlan/rules/payday'
 import { useDecision } from '@/components/configured/useDecision'
@@ -202,6 +202,12 @@ export function useRent(state: FormState, periods: Periods) {
       toast(answer ? '暂无符合条件的动态定价' : '未取得动态定价，已恢复原租金，请稍后再试', 3000)
     })
   }
+
+  // Whether staff pick it or another department fixes it: the price rules go by it.
+  watch(
+    () => state.isBegun.value && form.signType,
+    (_, before) => before && void refreshDynamic(),
+  )
 
   function chooseDynamic(isWanted: boolean) {
     if (!isWanted) return giveBack()
