@@ -2,6 +2,7 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent, h, reactive } from 'vue'
 import { columnRules, settingOf, type Column } from '@/components/configured/columns'
+import DateField from '@/components/form/DateField.vue'
 import { useForm } from '@/components/form/useForm'
 import PickerSelect from '@/components/pickers/PickerSelect.vue'
 import { parseDate } from '@/core/date'
@@ -349,6 +350,7 @@ test('way and day of a payment follow the direction of the money until somebody 
   vi.setSystemTime('2024-03-06T04:00Z')
   const again = await show(0)
   expect(shown()).toEqual(['cash', '2024-03-06'])
+  expect(again.getComponent(DateField).props('max'), 'nothing was paid after today').toBe('2024-03-06')
   again.getComponent(PickerSelect).vm.$emit('update:modelValue', 'cash')
   await again.setProps({ net: -1 })
   expect(shown()[0]).toBe('cash')
