@@ -5,7 +5,7 @@ import { toast } from '@/core/feedback'
 import { openPlace, showRecordAgain, type Place } from '@/core/navigation'
 import { okReply, type Envelope } from '@/core/request'
 import { settings } from '@/core/settings'
-import { operationRevoke } from '../api'
+import { auditInstanceAppView, operationRevoke } from '../api'
 import { ApprovalAction, AuditResult } from '../codes'
 import { withdrawalWarnings } from '../rules/scenes'
 import { openResubmission } from './resubmission'
@@ -68,14 +68,17 @@ export function createPerformer({ isRow = false } = {}) {
         return openPopup(AddSignPanel, { auditInstanceId })
       case ApprovalAction.comment:
         return changedIf(await openPopup(CommentPopup, { auditInstanceId }))
-      case ApprovalAction.urge:
+      case ApprovalAction.urge: {
+        // The turn may have passed on meanwhile.
+        const head = (await okReply(auditInstanceAppView({ auditInstanceId }, { silent: true })))?.data
         await openPopup(NoticePopup, {
           auditInstanceId,
-          auditEmpNameList,
+          auditEmpNameList: head?.auditEmpNameList ?? auditEmpNameList,
           bySms: bySms.value,
           onTick: isTicked => (bySms.value = isTicked),
         })
         return undefined
+      }
       case ApprovalAction.withdraw:
         return withdraw(target, isRow)
       default:
