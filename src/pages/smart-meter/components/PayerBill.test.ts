@@ -5,12 +5,16 @@ import { newBill, type PayerDraft } from '@/areas/meters/rules/bills'
 import PayerBill from './PayerBill.vue'
 
 vi.mock('@/core/api/lookups', () => ({
-  getBankName: async ({ no }: { no: string }) => ({ code: 200, data: no === '6222' ? '中国银行' : null }),
+  getBankName: async ({ no }: { no: string }) => ({
+    code: no === 'lost' ? -1 : 200,
+    data: no === '6222' ? '中国银行' : null,
+  }),
 }))
 
 it.each<[string, changes: Partial<PayerDraft>, bankAfter: string]>([
   ['leaves a bank as it was named while its number stays', {}, '工商银行'],
   ['takes the former number’s bank away where no bank knows the new one', { paymentAccount: '6217' }, ''],
+  ['takes it away as well where nobody could be asked', { paymentAccount: 'lost' }, ''],
   ['leaves a bank that was typed for such a number', { paymentAccount: '6217', bankName: '村镇银行' }, '村镇银行'],
 ])('%s', async (_name, changes, bankAfter) => {
   const model = reactive(newBill('2026-12-28', { paymentAccount: '6222', bankName: '工商银行' }))
