@@ -3,8 +3,8 @@ import { AuditPlatform, AuditScene, AuditStatus } from '../src/areas/approvals/c
 import { ClaimStatus } from '../src/areas/payments/codes'
 import { end, submitForApproval } from '../backend/areas/approvals/actions'
 import { sampleEmployee } from '../backend/areas/approvals/seed'
-import { approvalOf } from '../backend/areas/approvals/state'
-import { claimScene, claimStatus } from '../backend/areas/payments/claims'
+import { approvalOf, isRunning } from '../backend/areas/approvals/state'
+import { claimScene, claimStatus, summaryOfClaim } from '../backend/areas/payments/claims'
 import { currentContract } from '../backend/areas/tenantContracts/actions'
 import { checkInScene } from '../backend/areas/checkIns/approvals'
 import { signingScene } from '../backend/areas/tenantContracts/approvals'
@@ -324,4 +324,42 @@ test('three are decided together, and none that a filter has hidden', async ({ a
   await button(page, '确认通过').click()
   await expect(screen.getByText('暂无待审批的申请')).toBeVisible()
   expect(running()).toEqual(hidden)
+})
+
+test('nobody approves another amount than they have read', async ({ app }) => {
+  const { page, screen, store, signIn, visit } = app
+  const approval = store.approvals.all().find(one => one.scene === AuditScene.reimbursement && isRunning(one))!
+  const claim = store.claims.get(approval.bizId)!
+  approval.createTime = store.now()
+  const row = rowWith(app, '报销金额')
+  /** What a co-approver does meanwhile. */
+  function correct(money: number) {
+    claim.lines = [{ ...claim.lines[0]!, money }]
+    approval.lines = summaryOfClaim(store, claim)
+  }
+  await signIn()
+  await visit(CENTRE)
+  await expect(row).toBeVisible()
+  correct(123_400)
+  await row.getByRole('button', { name: '通过' }).click()
+  await told(page, '审批内容已有变化，请核对后再审批')
+  await expect(row).toContainText('1,234')
+
+  await button(page, '批量').click()
+  await row.click()
+  correct(234_500)
+  await button(page, '批量同意').click()
+  await told(page, '所选审批内容已有变化，请核对后再审批')
+  await button(page, '取消').click()
+
+  await row.getByRole('heading').click()
+  await expect(button(page, '同意')).toBeVisible()
+  // A reply that was just read is kept for a moment.
+  await page.waitForTimeout(1600)
+  correct(345_600)
+  await button(page, '同意').click()
+  await told(page, '金额已有变化，请核对后再审批')
+  await expect(screen.getByText('3,456').first()).toBeVisible()
+  await button(page, '同意').click()
+  await expect(screen.getByPlaceholder('请输入审批意见')).toBeVisible()
 })

@@ -1,6 +1,9 @@
 import { computed, onScopeDispose, reactive, watch } from 'vue'
+import { renewed } from '@/components/frame/editing'
 import { useRecord, type RecordState } from '@/components/frame/useRecord'
-import { open, useScreen, type Place } from '@/core/navigation'
+import { toast } from '@/core/feedback'
+import type { Fen } from '@/core/money'
+import { open, showRecordAgain, useScreen, type Place } from '@/core/navigation'
 import type { Envelope } from '@/core/request'
 import { session } from '@/core/session'
 import {
@@ -39,6 +42,8 @@ export interface ApprovalOptions<Data> {
   takesComments?: (data: Data) => boolean
   /** Offers "编辑" to approvers whose node may edit. */
   edit?: (data: Data) => unknown
+  /** What it comes to, where another approver may edit it meanwhile. */
+  sum?: (data: Data) => Fen
   /** Offers the contracts before and after a room change. */
   showsContracts?: boolean
   /** The screen stays after a withdrawal, instead of going back. */
@@ -140,6 +145,16 @@ export function useApprovalActions<Data extends object>(
     if (action === ApprovalAction.originalContract || action === ApprovalAction.newContract) {
       const id = action === ApprovalAction.newContract ? instance.newBizId : instance.originalBizId
       return void (id && open('pages/contract/tenant/detail', { id }))
+    }
+    const isDecision = action === ApprovalAction.agree || action === ApprovalAction.reject
+    if (options.sum && isDecision) {
+      const present = await renewed(host.record)
+      if (!present) return
+      if (options.sum(present) !== options.sum(data)) {
+        // What else tells the sum follows.
+        showRecordAgain()
+        return toast('金额已有变化，请核对后再审批')
+      }
     }
     const change = await perform(action, instance)
     // The contract that a move has made goes with its refusal, and the one before it holds again. Sent back to an earlier

@@ -1,6 +1,7 @@
 import { reactive, ref, watch } from 'vue'
 import type { ApprovalRow } from '@/areas/approvals/api'
 import type { AuditResult } from '@/areas/approvals/codes'
+import { contentOf } from '@/areas/approvals/flows/lists'
 import { decideBatch } from '@/areas/approvals/flows/perform'
 import type { PagedList } from '@/components/list/usePagedList'
 import { useSelection } from '@/components/list/useSelection'
@@ -34,6 +35,10 @@ export function useBatch(list: PagedList<ApprovalRow>) {
     async decide(result: AuditResult) {
       const { keys } = selection
       if (!keys.length) return toast('至少选择一条记录')
+      const read = new Map(selection.rows.map(row => [row.auditInstanceId, contentOf(row)]))
+      await list.reload()
+      if (list.rows.some(row => (read.get(row.auditInstanceId) ?? contentOf(row)) !== contentOf(row)))
+        return toast('所选审批内容已有变化，请核对后再审批')
       const waiting = () => keys.filter(id => list.rows.some(row => row.auditInstanceId === id))
       if (!(await decideBatch(result, waiting, (unsent[result] ??= {})))) return
       isOn.value = false
