@@ -1,4 +1,6 @@
+import type { Ref } from 'vue'
 import type { Column } from '@/components/configured/columns'
+import { written } from '@/components/form/putBack'
 import { toast } from '@/core/feedback'
 import { open } from '@/core/navigation'
 import type { WithSubject } from '../api'
@@ -88,3 +90,24 @@ export const editFeeLines = <Line extends WithSubject>(
   lines: readonly Line[],
   save?: FeeLinesInput<Line>['save'],
 ) => openEditor({ editor, lines, task: 'all', save })
+
+/** Changes a line of a form, or without `index` adds some. Lines may come, go or change while the editor is open. */
+export async function editRows<Line extends WithSubject>(lines: Ref<Line[]>, editor: FeeEditor<Line>, index?: number) {
+  const before = lines.value
+  if (index === undefined) {
+    const after = await addFeeLines(editor, before)
+    if (after) lines.value = [...lines.value, ...after.slice(before.length)]
+    return
+  }
+  const line = before[index]!
+  const after = await changeFeeLine(editor, before, index)
+  const edited = after?.slice(index, after.length - (before.length - index - 1))
+  if (!edited || written(edited) === written([line])) return
+  const isLine = (one: Line) => written(one) === written(line)
+  const hasBecome = (one: Line) =>
+    one.feeSubjectId === line.feeSubjectId && !before.some(other => written(other) === written(one))
+  const inPlace = (is: (one: Line) => boolean) => (one: Line, at: number) => at === index && is(one)
+  const tests = [inPlace(isLine), isLine, inPlace(hasBecome), hasBecome]
+  const place = tests.map(is => lines.value.findIndex(is)).find(found => found >= 0)
+  lines.value = lines.value.toSpliced(place ?? lines.value.length, 1, ...edited)
+}
