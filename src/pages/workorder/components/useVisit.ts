@@ -8,13 +8,14 @@ import { useLookup } from '@/components/form/useLookup'
 import { pickRows } from '@/components/pickers/pick'
 import { update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
+import { withLoading } from '@/core/feedback'
 import { isRequired } from '@/core/fieldConfig'
 import type { Entry } from './useEntry'
 
 export const SLOT_FULL = '该时段已约满'
 
 /** The day and the slot of a visit as rows of the entry form, and whether that slot is full. */
-export function useVisit({ kind, form, settings }: Entry) {
+export function useVisit({ kind, form, config, settings }: Entry) {
   const slot = () => {
     const { sourceType, houseId, bizId, subBizId = '', visitDate, visitBeginTime, visitEndTime, id = '' } = form
     return { sourceType, houseId, bizId, subBizId, visitDate, visitBeginTime, visitEndTime, workOrderId: id }
@@ -26,6 +27,7 @@ export function useVisit({ kind, form, settings }: Entry) {
   const isFull = computed(() => !!checked.value?.data)
 
   async function chooseSlot() {
+    await withLoading(config.loaded())
     const slots = settings.value.visitTimeNew?.list ?? usualSlots
     const present = slots.findIndex(({ minValue }) => Number(minValue) === parseInt(String(form.visitBeginTime)))
     const picked = await pickRows('上门时间段', [slots.map(slot => slotText(slot.minValue, slot.maxValue))], [present])
