@@ -36,6 +36,15 @@ it('takes readings with their kind into all lines of a meter, and marks the othe
   expect(reading.progress.show).toBe(false)
 })
 
+it('leaves what was read by eye meanwhile', async () => {
+  const { lines, reading } = start('slow')
+  void reading.readAll()
+  await vi.advanceTimersByTimeAsync(1000)
+  lines[0]!.value = 9
+  await vi.advanceTimersByTimeAsync(35_000)
+  expect(lines[0]!.value).toBe(9)
+})
+
 it('stops asking when the screen is left', async () => {
   const { lines, polls, reading, scope } = start('silent')
   void reading.readOne(lines[0]!)

@@ -19,9 +19,12 @@ export function useMeterReading(lines: () => MeterLine[]) {
   const poll = usePoll()
   const progress = reactive({ show: false, isDone: false })
   let newest = 0
+  /** What the lines said when the reading began. */
+  let before = new Map<MeterLine, MeterLine['value']>()
 
   function begin(): number {
     poll.stop()
+    before = new Map(lines().map(line => [line, line.value]))
     update(progress, { show: true, isDone: false })
     return ++newest
   }
@@ -29,6 +32,8 @@ export function useMeterReading(lines: () => MeterLine[]) {
   /** One meter may stand in several lines: in those of the room and of what is shared. */
   function take({ meterId }: MeterLine, answer: MeterReading | undefined): void {
     for (const line of lines().filter(one => one.meterId === meterId)) {
+      // Whoever has closed the pop-up may have read it by eye meanwhile.
+      if (before.has(line) && line.value !== before.get(line)) continue
       line.readErrorFlag = !hasReading(answer)
       if (!answer || line.readErrorFlag) continue
       line.value = Number(answer.latestReading)
