@@ -119,6 +119,7 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
 
   function moveTerm(beginTime: string, endTime: string) {
     if (beginTime === form.beginTime && endTime === form.endTime) return
+    latest.drop('term')
     if (lengthUnits(freeLength(form))) toast(FREE_TIME_LOST)
     setTerm(form, beginTime, endTime)
     if (!form.endTime) return refreshPeriods()
