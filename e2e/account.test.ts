@@ -183,6 +183,21 @@ test('a notification tapped without a session opens its record after the sign-in
   await expect(page).toHaveURL(/pages\/index\/home/)
 })
 
+test('a notification opens its record after the sign-in also when its tap found the session lapsed', async ({
+  app: { page, store, signIn: enter },
+}) => {
+  await enter(ADMINISTRATOR)
+  const { id } = store.houses.rooms.by('tenant', '26800138').find(({ home }) => home.houseType === 3)!
+  store.accounts.sessions.clear()
+  await page.evaluate(
+    id => window.injectPush!('click', { payload: { messageId: '1', pushMsgSubType: 41, extraParam: { id, type: 3 } } }),
+    id,
+  )
+  await expect(page).toHaveURL(/pages\/login\/index/)
+  await signIn(page, ADMINISTRATOR)
+  await expect(page).toHaveURL(new RegExp(`pages/house/.*houseId=${id}`))
+})
+
 test('a console code is confirmed once, and only after a scan', async ({ app: { page, screen, signIn, visit } }) => {
   await signIn(STEWARD)
   const reply = await page.request.post(new URL('/gateway/isc/console/start_sign_in', page.url()).href)

@@ -175,7 +175,10 @@ export const session = {
     if (employee.value) this.setEmployee({ ...employee.value, ...changes })
   },
 
-  /** Forgets the session and what belongs to the user; who signed in last, their searches and the colour stay. */
+  /**
+   * Forgets the session and what belongs to the user; who signed in last, their searches, the colour and a notification
+   * that waits for a sign-in stay.
+   */
   end(): void {
     if (isVisited) return session.endVisit()
     number++
@@ -186,7 +189,7 @@ export const session = {
     storage.remove('token')
     storage.remove('markArr')
     const loginInfo = storage.get<{ username?: string }>('loginInfo')
-    const kept = ['loginInfo', `${loginInfo?.username ?? ''}_allSearchRecord`, 'themeColor']
+    const kept = ['loginInfo', `${loginInfo?.username ?? ''}_allSearchRecord`, 'themeColor', 'pushMessageRedirectUrl']
     const values = kept.map(key => [key, storage.get(key)] as const)
     storage.clear()
     companyStorage.clear()

@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { loadCode } from '@/core/loadCode'
 import { HOME, isRoute, LOGIN, open, openPlace, parsePath, relaunch, topScreen, type Place } from '@/core/navigation'
 import { session } from '@/core/session'
@@ -11,6 +12,15 @@ const KEY = 'pushMessageRedirectUrl'
 interface PushTask extends Place {
   msgId?: string
 }
+
+/** What has opened last, on which screen. Where the session proves to have lapsed there, it opens again after the sign-in. */
+let opened: { task: PushTask; screenId?: string } | undefined
+function keepOpened(isSignedIn: boolean): void {
+  if (!isSignedIn && opened && opened.screenId === topScreen.value?.id) storage.set(KEY, opened.task)
+  opened = undefined
+}
+// While the screens still stand.
+watch(session.isSignedIn, keepOpened, { flush: 'sync' })
 
 function readRecord(value: unknown): Record<string, unknown> {
   if (typeof value !== 'string') return (value as Record<string, unknown> | undefined) ?? {}
@@ -74,8 +84,11 @@ export async function resumePush(): Promise<void> {
   if (!session.isSignedIn.value || session.isGuest()) return
   const task = await takeTask()
   if (!task) return
+  if (!session.isSignedIn.value) return storage.set(KEY, task)
   void openPlace(task)
-  if (task.msgId && isRoute(task.route)) void markRead(task.msgId)
+  if (!isRoute(task.route)) return
+  opened = { task, screenId: topScreen.value?.id }
+  if (task.msgId) void markRead(task.msgId)
 }
 
 async function markRead(id: string): Promise<void> {
