@@ -79,6 +79,18 @@ describe('the stack and the browser', () => {
     expect(screens[3]!.query).toEqual({ id: '1&2' })
   })
 
+  it('follows what opens at whatever moment after another change', async () => {
+    for (let moments = 0; moments < 9; moments++) {
+      void relaunch(HOME)
+      await settled()
+      void relaunch(HOME)
+      for (let moment = 0; moment < moments; moment++) await undefined
+      void open('a')
+      await settled()
+      expect(fake.entries[fake.index]!.url).toBe('#/a')
+    }
+  })
+
   it('asks what lies over the lowest screen before it lets the browser leave', async () => {
     dispatchEvent(new Event('click'))
     await settled()

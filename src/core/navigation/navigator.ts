@@ -320,9 +320,7 @@ export function addBackHandler(handle: () => boolean | void, entryId?: string, l
 const markOf = (entry: StackEntry) => entry.id + formatPath(entry)
 
 function mirrorHistory(): void {
-  mirroring ??= followStack().finally(() => {
-    mirroring = undefined
-  })
+  mirroring ??= followStack()
 }
 
 /** Resolves once the browser's history shows the stack. */
@@ -333,21 +331,26 @@ export async function settled(): Promise<void> {
 
 async function followStack(): Promise<void> {
   await Promise.resolve()
-  for (;;) {
-    const wanted = stack.map(markOf)
-    let same = 0
-    while (same < wanted.length && same < mirrored.length && wanted[same] === mirrored[same]) same++
-    if (same === wanted.length && same === mirrored.length) return
-    const onlyTopDiffers = mirrored.length === wanted.length && same === wanted.length - 1
-    const keep = onlyTopDiffers ? mirrored.length : Math.max(1, same)
-    if (mirrored.length > keep) {
-      await historyBack(mirrored.length - keep)
-      mirrored = mirrored.slice(0, keep)
-    } else if (same < mirrored.length) {
-      writeHistory('replaceState', same)
-    } else {
-      writeHistory('pushState', same)
+  try {
+    for (;;) {
+      const wanted = stack.map(markOf)
+      let same = 0
+      while (same < wanted.length && same < mirrored.length && wanted[same] === mirrored[same]) same++
+      if (same === wanted.length && same === mirrored.length) return
+      const onlyTopDiffers = mirrored.length === wanted.length && same === wanted.length - 1
+      const keep = onlyTopDiffers ? mirrored.length : Math.max(1, same)
+      if (mirrored.length > keep) {
+        await historyBack(mirrored.length - keep)
+        mirrored = mirrored.slice(0, keep)
+      } else if (same < mirrored.length) {
+        writeHistory('replaceState', same)
+      } else {
+        writeHistory('pushState', same)
+      }
     }
+  } finally {
+    // At once: what opens a moment later has to be followed anew.
+    mirroring = undefined
   }
 }
 
