@@ -39,9 +39,11 @@ export const withSchemeFees = (lines: readonly ContractFee[], scheme: RentScheme
 /** With what a reservation has agreed. What the company has fixed stays. */
 export function withReservedFees(lines: readonly ContractFee[], reserved: readonly ContractFee[]): ContractFee[] {
   const fixed = lines.filter(({ unEditable }) => unEditable === 1)
+  const agreed = reserved.filter(fee => !has(fixed, fee))
+  // A reservation needn't tell that it is the tenant who pays them.
   return layFees(
     lines,
-    reserved.filter(fee => !has(fixed, fee)),
+    agreed.map(fee => ({ ...fee, feeDirection: fee.feeDirection ?? FeeDirection.receive })),
   )
 }
 
