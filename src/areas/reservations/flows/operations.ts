@@ -7,7 +7,6 @@ import { bizView } from '@/areas/bills/api/bills'
 import { restrictionOf } from '@/areas/bills/rules/billOperations'
 import { chooseEmployee } from '@/areas/people/flows/staff'
 import { ownersAllowTenants } from '@/areas/tenantContracts/flows/guards'
-import { depositCounts } from '@/areas/tenantContracts/rules/entry'
 import { lazy } from '@/components/common/lazy'
 import { askReason, confirm, notice, openPopup } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
@@ -27,6 +26,7 @@ import {
 } from '../api'
 import { orderRefusal, type BookingOperation } from '../rules/menu'
 import { DEPOSIT_UNDER_APPROVAL } from '../rules/record'
+import { acceptsDeposit } from './pickReservation'
 import { inviteToPay, inviteToSign, personOf, showDepositCode, succeeds } from './invitations'
 
 const AppendDepositPopup = lazy(() => import('../components/AppendDepositPopup.vue'))
@@ -37,12 +37,7 @@ const openContractForm = (reservation: BookRecord & { isRevertSign?: 1 }) =>
 async function sign(record: BookRecord) {
   if (!record.houseId) return toast('请先关联房源')
   const goesOn = record.billFlowAuditStatus
-    ? await confirm({
-        icon: 'warning',
-        title: '定金流水审批中',
-        tips: `该预定的定金流水正在审批，现在签约${depositCounts(record) ? '仍可' : '将无法'}抵扣定金。`,
-        confirmText: '继续签约',
-      })
+    ? await acceptsDeposit(record)
     : await ownersAllowTenants(record.housePid || record.houseId)
   if (goesOn) await openContractForm(record)
 }

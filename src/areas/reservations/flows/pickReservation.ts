@@ -1,6 +1,8 @@
 import { isRefused, isUnderApproval } from '@/areas/approvals/rules/audit'
 import type { HouseEntry } from '@/areas/houses/api/houses'
+import { depositCounts, type SignedReservation } from '@/areas/tenantContracts/rules/entry'
 import { askDecision } from '@/components/configured/useDecision'
+import { confirm } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { formatDay } from '@/core/date'
 import { toast, withLoading } from '@/core/feedback'
@@ -15,6 +17,16 @@ import { bookingRule } from '../rules/decisions'
 /** A reservation under approval, or one that was refused, can't be made use of. */
 const bookingRefusal = (booking: BookEntry) =>
   isUnderApproval(booking) || isRefused(booking) ? '预定审批未通过，不可使用' : ''
+
+/** While its deposit's payment waits for approval, a contract may have to do without the deposit. */
+export const acceptsDeposit = async (reservation: SignedReservation): Promise<boolean> =>
+  !reservation.billFlowAuditStatus ||
+  confirm({
+    icon: 'warning',
+    title: '定金流水审批中',
+    tips: `该预定的定金流水正在审批，现在签约${depositCounts(reservation) ? '仍可' : '将无法'}抵扣定金。`,
+    confirmText: '继续签约',
+  })
 
 /** Whoever reserved the room comes first; null when the user goes on without them. */
 export async function pickReservation(
@@ -59,5 +71,6 @@ export async function pickReservation(
   const whole = { ...chosen, ...(isOk(record) && record.data) }
   const hasEnded = isOneOf(whole.bookStatus, BookStatus.cancelled, BookStatus.void, BookStatus.lapsed)
   const refusal = hasEnded ? '该预定已失效，不可使用' : bookingRefusal(whole)
-  return refusal ? void toast(refusal) : whole
+  if (refusal) return void toast(refusal)
+  return purpose === '入住' || (await acceptsDeposit(whole)) ? whole : undefined
 }
