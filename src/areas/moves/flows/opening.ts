@@ -56,7 +56,9 @@ export async function beginRoomChange(
   // Of several houses some usually stay, so their choice begins with those that the contract has.
   const present = start.modelType === ContractModel.severalHouses ? start.houses : []
   await draft.begin({ ...start, houses: present, fullAddress: '' }, old)
-  if (target.length) await draft.takeHouses([...present.filter(({ houseId }) => houseId !== leavingHouseId), ...target])
+  if (!target.length) return true
+  await draft.takeHouses([...present.filter(({ houseId }) => houseId !== leavingHouseId), ...target])
+  void offerReservations(draft)
   return true
 }
 
@@ -65,7 +67,10 @@ export async function beginAfterStay(draft: ContractDraft, stay: CheckInRecord, 
   const target = await loadTarget(wanted)
   if (!target) return false
   await draft.begin(contractAfter(stay, dayAfterLeaving(getNowDay(), formatDate(stay.beginTime))))
-  if (target.length) await draft.takeHouses(target)
+  if (target.length) {
+    await draft.takeHouses(target)
+    void offerReservations(draft)
+  }
   draft.tenant.screen()
   return true
 }
