@@ -2,6 +2,7 @@ import { createPerformer } from '@/areas/approvals/flows/perform'
 import { menuActions } from '@/areas/approvals/flows/useApproval'
 import type { ApprovalOperation } from '@/areas/approvals/rules/audit'
 import { checkContractCanBreak, voidTenantContract } from '@/areas/tenantContracts/api/contracts'
+import { VOID_SUBMITTED } from '@/areas/tenantContracts/flows/voidContract'
 import { lazy } from '@/components/common/lazy'
 import { confirm, notice, openPopup, type MessageOptions } from '@/components/overlay/dialogs'
 import { formatDate, getNowDay } from '@/core/date'
@@ -69,9 +70,13 @@ async function voidStay(stay: CheckInEntry): Promise<boolean> {
         tips: '合同作废后，将同步删除此合同下的所有账单。',
       }
     : { title: `确定要将「${personOf(stay)}」的入住信息作废吗？`, tips: '作废后不可恢复，请谨慎操作' }
-  const isVoid = await confirmAndSend({ ...question, danger: '作废' }, () =>
-    isOfContract(stay) ? voidTenantContract({ id: stay.contractId! }) : voidCheckIn({ id: stay.id }),
-  )
+  async function submit() {
+    if (!isOfContract(stay)) return succeeds(voidCheckIn({ id: stay.id }))
+    const reply = await okReply(voidTenantContract({ id: stay.contractId! }))
+    if (reply) toast(reply.data?.auditFlag === 1 ? VOID_SUBMITTED : '操作成功')
+    return reply !== undefined
+  }
+  const isVoid = await confirm({ icon: 'warning', confirmText: '确定', ...question, danger: '作废', submit })
   if (isVoid) emitEvent('refreshCheckIn')
   return isVoid
 }

@@ -13,6 +13,8 @@ export interface VoidableContract {
   party: string
 }
 
+export const VOID_SUBMITTED = '作废申请已提交，审批通过后将自动作废'
+
 const askAboutOriginal = () =>
   chooseRecord<0 | 1>({
     title: '是否同时还原原合同？',
@@ -50,7 +52,7 @@ export async function voidContract(contract: VoidableContract): Promise<boolean>
     input: { type: 'textarea', placeholder: '请输入作废原因', required: '请输入作废原因' },
     async submit(invalidReason) {
       const reply = await okReply(voidTenantContract({ id, invalidReason, isReductionOriginal }))
-      if (reply) toast(reply.data?.auditFlag === 1 ? '作废申请已提交，审批通过后将自动作废' : '作废成功')
+      if (reply) toast(reply.data?.auditFlag === 1 ? VOID_SUBMITTED : '作废成功')
       return reply !== undefined
     },
   })
