@@ -10,6 +10,7 @@ import { ownersAllowTenants } from '@/areas/tenantContracts/flows/guards'
 import { lazy } from '@/components/common/lazy'
 import { askReason, confirm, notice, openPopup } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
+import { emitEvent } from '@/core/events'
 import { toast } from '@/core/feedback'
 import { formatRent } from '@/core/money'
 import { open } from '@/core/navigation'
@@ -51,11 +52,13 @@ async function changeHouse({ id, houseAddress: fullAddress, agreePrice }: BookRe
     agreePrice && actualPrice && agreePrice !== actualPrice
       ? `\n新房源租金${formatRent(actualPrice)}，预定约定的租金为${formatRent(agreePrice)}，请核对是否仍适用`
       : ''
-  await confirm({
+  const isChanged = await confirm({
     title: '确定变更预定房源吗？',
     tips: `原房源：${fullAddress}\n新房源：${house.fullAddress}${booked}${rents}`,
     submit: () => succeeds(changeReservedHouse({ id, houseId: house.houseId }), '更变成功'),
   })
+  // Both houses stand otherwise now.
+  if (isChanged) emitEvent('globalRefresh')
 }
 
 async function restore(record: BookRecord) {
