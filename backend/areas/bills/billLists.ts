@@ -14,7 +14,7 @@ import { answer, type Context } from '../../context'
 import { page } from '../../queries'
 import { takesPart } from '../approvals/state'
 import { scopeOf } from '../houses/rooms'
-import { recordMarks } from './guards'
+import { marksToRead } from './guards'
 import type { BillSource } from './model'
 import { stateOf, type BillState } from './state'
 import { feesOf, inAndOut } from './totals'
@@ -118,8 +118,10 @@ function countsOf(all: BillWithState[], shown: BillWithState[]): BillCounts {
 /** Whoever has a part in the approval of a contract, claim, check-in or reservation sees its bills, whatever their rights. */
 function billsToRead(context: Context, query: Parameters<typeof billsOf>[1]): BillWithState[] {
   const { bizType, id, reimbursementId } = query
-  const isOfRecord = Number(bizType) !== billOwner.house && (reimbursementId || id) === id
-  if (!isOfRecord || !takesPart(context, id)) requireRight(context, recordMarks)
+  const owner = Number(bizType) as BillOwner
+  const isOfRecord = owner !== billOwner.house && (reimbursementId || id) === id
+  if (!isOfRecord || !takesPart(context, id))
+    requireRight(context, marksToRead(owner === billOwner.house ? 'house' : sourceOf[owner]))
   return billsOf(context, query)
 }
 

@@ -7,11 +7,18 @@ import { fail, ownRecord, type Context } from '../../context'
 import { dictionaryEntries } from '../../core/dictionaries'
 import type { Store } from '../../store'
 import { approvalOf, wasRefused } from '../approvals/state'
-import type { Bill } from './model'
+import type { Bill, BillSource } from './model'
 
 export const listMarks: Mark[] = ['mk_fin_bill', 'mk_fin_bill_detail']
 /** Also whoever sees what was paid sees the bills of a house, a contract or a stay. */
 export const recordMarks: Mark[] = [...listMarks, 'mk_fin_bill_flow']
+
+const ownMarks: Partial<Record<BillSource, Mark>> = {
+  reservation: 'mk_contract_reserve_tjyd',
+  checkIn: 'mk_house_chec_in_ck',
+}
+/** Whoever works with reservations or stays sees their bills, but no others. */
+export const marksToRead = (source: BillSource): Mark[] => [...recordMarks, ownMarks[source] ?? []].flat()
 
 export const findBill = (context: Context, id: string | undefined): Bill =>
   ownRecord(context, context.store.bills.get(id), '账单不存在')

@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
-import { getBillDetail } from '@/areas/bills/api/bills'
+import { billOwner, billSimpleList, bizView, getBillDetail } from '@/areas/bills/api/bills'
 import { viewCheckIn } from '@/areas/checkIns/api'
 import { viewOwnerContract } from '@/areas/ownerContracts/api/record'
 import { getReimbursementAuditView } from '@/areas/payments/api/claims'
@@ -23,4 +23,18 @@ it('lets whoever sees a bill follow it to its record', async () => {
     ]
     expect(codes).toEqual(Array(5).fill('200'))
   }
+})
+
+it('shows the bills of a stay, and no others, to whoever may see the stay alone', async () => {
+  const { store, steward } = await startWithStaff()
+  const codes = ['checkIn', 'tenantContract'].map(async source => {
+    const { id, sourceId } = store.bills.all().find(bill => bill.source === source && bill.sourceId)!
+    const bizType = source === 'checkIn' ? billOwner.checkIn : billOwner.tenantContract
+    const list = await steward(billSimpleList, { bizType, id: sourceId, current: 1, size: 10 })
+    return [list.code, (await steward(bizView, { id })).code]
+  })
+  expect(await Promise.all(codes)).toEqual([
+    ['200', '200'],
+    ['400', '400'],
+  ])
 })

@@ -1,24 +1,19 @@
 import { billAuditView, bizView, getBillDetail } from '@/areas/bills/api/bills'
 import { getBillFlowDetail, simpleView } from '@/areas/bills/api/flows'
-import type { Mark } from '@/core/marks'
 import { requireRight } from '../../checks'
 import { answer, ownRecord, type Context } from '../../context'
 import { takesPart } from '../approvals/state'
-import { recordMarks } from './guards'
-import type { Bill, BillSource } from './model'
+import { marksToRead, recordMarks } from './guards'
+import type { Bill } from './model'
 import { anyBill } from './state'
 import { toBillRecord, toFlowRecord } from './views'
 
 /** Whoever takes part in the approval of a bill or of one of its flows may read it without the right. */
-export function billToRead(
-  context: Context,
-  id: string | undefined,
-  moreMarks: Partial<Record<BillSource, Mark>> = {},
-): Bill {
+export function billToRead(context: Context, id: string | undefined): Bill {
   const { store } = context
   const bill = ownRecord(context, anyBill(store, id), '账单不存在')
   const isInvolved = [bill, ...store.billFlows.by('bill', bill.id)].some(record => takesPart(context, record.id))
-  if (!isInvolved) requireRight(context, [...recordMarks, moreMarks[bill.source] ?? []].flat())
+  if (!isInvolved) requireRight(context, marksToRead(bill.source))
   return bill
 }
 
@@ -31,9 +26,7 @@ function viewFlow({ id }: { id: string }, context: Context) {
 export const viewHandlers = [
   answer(getBillDetail, ({ id }, context) => toBillRecord(context, billToRead(context, id))),
   answer(billAuditView, ({ id }, context) => toBillRecord(context, billToRead(context, id))),
-  answer(bizView, ({ id }, context) =>
-    toBillRecord(context, billToRead(context, id, { reservation: 'mk_contract_reserve_tjyd' })),
-  ),
+  answer(bizView, ({ id }, context) => toBillRecord(context, billToRead(context, id))),
   answer(getBillFlowDetail, viewFlow),
   answer(simpleView, viewFlow),
 ]
