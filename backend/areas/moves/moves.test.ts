@@ -30,6 +30,7 @@ import { lockOf } from '../houses/roomLock'
 import { statusOf } from '../houses/state'
 import { addCustomer } from '../people/customers'
 import { residentsOf, signTenantContract } from '../tenantContracts/actions'
+import { holdersOf } from '../tenantContracts/holders'
 import { empId, tenantId } from '../tenantContracts/testSetup'
 import { contextOf, moveRequest } from './seed'
 import { flowsOn } from './undoing'
@@ -116,6 +117,7 @@ it('undoes a room change that is rejected, with what was collected for it meanwh
   const { id, auditFlag } = (await agent(change.save, changeTo(400_000))).data!
   const flow = collectBill(store, { billId: billsUnder(id).at(-1)!.id, empId })
   expect(() => signTenantContract(store, { ...old, number: '' })).toThrow('换房还在审批中')
+  expect(holdersOf(store, ['h1']).renterContractIdList).toEqual([old.id])
   playApproval(store, id, AuditStatus.rejected)
   expect([auditFlag, store.tenantContracts.get(id), billsUnder(id), flow.voidReason]).toEqual([
     1,

@@ -106,6 +106,12 @@ export interface NewTenantContract {
   empId?: string
 }
 
+/** Contracts that have moved out. A move that is refused gives the room back to its tenant. */
+export const leftForNow = (store: Store, roomId: string): TenantContract[] =>
+  store.tenantContracts
+    .by('room', roomId)
+    .filter(({ id, ended }) => ended?.how === 'changed' && auditStatusOf(store, id) === AuditStatus.running)
+
 /** `exceptId`: the contract that is being made anew. */
 export function checkRoomIsFree(
   store: Store,
@@ -121,10 +127,7 @@ export function checkRoomIsFree(
     contract => contract.id !== exceptId && contract.begin <= end && begin <= contract.end,
   )
   if (other) fail(`所选房源已有租客合同（${formatPeriod(other.begin, other.end)}），租期不能重叠`)
-  // A move that is refused gives the room back to its tenant.
-  const isHeld = ({ id, ended }: TenantContract) =>
-    ended?.how === 'changed' && auditStatusOf(store, id) === AuditStatus.running
-  if (store.tenantContracts.by('room', roomId).some(isHeld)) fail('该房源的换房还在审批中，暂不可签约')
+  if (leftForNow(store, roomId).length) fail('该房源的换房还在审批中，暂不可签约')
   if (residentWithoutContract(store, roomId)) fail('所选房源已有入住信息，无法新增租客合同')
 }
 
