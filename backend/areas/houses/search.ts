@@ -1,7 +1,7 @@
 import { BillParty } from '@/areas/bills/codes'
 import { searchHouse, type HouseSearch } from '@/areas/houses/api/houses'
 import { searchContractHouses, searchContracts, type ContractHouseEntry } from '@/areas/houses/api/links'
-import { SearchPurpose } from '@/areas/houses/codes'
+import { RoomStatus, SearchPurpose } from '@/areas/houses/codes'
 import { ownerStates } from '@/areas/ownerContracts/codes'
 import { ContractModel, tenantStates } from '@/areas/tenantContracts/codes'
 import { answer, type Context } from '../../context'
@@ -22,8 +22,13 @@ import { isHome, isLettable, isPublicPlace, visibleTo } from './rooms'
 const isWholeHouse = (room: Room) => isHome(room) && !isPublicPlace(room.home)
 const anywhere = () => true
 
+/** Nobody can be taken into a closed room. */
+const isOpen = (room: Room) => isLettable(room) && room.setStatus !== RoomStatus.closed
+
 /** Owners and lines belong to whole houses; work and goods also to public areas; everything else to what is let. */
 const suits: Partial<Record<number, (room: Room) => boolean>> = {
+  [SearchPurpose.reservation]: isOpen,
+  [SearchPurpose.tenantContract]: isOpen,
   [SearchPurpose.ownerContract]: isWholeHouse,
   [SearchPurpose.broadband]: isWholeHouse,
   [SearchPurpose.bill]: anywhere,

@@ -8,11 +8,12 @@ import { checkBlackMember } from '@/areas/people/api/customers'
 import { Sex } from '@/areas/people/codes'
 import { listEContractTemplates } from '@/areas/signing/api'
 import { TemplateType } from '@/areas/signing/codes'
+import type { ContractHouse } from '@/areas/tenantContracts/api/record'
 import { loadHouse } from '@/areas/tenantContracts/flows/houseSearch'
 import { isHouseTaken } from '@/areas/tenantContracts/flows/checks'
-import { isUnlocked } from '@/areas/tenantContracts/flows/guards'
 import { careOf, ownPlace, ownSignature, rulingDepartment } from '@/areas/people/flows/ownStaff'
 import { leadMonths } from '@/areas/tenantContracts/rules/entry'
+import { lettingRefusal } from '@/areas/tenantContracts/rules/houses'
 import { useDecision } from '@/components/configured/useDecision'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { putBack } from '@/components/form/putBack'
@@ -23,7 +24,7 @@ import { useRecord } from '@/components/frame/useRecord'
 import type { Change } from '@/core/changes'
 import { pick, update } from '@/core/copy'
 import { formatDate } from '@/core/date'
-import { withLoading } from '@/core/feedback'
+import { toast, withLoading } from '@/core/feedback'
 import { isLocked, isPrescribed, presetCode } from '@/core/fieldConfig'
 import { toFen } from '@/core/money'
 import { isValidPhone } from '@/core/phone'
@@ -184,9 +185,11 @@ export function useReservationForm(
     update(form, { houseId, housePid, fullAddress, picked: houseId ? { lockedType, actualPrice } : undefined })
   }
 
-  async function takeHouse(entry: HouseEntry) {
+  async function takeHouse(entry: ContractHouse) {
     const { houseId } = entry
-    if (!isUnlocked(entry, '预定')) return setPlace({})
+    const refusal = lettingRefusal(entry, '预定')
+    if (refusal) toast(refusal)
+    if (refusal) return setPlace({})
     if (await isHouseTaken('reserveAdd', { houseId })) return setPlace({})
     // Whoever was chosen to look after it stays when its house is picked again.
     if (houseId !== form.houseId) update(form, ownPlace(), careOf(entry))
