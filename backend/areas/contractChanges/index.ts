@@ -5,6 +5,7 @@ import { requireRight, withRight } from '../../checks'
 import { answer } from '../../context'
 import { requireRightToTick } from '../billPlan/actions'
 import { hasMoneyMoved } from '../ownerContracts/state'
+import { refuseOver } from '../tenantContracts/succession'
 import { amend } from './amending'
 import { checkBillReset, readBillReset, resetBills, viewBillReset } from './billReset'
 import { extend } from './extension'
@@ -21,7 +22,9 @@ function handlersOf(side: Side) {
     ),
     answer(api.checkResettable, ({ id }, context) => {
       requireRight(context, rights.reset)
-      return !hasMoneyMoved(context.store, find(context, id).id)
+      const contract = find(context, id)
+      refuseOver(contract)
+      return !hasMoneyMoved(context.store, contract.id)
     }),
     ...withRight(
       [rights.reset, rights.change],

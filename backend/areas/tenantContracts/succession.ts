@@ -14,6 +14,10 @@ interface Contract {
   renewedBy?: string
 }
 
+export function refuseOver({ ended, renewedBy }: Contract): void {
+  if (ended || renewedBy) fail('合同已退租、续签或作废，不可重置')
+}
+
 /** Who submitted a contract that was refused may always make it anew. */
 export function requireResettable(context: Context, contract: Contract, right: Mark): void {
   const { store, me } = context
@@ -21,7 +25,7 @@ export function requireResettable(context: Context, contract: Contract, right: M
   const isOwnRefused = approval && wasRefused(approval) && approval.submitterId === me.employee.empId
   if (!isOwnRefused) requireRight(context, right)
   refuseUnderApproval(store, contract.id, '审批状态下不允许重置')
-  if (contract.ended || contract.renewedBy) fail('合同已退租、续签或作废，不可重置')
+  refuseOver(contract)
   if (store.bills.by('source', contract.id).some(bill => stateOf(store, bill).isUnderWay))
     fail('合同有待入账的流水或付款中的账单，请先处理后再重置')
 }
