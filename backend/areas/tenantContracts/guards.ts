@@ -22,7 +22,7 @@ import { refuseUnderApproval } from '../approvals/state'
 import { depositSubject, stateOf } from '../bills/bills'
 import { ownerObstacles } from '../houses/admission'
 import { anyRoom, findRoom } from '../houses/rooms'
-import { findContract } from './actions'
+import { findContract, residentsOf } from './actions'
 import { contractLines, voidScene } from './approvals'
 import { holdersOf } from './holders'
 import type { TenantContract } from './model'
@@ -83,9 +83,15 @@ export const guardHandlers = [
     if (!marks.some(mark => mayManage(context.me, mark, home.maintainerId))) fail('您无权限操作该合同')
   }),
 
-  /** Money that came but hasn't been entered has to be looked at first. A stay without a contract asks too. */
+  /**
+   * Money that came but hasn't been entered has to be looked at first, also that of people who leave with the contract. A
+   * stay without a contract asks too.
+   */
   answer(checkContractCanBreak, ({ id }, context) => {
-    const isWaiting = !!id && hasMoneyUnderWay(context.store, findContract(context, id).id)
+    const { store } = context
+    const contract = id ? findContract(context, id) : undefined
+    const leaving = contract ? [contract, ...residentsOf(store, contract)] : []
+    const isWaiting = leaving.some(one => hasMoneyUnderWay(store, one.id))
     return { isCanBreak: flag(!isWaiting), descirbe: '' }
   }),
 
