@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { BillStatus, FeeDirection } from '@/areas/bills/codes'
-import type { FeeList } from '@/areas/endings/api'
+import { updateBreakInfo, type FeeList } from '@/areas/endings/api'
 import { Handling } from '@/areas/endings/codes'
 import { netOf } from '@/areas/endings/rules/settlement'
 import { addDays, addMonths, today } from '../../clock'
@@ -9,7 +9,7 @@ import { toFen } from '@/core/money'
 import { EARNEST_CREDIT } from '../billPlan/generator'
 import { collectBill, methodByTag, stateOf } from '../bills/bills'
 import { vacantRooms } from '../houses/testRooms'
-import { signTenantContract, type NewTenantContract } from '../tenantContracts/actions'
+import { quitTenantContract, signTenantContract, type NewTenantContract } from '../tenantContracts/actions'
 import { empId, startLetting, tenantId } from '../tenantContracts/testSetup'
 import { isDeposit } from './lines'
 import { billsOfEnding } from './state'
@@ -17,6 +17,7 @@ import { sumOf } from '@/areas/bills/rules/amounts'
 import { HandoverScene, MeterName, ValueType } from '@/areas/handover/codes'
 import { PaymentMode } from '@/areas/meters/codes'
 import { checkContractCanBreak, checkRenewDeposit, preInvoicingCheck } from '@/areas/tenantContracts/api/contracts'
+import type { ContractRecord } from '@/areas/tenantContracts/api/record'
 import { QuitObstacle } from '@/areas/tenantContracts/rules/operations'
 import { configure, off } from '../../core/companySettings'
 import type { Store } from '../../store'
@@ -267,4 +268,13 @@ it('gives back the deposit that was paid under the contract before a renewal', a
   const query = { id: renewal.id, terminateType: 1, quiteDate: formatDate(begin) }
   const { detailList } = await ask<FeeList>(path('break_list'), query)
   expect(detailList).toContainEqual(expect.objectContaining({ comment: '退还房屋押金', amount: 300_000 }))
+})
+
+it('lets a quit from former books be noted on', async () => {
+  const { store, ask, contract } = await startQuitting()
+  const { id } = contract
+  quitTenantContract(store, { id, empId })
+  await ask(updateBreakInfo.path, { id, quiteComment: '钥匙已归还' })
+  const { renterContractViewDTO } = await ask<{ renterContractViewDTO: ContractRecord }>(path('view'), { id })
+  expect(renterContractViewDTO.quiteComment).toBe('钥匙已归还')
 })

@@ -195,9 +195,9 @@ export const tenantHandlers = [
     const { store, me } = context
     requireRight(context, EDIT)
     const contract = findContract(context, id)
-    const { request } = store.endings.get(id) ?? fail('该合同的退租信息不允许修改')
+    const noted = store.endings.get(id)?.request ?? contract.ended ?? fail('该合同的退租信息不允许修改')
     refuseUnderApproval(store, id, '退租信息正在审批中，不允许修改')
-    Object.assign(request, fileIds ? { fileIds } : { quiteComment })
+    Object.assign(noted, fileIds ? { fileIds } : { quiteComment })
     noteOnContract(store, 'tenant', contract, me.employee.empId, fileIds ? '修改了退租凭证' : '修改了退租备注')
   }),
 ]

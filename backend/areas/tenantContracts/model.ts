@@ -64,5 +64,6 @@ export interface TenantContract extends Terms {
   customParamList?: string
   /** How its quit stands; the list filters by these. */
   quit?: { isSettlement?: 0 | 1; breakIsSyncTenant?: QuitSync; auditBizId?: string }
-  ended?: { how: TenantEnd; time: number; reason: string }
+  /** A quit from former books keeps here what was noted on it since. */
+  ended?: { how: TenantEnd; time: number; reason: string; quiteComment?: string; fileIds?: string[] }
 }
