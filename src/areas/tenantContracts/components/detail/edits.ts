@@ -39,7 +39,8 @@ export async function editSigning(contract: ContractRecord) {
     },
   })
   async function chooseDepartment() {
-    const chosen = await pickDepartment({ picked: { id: model.deptId, name: model.deptName, type: 'dept' } })
+    const picked = { id: model.deptId, name: model.deptName, type: 'dept' } as const
+    const chosen = await pickDepartment({ resMark: ['mk_contract_renter'], picked })
     if (chosen) update(model, { deptId: chosen.id, deptName: chosen.name })
   }
   const channels = await getDictOptions(dictionary.transactionChannel)
