@@ -3,7 +3,7 @@ import { addDays, today } from '../backend/clock'
 import { configure, on } from '../backend/core/companySettings'
 import { pressOnPage } from '../backend/areas/outside/testVisit'
 import { addCustomer, customerOf } from '../backend/areas/people/customers'
-import { book } from '../backend/areas/reservations/actions'
+import { billDeposit, book } from '../backend/areas/reservations/actions'
 import { cancel } from '../backend/areas/reservations/cancelling'
 import { unpaidBill } from '../backend/areas/reservations/state'
 import { AGENT, expect, test, type App } from './app'
@@ -76,9 +76,10 @@ test('reserves a room from its panel, has the deposit paid online, and counts it
 })
 
 test('cancels with part of the deposit back, never with more, and restores it', async ({ app }) => {
-  const { screen } = app
+  const { screen, store } = app
   const { row, press, type, told } = formOf(app)
-  const { id } = reservePaid(app)
+  const reservation = reservePaid(app)
+  const { id, signEmpId: empId } = reservation
   await app.signIn()
   await app.visit('pages/house/detail?houseId=h1')
   await fromBubble(app, '预定', '退定')
@@ -90,6 +91,10 @@ test('cancels with part of the deposit back, never with more, and restores it', 
   await row('原路退回').getByRole('switch').click()
   await told('定金属于线下交易')
   await press('知道了')
+  collectBill(store, { billId: billDeposit(store, reservation, 10_000).id, empId })
+  await press('确定')
+  await told('已收定金有变化，请核对退还金额')
+  await told('(即扣除违约金300元)')
   await press('确定')
   await expect(screen.getByRole('button', { name: '预定', exact: true }).first()).toBeVisible()
 
