@@ -235,6 +235,17 @@ it('goes on with a refused check-in as it was sent', async () => {
     expect(await fill(order, 'resubmit', id), order.map(String).join()).toEqual(again)
 })
 
+it('agrees on a rent in a refused check-in that had settled itself without an end', async () => {
+  const { store, actAs, choose, fill } = await startCheckingIn()
+  actAs('agent')
+  const { data, msg } = await addCheckIn(await fill([choose('free'), ...acts.filter((_, index) => index !== 3)]))
+  const { id } = data ?? expect.fail(msg)
+  playApproval(store, id, AuditStatus.rejected)
+  actAs('admin')
+  expect(await fill([], 'resubmit', id)).toMatchObject({ isAutoSettlement: 1 })
+  expect(await fill([acts[3]!], 'resubmit', id)).toMatchObject({ price: 195_050, isAutoSettlement: 0 })
+})
+
 it('asks the contract for the share of the rent that a refused check-in leaves out', async () => {
   const { store, actAs, choose, fill } = await startCheckingIn()
   const sent = await fill([choose('rented'), ...acts])
