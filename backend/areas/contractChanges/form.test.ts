@@ -13,6 +13,7 @@ import { feeSubjects } from '../billPlan/generator'
 import { collectBill } from '../bills/bills'
 import { addCustomer } from '../people/customers'
 import { signTenantContract } from '../tenantContracts/actions'
+import type { TenantContract } from '../tenantContracts/model'
 import { empId, tenantId } from '../tenantContracts/testSetup'
 
 vi.mock('@/core/navigation', async original => ({
@@ -20,23 +21,24 @@ vi.mock('@/core/navigation', async original => ({
   useScreenContext: () => undefined,
 }))
 
-/** From today for three years, paid quarter by quarter, with the first one paid. */
+/** From today for three years, paid quarter by quarter. */
 function sign(store: Store, roomIds: string[], price: number) {
   const begin = today(store)
   const customerId = addCustomer(store, { tenantId, name: '沈佳宜', phone: '13612345678' }).id
   const terms = { tenantId, customerId, roomIds, price, periodMonth: 3, signEmpId: empId }
-  const contract = signTenantContract(store, { ...terms, begin, end: addDays(addMonths(begin, 36), -1) })
-  collectBill(store, { billId: contract.plannedBillIds[0]!, empId })
-  return contract
+  return signTenantContract(store, { ...terms, begin, end: addDays(addMonths(begin, 36), -1) })
 }
+const payFirst = (store: Store, { plannedBillIds }: TenantContract) =>
+  void collectBill(store, { billId: plannedBillIds[0]!, empId })
 
 type Reset = ReturnType<typeof useBillReset>
 type Reduced = ReturnType<typeof useReduction>
 
 /** The second year costs 5% more than the first, and the third what was agreed for it. */
-async function startReset() {
+async function startReset(isPaid = true) {
   const { store } = await startForms()
   const contract = sign(store, [], 273_000)
+  if (isPaid) payFirst(store, contract)
   const years = [273_000, 286_650, 300_000].map((price, year): RentStage => {
     const [begin, end] = [addMonths(contract.begin, 12 * year), addDays(addMonths(contract.begin, 12 * year + 12), -1)]
     const terms = { beginTime: formatDate(begin), endTime: formatDate(end), price, periodMonth: 3 }
@@ -85,6 +87,17 @@ it('makes bills anew by the rents that were agreed, whatever is changed first', 
   expect(rentsOf(dearer), 'a change with its bills').toEqual([280_000, 294_000, 300_000])
 })
 
+it('leaves a deposit as it was collected while another was typed', async () => {
+  const { store, contract, fill } = await startReset(false)
+  const type = ({ form }: Reset) => void (form.contractDeposit = 100_000)
+  const pay = ({ record }: Reset) => {
+    payFirst(store, contract)
+    return record.reload()
+  }
+  expect((await fill([type])).contractDeposit).toBe(100_000)
+  expect((await fill([type, pay])).contractDeposit).toBe(contract.deposit)
+})
+
 const { id: feeSubjectId, name: feeSubjectName } = feeSubjects.find(({ name }) => name === '赔偿金')!
 const damage = { feeSubjectId, feeSubjectName, feeDirection: 1, systemFul: false, amount: 85_055, comment: '地板' }
 
@@ -94,6 +107,7 @@ it('gives houses back by the newest lines and the rents that were agreed, whatev
   for (const id of ['h1', other]) store.houses.rooms.get(id)!.price = 300_000
   for (const owners of [...store.ownerContracts.all()]) store.ownerContracts.remove(owners)
   const contract = sign(store, ['h1', other], 600_000)
+  payFirst(store, contract)
   const day = dayAfter(formatDate(contract.begin), 29)
   async function laterRent(draft: Reduced) {
     await draft.prepareTerms()

@@ -81,7 +81,12 @@ export function useBillReset(side: ReturnType<typeof sideOf>, contractId: string
       },
       otherExpenses: () => record.data?.contract.otherExpenses.filter(isRecurring) ?? [],
     },
-    { together: [['payPattern', 'payPatternValue']], typed: ['price', 'contractDeposit'] },
+    {
+      together: [['payPattern', 'payPatternValue']],
+      typed: ['price', 'contractDeposit'],
+      // It may have been collected since it was typed.
+      isFixed: field => field === 'contractDeposit' && record.data?.depositEditable !== 1,
+    },
   )
 
   const terms = computed(() => {
