@@ -26,7 +26,9 @@ export async function lookAtRecharge(id: string) {
 export function useRecharge(accountId: string) {
   const goHome = useWayHome()
   const form = reactive({ amount: undefined as Fen | undefined, method: RechargeMethod.alipay as RechargeMethod })
-  const { check } = useForm(form, [{ field: 'amount', message: '请输入充值金额' }], { leavesSilently: true })
+  const { check } = useForm(form, [{ field: 'amount', message: '请输入充值金额', test: ({ amount }) => !!amount }], {
+    leavesSilently: true,
+  })
   const asked = useLookup(
     () => String(form.amount ?? 0),
     (text, options) => (Number(text) > 0 ? getRechargeHandlingFee({ amount: Number(text) }, options) : undefined),
