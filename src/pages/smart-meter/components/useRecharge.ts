@@ -47,7 +47,11 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
   const billing = useDecision(billWithRecharge(kind), deptId)
   const payFirst = useDecision(payBeforeRecharge(kind), deptId)
   const mayBill = computed(() => !payFirst.value.isOn && (form.amount ?? 0) >= 0)
-  const isBilled = computed(() => mayBill.value && (form.wantsBill ?? billing.value.isOn))
+  const isBilled = computed(() => {
+    const { isOn, isLocked } = billing.value
+    // It may have been chosen before the company settled it.
+    return mayBill.value && (isLocked ? isOn : (form.wantsBill ?? isOn))
+  })
 
   let newest = 0
   /** Its answer got lost, so it is asked for again before anything rests on it. */

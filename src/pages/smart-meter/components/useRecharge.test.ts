@@ -1,0 +1,19 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, it } from 'vitest'
+import { connectEndpoints } from '@/core/endpoint'
+import { useRecharge } from './useRecharge'
+
+it.each([
+  ['the company leaves it open', '{}', 0],
+  ['the company has settled it since', '{"yesValue":1}', 1],
+])('a recharge that was to go without a bill, where %s', async (_where, value, isGenBill) => {
+  connectEndpoints(async ({ data }) => {
+    const isAsked = (data as { mark?: string }).mark === 'ELECTRIC_METER_RECHARGE_SELECT_GEN_BILL'
+    return { code: 200, data: isAsked ? { onOff: 1, value } : undefined }
+  })
+  let recharge!: ReturnType<typeof useRecharge>
+  mount({ setup: () => void (recharge = useRecharge('electric', 'm1', () => ({}) as never)), render: () => null })
+  recharge.form.wantsBill = false
+  await flushPromises()
+  expect(recharge.order().isGenBill).toBe(isGenBill)
+})
