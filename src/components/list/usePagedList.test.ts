@@ -122,6 +122,20 @@ test('rows of the filters before go when the new ones bring nothing', async () =
   expect(waiting[0]!.query.current).toBe(1)
 })
 
+test('a search that fails after one without hits has not found nothing', async () => {
+  const { list, filters, store, answer, ids } = setUp(0)
+  await answer()
+  expect(list.state).toBe('end')
+  filters.query = { word: 'b' }
+  store.push({ id: 1 })
+  await nextTick()
+  await answer(true)
+  expect(list.state).toBe('failed')
+  void list.loadNext()
+  await answer()
+  expect(ids()).toEqual([1])
+})
+
 test('a failed reload keeps the rows and the place in the pages', async () => {
   const { list, waiting, answer } = setUp(30)
   await answer()
@@ -202,6 +216,18 @@ test('a row that stays though it no longer matches keeps none out of the list', 
   void list.loadNext()
   await answer()
   expect([ids(), list.total]).toEqual([Array.from({ length: 22 }, (_, index) => index + 1), 23])
+})
+
+test('a row leaves once the next page has come', async () => {
+  const { list, store, waiting, answer, ids } = setUp(25)
+  await answer()
+  store.splice(3, 1)
+  void list.refreshRow(4)
+  void list.loadNext()
+  await answer()
+  expect(waiting).toHaveLength(1)
+  while (waiting.length) await answer()
+  expect(ids()).toEqual(store.slice(0, ids().length).map(({ id }) => id))
 })
 
 test('a row that was handed in again under another id stands in the list', async () => {

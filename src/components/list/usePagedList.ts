@@ -74,6 +74,21 @@ export function usePagedList<Row extends object>({
   let current = 0
   /** Grows with every start anew; answers to an earlier start change nothing. */
   let start = 0
+  /** What changes the rows next. */
+  let underWay: Promise<void> | undefined
+
+  function begin(work: Promise<void>): Promise<void> {
+    const mine = work.finally(() => {
+      if (underWay === mine) underWay = undefined
+    })
+    return (underWay = mine)
+  }
+
+  /** A page and a row that leaves, asked for at once, would each count on rows that the other moves. */
+  async function inTurn(work: () => Promise<void>): Promise<void> {
+    while (underWay) await underWay
+    await begin(work())
+  }
 
   // A text that a reply lacks is empty by now.
   const idOf = (row: Readonly<Row>) => (row[idName as keyof Row] || undefined) as Id
@@ -129,11 +144,16 @@ export function usePagedList<Row extends object>({
     if (criteria() === undefined) return
     start++
     const shown = stale.value ? 1 : Math.ceil(rows.value.length / size) || 1
-    return load(1, Math.min(shown, MOST_PAGES))
+    return begin(load(1, Math.min(shown, MOST_PAGES)))
   }
 
   async function loadNext(): Promise<void> {
-    if (state.value === 'more' || state.value === 'failed') await load(current + 1)
+    if (state.value !== 'more' && state.value !== 'failed') return
+    const mine = start
+    state.value = 'loading'
+    await inTurn(async () => {
+      if (mine === start) await load(current + 1)
+    })
   }
 
   async function refreshRow(id: Id): Promise<void> {
@@ -142,7 +162,7 @@ export function usePagedList<Row extends object>({
     if (!found || mine !== start || find(id) < 0) return
     const fresh = found.records.find(row => idOf(row) === id)
     if (fresh) rows.value = rows.value.with(find(id), fresh)
-    else if (found.records.length === 0) await removeRow(id)
+    else if (found.records.length === 0) await inTurn(() => removeRow(id))
     // This list can't be asked for one record: the answer was the first page.
     else await reload()
   }
@@ -152,12 +172,15 @@ export function usePagedList<Row extends object>({
    * also begin with one: what was handed in again can have another id.
    */
   async function removeRow(id: Id): Promise<void> {
+    if (find(id) < 0) return
     const mine = start
     const last = Math.ceil(rows.value.length / size)
     rows.value = rows.value.toSpliced(find(id), 1)
     total.value--
     const page = await ask({ current: last, size })
-    if (!page || mine !== start) return
+    if (mine !== start) return
+    // By the count, the next page sees that some have moved up out of it.
+    if (!page) return void (state.value !== 'end' && total.value++)
     const isThere = (row: Readonly<Row>) => page.records.some(one => idOf(one) === idOf(row))
     const first = rows.value.findIndex(isThere)
     // Others may have come in above meanwhile, and moved what was shown further down.
@@ -198,6 +221,8 @@ export function usePagedList<Row extends object>({
     asked => {
       if (asked === undefined) return
       stale.value = rows.value.length > 0
+      // That the former filters found nothing says nothing of these, should the answer not come.
+      current = 0
       void reload()
     },
     { immediate: true },
@@ -222,7 +247,7 @@ export function usePagedList<Row extends object>({
     reload,
     loadNext,
     refreshRow,
-    refill,
+    refill: () => inTurn(refill),
     patchRow,
     openRow,
     idOf,
