@@ -16,11 +16,11 @@ import { isGuaranteed } from './state'
 /** What the counts are taken from: everything but the states. */
 function select(context: Context, kind: MeterKind, query: MeterCriteria): Meter[] {
   const matches = deviceMatcher(context, query)
-  const { contractId, cityId, deptId, maintainerId, houseType, fuzzyKeyword = '' } = query
+  const { contractId, cityId, areaId, townId, deptId, maintainerId, houseType, fuzzyKeyword = '' } = query
   // It stands in no house, so whatever is asked of the house leaves it out.
   const isOwnOutdoorUnit = ({ tenantId, location, sn }: Meter) =>
     tenantId === context.me.enterprise.tenantId &&
-    ![contractId, cityId, deptId, maintainerId, houseType].some(Boolean) &&
+    ![contractId, cityId, areaId, townId, deptId, maintainerId, houseType].some(Boolean) &&
     `${location} ${sn}`.includes(fuzzyKeyword)
   return context.store.meters
     .all()
