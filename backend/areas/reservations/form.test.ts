@@ -114,6 +114,13 @@ it('has a typed deposit again with its months, but not for another house', async
   expect(await depositAfter(pay(2), form => choose(theirs.id, form), pay(1))).toBe(theirs.price)
 })
 
+it('takes any of the pairs that a department limits its payments to', async () => {
+  const { theirs, fill } = await startReserving()
+  const pay: Act = ({ terms }) => terms.pickPayment({ depositMonth: 2, periodMonth: 1 })
+  const agreed = { agreeDepositMonth: 2, agreePeriodMonth: 1, agreeDeposit: 2 * theirs.price }
+  expect(await fill([pay], { houseId: theirs.id })).toMatchObject(agreed)
+})
+
 it('keeps the terms of a refused reservation until it is for another house', async () => {
   const { store, ours, theirs, fill, choose } = await startReserving()
   const refused = store.reservations.all().find(one => customerOf(store, one).name === '温雨桐')!

@@ -164,7 +164,8 @@ export function useTerms(
       const kindOf = (months: number | undefined) => `${houses}/${months}`
       if (depositMonth !== form.agreeDepositMonth)
         turnTo(chosen, kindOf(form.agreeDepositMonth), kindOf(depositMonth), { agreeDeposit: undefined })
-      update(form, { agreeDepositMonth: depositMonth, agreePeriodMonth: periodMonth })
+      // A pair is on offer as a whole: written one by one, its halves would give way to the usual pair.
+      update(chosen, { agreeDepositMonth: depositMonth, agreePeriodMonth: periodMonth })
     },
     /** Another house has a rent of its own, and a deposit that follows it. */
     restart() {
