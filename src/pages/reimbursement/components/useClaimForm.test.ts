@@ -6,9 +6,10 @@ import { UnknownOutcome } from '@/core/request/types'
 import { useClaimForm } from './useClaimForm'
 
 const finish = vi.hoisted(() => vi.fn())
+const query = vi.hoisted(() => ({ type: 'editIndex', id: 'c1' }))
 vi.mock('@/core/navigation', async original => ({
   ...(await original<object>()),
-  useScreen: () => ({ query: { type: 'editIndex', id: 'c1' }, finish }),
+  useScreen: () => ({ query, finish }),
 }))
 beforeEach(() => finish.mockClear())
 
@@ -75,6 +76,31 @@ it('a number that was typed gives way once the department numbers its claims its
   claim.parties.applyDeptId = 'd2'
   await flushPromises()
   expect(claim.form.reimbursementNo).toBe('BX1')
+})
+
+it('asks for what another department wants to know of an expense that was entered before', async () => {
+  const sent = vi.fn()
+  const fields = { reimbursementVoucher: { required: 0 } }
+  connectEndpoints(async ({ url, data }) => {
+    if (url.endsWith('/add')) sent()
+    const isStrict = (data as { deptId?: string })?.deptId === 'd2'
+    const fieldsObj = isStrict ? { ...fields, costDescription: { required: 1 } } : fields
+    return { code: 200, data: url.includes('field_config') ? { fieldsObj } : undefined }
+  })
+  query.type = 'new'
+  let claim!: ReturnType<typeof useClaimForm>
+  mount({ setup: () => void (claim = useClaimForm()), render: () => null })
+  query.type = 'editIndex'
+  const expense = { originalMoney: 100, fileList: [] }
+  claim.form.feeInfoList = [expense as never]
+  claim.parties.applyDeptId = 'd2'
+  await flushPromises()
+  await claim.submit()
+  expect(sent).not.toHaveBeenCalled()
+  claim.parties.applyDeptId = 'd1'
+  await flushPromises()
+  await claim.submit()
+  expect(sent).toHaveBeenCalled()
 })
 
 it('asks for what came masked of the employee who gets the money', async () => {

@@ -82,6 +82,19 @@ export function useClaimForm() {
   const { check } = useForm(form, () => [
     { section: 'parties' },
     { field: 'feeInfoList', message: '请添加费用项' },
+    // A new claim's may have been entered under another department, which asks for less.
+    {
+      field: 'feeInfoList',
+      message: '请输入费用说明',
+      when: () => !id && isRequired(config.fieldsObj.costDescription),
+      test: ({ feeInfoList }) => feeInfoList.every(line => line.costDescription),
+    },
+    {
+      field: 'feeInfoList',
+      message: '请上传费用项的报销附件',
+      when: () => !id && isRequired(config.fieldsObj.reimbursementVoucher),
+      test: ({ feeInfoList }) => feeInfoList.every(line => line.fileList.length),
+    },
     {
       field: 'reimbursementNo',
       message: '请输入报销编号',
