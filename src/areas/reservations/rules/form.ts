@@ -202,7 +202,11 @@ export const photoChecks = (fields: BookFields): FormRule<{ photos: IdentityPhot
       message: `请上传${slot === 'others' ? '其它证件' : label}!`,
     }))
 
-export function formRules(form: HolderForm, fields: BookFields, isBlacklisted = false): FormRules<HolderForm> {
+export function formRules(
+  form: HolderForm,
+  fields: BookFields,
+  { isBlacklisted = false, needsHouse = false } = {},
+): FormRules<HolderForm> {
   const { money, name, phone, certificateType, certificateNo } = form
   const needsCertificate = isRequired(fields.certificateType)
   const numberProblem = validateCertificateNo(normalizeCertificateNo(certificateNo, certificateType), certificateType)
@@ -211,6 +215,8 @@ export function formRules(form: HolderForm, fields: BookFields, isBlacklisted = 
   const isKeptPhone = !!form.resubmit && phone.includes('*')
   return [
     { field: 'fullAddress', message: '请填写房源地址' },
+    // The address may have been typed under a department that does without a house.
+    { field: 'fullAddress', message: '请在检索结果中选择相应房源', test: () => !needsHouse || !!form.houseId },
     { field: 'money', message: '请填写定金', when: () => isRequired(fields.money) },
     {
       field: 'money',
