@@ -46,7 +46,7 @@ const conditions: Partial<Record<number, Condition>> = {
     isOneOf(status, ...REPEATABLE_PAYMENTS) && marks.has('mk_payment_apply_cxfq'),
   [AuditScene.reimbursement]: ({ status }, marks) =>
     isOneOf(status, ...REPEATABLE_CLAIMS) && marks.has('mk_fin_reimbursement_cxsqbx'),
-  [AuditScene.billEntry]: (_record, marks) => marks.has('mk_finance_bill_bjzd'),
+  [AuditScene.billEntry]: () => true,
   [AuditScene.reservation]: ({ bookStatus }) => isOneOf(bookStatus, BookStatus.unpaid, BookStatus.awaited),
   [AuditScene.distribution]: workOrder,
   [AuditScene.repair]: workOrder,

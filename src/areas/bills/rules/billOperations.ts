@@ -200,8 +200,8 @@ export function restrictionOf(bill: Bill, { goType }: Viewing = {}): string | un
 }
 
 /** The entry of a bill was refused; it can be handed in again until the bill is void. */
-export const canEnterAgain = ({ billStatus }: Bill, { bizScene }: { bizScene?: number }, marks: HeldMarks): boolean =>
-  bizScene === AuditScene.billEntry && billStatus !== BillStatus.void && marks.has(billMarks.edit)
+export const canEnterAgain = ({ billStatus }: Bill, { bizScene }: { bizScene?: number }): boolean =>
+  bizScene === AuditScene.billEntry && billStatus !== BillStatus.void
 
 export const isUrgeable = (bill: Bill): boolean =>
   isOpen(bill) &&
