@@ -16,6 +16,7 @@ import { renewalMarks } from '@/areas/afterRent/marks'
 import { applyOperations, type ApplyOperation } from '@/areas/afterRent/rules/operations'
 import { isUnderApproval } from '@/areas/approvals/rules/audit'
 import { CheckInStep } from '@/areas/checkIns/codes'
+import { ContractType } from '@/areas/tenantContracts/codes'
 import { requireRight, withRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
 import type { Store } from '../../store'
@@ -28,6 +29,7 @@ import { staffOf } from '../houses/staff'
 import { placeOf } from '../houses/whereabouts'
 import { leaveRefusal } from '../moves/contracts'
 import { customerOf } from '../people/customers'
+import { hasMoneyToCheck, lacksDeposit } from '../tenantContracts/guards'
 import { holdersOf } from '../tenantContracts/holders'
 import { changeReasonName, noteOnApplication } from './actions'
 import { holderOf, toApplication } from './views'
@@ -198,8 +200,16 @@ export const applicationHandlers = [
   ]),
 
   answer(preHandleRoomQuitApply, ({ id }, context) => {
+    const { store } = context
     const application = findApplication(context, 'quit', id)
-    return { ...preCheck(context, 'quit', application), beginTime: holderOf(context.store, application).begin }
+    const contract = store.tenantContracts.get(application.contractId)
+    // A room leaves a half-open contract without a settlement.
+    const isSettled = contract && contract.contractType !== ContractType.halfOpen
+    const check = preCheck(context, 'quit', application, [
+      isSettled && hasMoneyToCheck(store, contract),
+      '存在处理中的收付款，暂不可退租',
+    ])
+    return { ...check, beginTime: holderOf(store, application).begin }
   }),
   answer(preHandleRoomChangeApply, ({ id }, context) => {
     const application = findApplication(context, 'change', id)
@@ -222,13 +232,15 @@ export const applicationHandlers = [
   }),
   answer(preHandleRoomExtendApply, ({ id }, context) => {
     const application = findApplication(context, 'extend', id)
-    const contract = context.store.tenantContracts.get(application.contractId)
+    const { store } = context
+    const contract = store.tenantContracts.get(application.contractId)
     return preCheck(
       context,
       'extend',
       application,
       [!contract, '该租客没有租客合同，请在入住详情中续时长'],
       [contract?.renewedBy, '该合同已续签'],
+      [contract && lacksDeposit(store, contract.id), '请先确认该合同的押金已收取，再办理续租'],
     )
   }),
   answer(preHandleSubletApply, ({ id }, context) => {

@@ -16,6 +16,7 @@ import { ContractOperation } from '@/areas/tenantContracts/codes'
 import { answer, fail, type Context } from '../../context'
 import { decided } from '../../core/companySettings'
 import { flag } from '../../queries'
+import type { Store } from '../../store'
 import { mayManage } from '../accounts/departments'
 import { submitForApproval } from '../approvals/actions'
 import { refuseUnderApproval } from '../approvals/state'
@@ -68,6 +69,16 @@ function voidContract(
   })
 }
 
+/** Money that came but hasn't been entered has to be looked at first, also that of people who leave with the contract. */
+export const hasMoneyToCheck = (store: Store, contract: TenantContract): boolean =>
+  [contract, ...residentsOf(store, contract)].some(({ id }) => hasMoneyUnderWay(store, id))
+
+export const lacksDeposit = (store: Store, contractId: string): boolean =>
+  store.bills
+    .by('source', contractId)
+    .filter(bill => bill.lines.some(line => line.subjectId === depositSubject.id))
+    .some(bill => stateOf(store, bill).status === BillStatus.unsettled)
+
 export const guardHandlers = [
   answer(checkOwnerContractAllowed, ({ houseIdList }, context) => {
     const obstacles = ownerObstacles(
@@ -83,26 +94,15 @@ export const guardHandlers = [
     if (!marks.some(mark => mayManage(context.me, mark, home.maintainerId))) fail('您无权限操作该合同')
   }),
 
-  /**
-   * Money that came but hasn't been entered has to be looked at first, also that of people who leave with the contract. A
-   * stay without a contract asks too.
-   */
-  answer(checkContractCanBreak, ({ id }, context) => {
-    const { store } = context
-    const contract = id ? findContract(context, id) : undefined
-    const leaving = contract ? [contract, ...residentsOf(store, contract)] : []
-    const isWaiting = leaving.some(one => hasMoneyUnderWay(store, one.id))
-    return { isCanBreak: flag(!isWaiting), descirbe: '' }
-  }),
+  /** A stay without a contract asks too. */
+  answer(checkContractCanBreak, ({ id }, context) => ({
+    isCanBreak: flag(!id || !hasMoneyToCheck(context.store, findContract(context, id))),
+    descirbe: '',
+  })),
 
   answer(checkRenewDeposit, ({ id }, context) => {
-    const { store } = context
-    const contract = findContract(context, id)
-    if (contract.renewedBy) fail('该合同已续签，请查看续签的合同')
-    const withDeposit = store.bills
-      .by('source', id)
-      .filter(bill => bill.lines.some(line => line.subjectId === depositSubject.id))
-    return flag(withDeposit.some(bill => stateOf(store, bill).status === BillStatus.unsettled))
+    if (findContract(context, id).renewedBy) fail('该合同已续签，请查看续签的合同')
+    return flag(lacksDeposit(context.store, id))
   }),
 
   /** The sample companies let a quit go on in spite of such invoices, but no room change. */

@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { preHandleRoomExtendApply } from '@/areas/afterRent/api/applications'
+import { ApplyStatus } from '@/areas/afterRent/codes'
 import { contractChangeList, contractDiffView, editContractExplanation } from '@/areas/contracts/api'
 import { Sex } from '@/areas/people/codes'
 import { listContractHouses, preInvoicingCheck, voidTenantContract } from '@/areas/tenantContracts/api/contracts'
@@ -14,6 +16,7 @@ import { addMonths } from '../../clock'
 import { startWithStaff } from '../approvals/testSetup'
 import { customerOf } from '../people/customers'
 import { currentContract, tenantStatus } from './actions'
+import { lacksDeposit } from './guards'
 
 test('the samples hold a contract in every state', async () => {
   const { store } = await startWithStaff()
@@ -45,6 +48,20 @@ test('a renewed contract runs on, and nothing is begun with it', async () => {
   const { id: contractId, tenantId } = contract
   const { msg } = await administrator(preInvoicingCheck, { contractId, tenantId, deptId: '', type: 2 })
   expect(msg).toContain('该合同已续签')
+})
+
+test('tells before an application’s renewal begins that the deposit is still due', async () => {
+  const { store, administrator } = await startWithStaff()
+  const {
+    id: contractId,
+    tenantId,
+    roomIds,
+  } = store.tenantContracts.all().find(one => !one.ended && !one.renewedBy && lacksDeposit(store, one.id))!
+  const status = ApplyStatus.passed
+  store.applications.add({
+    ...{ id: 'asked', tenantId, kind: 'extend', contractId, roomId: roomIds[0]!, status, createTime: store.now() },
+  })
+  expect((await administrator(preHandleRoomExtendApply, { id: 'asked' })).data?.notAllowReason).toContain('押金')
 })
 
 test('edits need the right, keep the customer and hold to the limit of the room', async () => {
