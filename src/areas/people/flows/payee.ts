@@ -11,12 +11,7 @@ const guarded: PayeeField[] = ['name', 'phone', 'idNo', 'accountType', 'cardType
  */
 export function usePayeeLock(deptId: () => string | undefined, known: () => Payee) {
   const mayEdit = useDecision(mayEditPayee, deptId)
-  return computed((): PayeeField[] => {
-    if (mayEdit.value) return []
-    const fields = guarded.filter(field => filledFields(known()).includes(field))
-    // A person's number would go out as a company's.
-    return fields.includes('idNo') ? [...fields, 'idType'] : fields
-  })
+  return computed(() => (mayEdit.value ? [] : guarded.filter(field => filledFields(known()).includes(field))))
 }
 
 const entered = new WeakMap<object, Set<PayeeField>>()
