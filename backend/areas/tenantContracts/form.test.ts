@@ -218,6 +218,19 @@ it.each<[string, Act[]]>([
   expect(sorted(await fill('new', [...whole, ...slip]))).toEqual(sorted(await fill('new', whole)))
 })
 
+it('asks for another first day where the next department takes none so early', async () => {
+  const { fill } = await startSigning()
+  const begin: Act = ({ term }) => term.pickBegin(addDays(getNowDay(), -60))
+  const problems: string[] = []
+  const note: Act = ({ form, term }) => void problems.push(term.beginProblem(form.beginTime))
+  const move =
+    (deptId: string): Act =>
+    draft =>
+      draft.takeDepartment(deptId, '')
+  await fill('new', [move('d111'), begin, note, move('d112'), note])
+  expect(problems).toEqual(['', '开始日期不可早于当前日期30天'])
+})
+
 it('has what a department fills in again after a slip to another kind of contract', async () => {
   const { fill } = await startSigning()
   const slip = [turn(ContractModel.framework), turn(ContractModel.oneHouse)]

@@ -163,8 +163,10 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     { flush: 'sync' },
   )
 
+  const beginProblem = (date: string) => rules.checkBegin(date, beginRules.value, referenceDay())
+
   function pickBegin(date: string) {
-    const refusal = rules.checkBegin(date, beginRules.value, referenceDay())
+    const refusal = beginProblem(date)
     if (refusal) return toast(refusal)
     // Rent-free time goes with another first day, and what it had lengthened the term by too.
     const endTime = ownEnd(form)
@@ -261,6 +263,8 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
       return variant.cutsEnd && end ? later(end, form.beginTime) : undefined
     }),
     followBegin,
+    /** A day that was picked under another department may be none of this one's. Those that follow from a contract before hold. */
+    beginProblem: (date: string) => (origin.view || !state.isChosen('beginTime') ? '' : beginProblem(date)),
     pickBegin,
     pickEnd,
     pickQuick,
