@@ -162,10 +162,13 @@ export const toTermsEdit = (id: string, form: TermsForm): TermsEdit => ({
   preSignDate: startOfUtcDay(form.preSignDate),
 })
 
-/** A house under a lock is only kept for somebody who says from when and for how long. */
+/**
+ * A house under a lock is only kept for somebody who says from when and for how long. `latestDay`: how long this department
+ * keeps one, where the day may have been picked under another.
+ */
 export function termsRules(
   fields: BookFields,
-  { isLocked = false, isEdit = false, hasTypes = true } = {},
+  { isLocked = false, isEdit = false, hasTypes = true, latestDay = '' } = {},
 ): FormRule<TermsForm>[] {
   const asks =
     (setting: Parameters<typeof isRequired>[0], always = false) =>
@@ -173,6 +176,12 @@ export function termsRules(
       always || isRequired(setting)
   const dates: FormRule<TermsForm>[] = [
     { field: 'signDate', message: '请选择预计入住日期', when: asks(fields.signDate, isLocked) },
+    {
+      field: 'signDate',
+      message: `预计入住日期最晚为${latestDay}`,
+      when: () => !!latestDay,
+      test: ({ signDate }) => signDate <= latestDay,
+    },
     { field: 'preSignDate', message: '请选择预计签约日期', when: asks(fields.predictContractDate) },
   ]
   return [
