@@ -55,6 +55,7 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
         () => clueApi[kind].view({ id }),
         clue => {
           update(form, toForm(clue, { isReactivated: !!query.reactivate }))
+          if (config.isAnswered) completeClue(form, settings.value)
           restore()
           deptId.value = clue.deptId
         },
@@ -65,21 +66,12 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
   const cities = shallowRef<City[]>([])
   const citiesCame = askUntilCome(
     options => getCityList(undefined, options),
-    reply => (cities.value = reply?.data ?? []),
-  )
-  const config = useFieldConfig<ClueSettings>(
-    clueModules[kind],
-    () => deptId.value,
-    {},
-    {
-      async onLoad() {
-        await Promise.all([sources.loaded(), citiesCame()])
-        const preset = id ? completeClue : presetClue
-        preset(form, settings.value)
-        onReady()
-      },
+    reply => {
+      cities.value = reply?.data ?? []
+      void propose()
     },
   )
+  const config = useFieldConfig<ClueSettings>(clueModules[kind], () => deptId.value, {}, { onLoad: propose })
   const settings = computed((): ClueSettings => {
     const { sourceChannelId, cityId } = config.fieldsObj
     return {
@@ -88,6 +80,15 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
       cityId: onOffer(cityId, cities.value),
     }
   })
+
+  /** Lost answers come with a later tap. What would stand in for the company's settings until then would stay. */
+  async function propose(): Promise<void> {
+    await Promise.all([sources.loaded(), citiesCame()])
+    if (!config.isAnswered) return
+    const preset = id ? completeClue : presetClue
+    preset(form, settings.value)
+    onReady()
+  }
 
   const hasPhone = () => !record?.data || !!(record.data.originPhone || record.data.phone)
   const { check } = useForm(form, () => clueRules(settings.value, form, hasPhone()))
