@@ -1,5 +1,5 @@
 import { isLocked, isOutOfReach, type FieldSetting } from '@/core/fieldConfig'
-import { defaultPayday, hasNumber, type Payday, type PaydayOption } from './payday'
+import { defaultPayday, hasNumber, offeredPatterns, type Payday, type PaydayOption } from './payday'
 
 export interface PaydaySetting extends FieldSetting {
   payPatternList: readonly PaydayOption[]
@@ -16,7 +16,10 @@ export interface BillSettings {
 export const isPaydayFixed = (setting: PaydaySetting, periodMonth: number): boolean =>
   isLocked(setting) && hasNumber(defaultPayday(setting.payPatternList, periodMonth))
 
-/** Whether the department leaves no choice of this field, or doesn't offer what was `chosen` under another one. */
+/**
+ * Whether the department leaves no choice of this field, or doesn't offer what was `chosen` under another one or for another
+ * payment period.
+ */
 export function isBillTermFixed(
   field: string,
   { isProduceRentDeposit, freePeriodPosition, payPattern }: BillSettings,
@@ -32,7 +35,7 @@ export function isBillTermFixed(
     case 'payPatternValue':
       return (
         isPaydayFixed(payPattern, periodMonth()) ||
-        !payPattern.payPatternList.some(({ type, checked }) => checked && type === chosen.payPattern)
+        !offeredPatterns(payPattern.payPatternList, periodMonth()).some(type => type === chosen.payPattern)
       )
     default:
       return false
