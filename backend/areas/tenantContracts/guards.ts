@@ -25,9 +25,11 @@ import { ownerObstacles } from '../houses/admission'
 import { anyRoom, findRoom } from '../houses/rooms'
 import { findContract, residentsOf } from './actions'
 import { contractLines, voidScene } from './approvals'
+import { latestOwnerContract } from '../ownerContracts/state'
 import { holdersOf } from './holders'
 import type { TenantContract } from './model'
 import { isInvoicedAhead } from './invoices'
+import { refuseUnlessRenewable } from './succession'
 import { hasMoneyUnderWay } from '../endings/state'
 
 /** What a person needs for each operation on the contracts of a house. */
@@ -92,6 +94,9 @@ export const guardHandlers = [
     const { home } = findRoom(context, houseId)
     const marks = operationMarks[type] ?? []
     if (!marks.some(mark => mayManage(context.me, mark, home.maintainerId))) fail('您无权限操作该合同')
+    // The house leads to its latest one, however that stands.
+    const latest = type === ContractOperation.renewOwnerContract && latestOwnerContract(context.store, home.id)
+    if (latest) refuseUnlessRenewable(context.store, latest)
   }),
 
   /** A stay without a contract asks too. */

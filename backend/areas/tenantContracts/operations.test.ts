@@ -3,7 +3,12 @@ import { preHandleRoomExtendApply } from '@/areas/afterRent/api/applications'
 import { ApplyStatus } from '@/areas/afterRent/codes'
 import { contractChangeList, contractDiffView, editContractExplanation } from '@/areas/contracts/api'
 import { Sex } from '@/areas/people/codes'
-import { listContractHouses, preInvoicingCheck, voidTenantContract } from '@/areas/tenantContracts/api/contracts'
+import {
+  checkContractDataPermission,
+  listContractHouses,
+  preInvoicingCheck,
+  voidTenantContract,
+} from '@/areas/tenantContracts/api/contracts'
 import { editContractSigner, saveContractTogetherList } from '@/areas/tenantContracts/api/edits'
 import {
   extendContractDuration,
@@ -11,7 +16,7 @@ import {
   quitContractRoom,
 } from '@/areas/tenantContracts/api/operations'
 import { getTenantContractView } from '@/areas/tenantContracts/api/record'
-import { ContractModel, ContractType, TenantStatus } from '@/areas/tenantContracts/codes'
+import { ContractModel, ContractOperation, ContractType, TenantStatus } from '@/areas/tenantContracts/codes'
 import { addMonths } from '../../clock'
 import { startWithStaff } from '../approvals/testSetup'
 import { customerOf } from '../people/customers'
@@ -62,6 +67,16 @@ test('tells before an application’s renewal begins that the deposit is still d
     ...{ id: 'asked', tenantId, kind: 'extend', contractId, roomId: roomIds[0]!, status, createTime: store.now() },
   })
   expect((await administrator(preHandleRoomExtendApply, { id: 'asked' })).data?.notAllowReason).toContain('押金')
+})
+
+test('tells before an owner’s renewal begins that the house’s contract has ended', async () => {
+  const { store, administrator } = await startWithStaff()
+  const [contract] = store.ownerContracts.by('home', 'h6')
+  const ask = () =>
+    administrator(checkContractDataPermission, { houseId: 'h6', type: ContractOperation.renewOwnerContract })
+  expect((await ask()).code).toBe('200')
+  contract!.ended = { how: 'quit', time: store.now(), reason: '' }
+  expect((await ask()).msg).toContain('不可续签')
 })
 
 test('edits need the right, keep the customer and hold to the limit of the room', async () => {

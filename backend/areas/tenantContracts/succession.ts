@@ -2,6 +2,7 @@ import { AuditStatus } from '@/areas/approvals/codes'
 import type { Mark } from '@/core/marks'
 import { requireRight } from '../../checks'
 import { fail, type Context } from '../../context'
+import type { Store } from '../../store'
 import { approvalOf, auditStatusOf, refuseUnderApproval, wasRefused } from '../approvals/state'
 import { stateOf } from '../bills/state'
 
@@ -30,10 +31,14 @@ export function requireResettable(context: Context, contract: Contract, right: M
     fail('合同有待入账的流水或付款中的账单，请先处理后再重置')
 }
 
+export function refuseUnlessRenewable(store: Store, { id, ended, renewedBy }: Contract): void {
+  const status = auditStatusOf(store, id)
+  if (status !== AuditStatus.none && status !== AuditStatus.passed) fail('原合同未审批通过，不可续签')
+  if (ended || renewedBy) fail('原合同已退租、续签或作废，不可续签')
+}
+
 export function requireRenewable(context: Context, before: Contract, begin: number, right: Mark): void {
   requireRight(context, right)
-  const status = auditStatusOf(context.store, before.id)
-  if (status !== AuditStatus.none && status !== AuditStatus.passed) fail('原合同未审批通过，不可续签')
-  if (before.ended || before.renewedBy) fail('原合同已退租、续签或作废，不可续签')
+  refuseUnlessRenewable(context.store, before)
   if (begin <= before.end) fail('续签合同的开始日期须晚于原合同的结束日期')
 }

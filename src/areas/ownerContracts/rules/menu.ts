@@ -63,12 +63,6 @@ const isAtRest = (contract: DatedContract) => isFree(contract) || isRefused(cont
 const isCurrent = (contract: OwnerContractState) =>
   isOneOf(contract.status, OwnerStatus.inForce, OwnerStatus.endsSoon, OwnerStatus.expired)
 const isOpen = (contract: OwnerContractState) => contract.status === OwnerStatus.toSign || isCurrent(contract)
-/** Why it can't be renewed, for whoever hasn't seen its menu; empty where its record tells of nothing in the way. */
-export function renewalRefusal(contract: OwnerContractState): string {
-  if (isRefused(contract)) return '业主合同未审批通过，不可续签'
-  const { quit, breached, void: voided, renewed, extended } = OwnerStatus
-  return isOneOf(contract.status, quit, breached, voided, renewed, extended) ? '业主合同已结束，不可续签' : ''
-}
 /** Its day and reason stand in the quit's own record. */
 export const hasBeenQuit = ({ status }: OwnerContractState): boolean =>
   isOneOf(status, OwnerStatus.quit, OwnerStatus.breached)

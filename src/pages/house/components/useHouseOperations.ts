@@ -10,9 +10,7 @@ import { getTenantContractView } from '@/areas/tenantContracts/api/record'
 import { wholeAddress } from '@/areas/locks/rules/locks'
 import { describeOwnerContract, maySeeOwnerEnd } from '@/areas/ownerContracts/components/houseRecords'
 import { ownerContractList, type OwnerContractEntry } from '@/areas/ownerContracts/api/ofHouse'
-import { viewOwnerRenewal } from '@/areas/ownerContracts/api/record'
 import { ownerStates } from '@/areas/ownerContracts/codes'
-import { renewalRefusal } from '@/areas/ownerContracts/rules/menu'
 import { lockHouse, unlockHouse } from '@/areas/houses/flows/houseLock'
 import { changePrice, openNote } from '@/areas/houses/flows/notes'
 import { approvalAllows, mayOperate, termsAllowRoomChange } from '@/areas/tenantContracts/flows/guards'
@@ -135,13 +133,8 @@ export function useHouseOperations(detail: () => HouseDetail, refresh: () => voi
     async renewOwnerContract({ house, business: { ownerContract } }) {
       if (!ownerContract || !(await mayOperate(house.id, ContractOperation.renewOwnerContract))) return
       if (isUnderApproval(ownerContract)) return toast('业主合同还在审批中，不可续签')
-      const { latestContractId: id } = ownerContract
-      // A house names its latest contract also where that was refused or has ended.
-      const latest = (await okReply(viewOwnerRenewal({ id })))?.data?.ownerContractViewDTO
-      const refusal = latest && renewalRefusal(latest)
-      if (refusal) return toast(refusal)
       await open('pages/ownerContract/addOwnerContract', {
-        id,
+        id: ownerContract.latestContractId,
         addType: 'addType',
         goType: 'houseFul',
         houseAdd: 'houseAdd',
