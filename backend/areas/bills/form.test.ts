@@ -161,7 +161,8 @@ it('finds the contract and the keeper of a house also for whoever left before th
 it("pays a claim to its applicant, and never mixes two people's accounts", async () => {
   const { agent, bookkeeper, enter } = await startEntering()
   type Claim = ReturnType<typeof useClaimForm>
-  const line = ({ form }: Claim) => void (form.feeInfoList = [{ originalMoney: 100, fileList: [] } as never])
+  const line = ({ form }: Claim) =>
+    void (form.feeInfoList = [{ originalMoney: 100, fileList: [{ id: 'receipt' }] } as never])
   const applyAs = (person: typeof agent) => (claim: Claim) => {
     Object.assign(claim.parties, { applyId: person.id, applyEmpName: person.name })
     return claim.changeApplicant()
