@@ -110,19 +110,18 @@ export function useReservationForm(
   )
 
   const isSignedFirst = () => decided.order === PaySignOrder.signFirst
-  const isSet = (field: 'certificateType' | 'templateId') => !stored.value && isPrescribed(fields.value[field])
+  const isMoneyLocked = (): boolean => isDepositLocked(fields.value, form.bookType)
   /** A reservation that was refused without a deposit may need the usual one by now. */
-  const isMoneySet = (): boolean => !stored.value?.money && isDepositLocked(fields.value, form.bookType)
-  /** These have a value also where the lock names none. */
-  const isKept = (field: 'bookType' | 'inviteSign') => !stored.value && isLocked(fields.value[field])
-  /** What nobody may choose, whatever was chosen before. */
+  const isMoneySet = () => !stored.value?.money && isMoneyLocked()
+  /** What nobody may choose, whatever was chosen before. A refused reservation keeps its own there. */
   const fixed: Partial<Record<keyof Acts | keyof HolderProposals, () => boolean>> = {
-    money: isMoneySet,
-    bookType: () => isSignedFirst() || isKept('bookType'),
-    certificateType: () => isSet('certificateType'),
-    invites: () => decided.order !== PaySignOrder.any || isKept('inviteSign'),
+    money: isMoneyLocked,
+    // These two have a value also where the lock names none.
+    bookType: () => isSignedFirst() || isLocked(fields.value.bookType),
+    invites: () => decided.order !== PaySignOrder.any || isLocked(fields.value.inviteSign),
+    certificateType: () => isPrescribed(fields.value.certificateType),
     // One that another department had offered mustn't go out.
-    templateId: () => (isSet('templateId') && !!usualTemplate.value) || !isListed(chosen.templateId),
+    templateId: () => (isPrescribed(fields.value.templateId) && !!usualTemplate.value) || !isListed(chosen.templateId),
   }
   const { form }: Choices<Acts, HolderProposals> = useChoices(
     chosen,
