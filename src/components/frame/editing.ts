@@ -1,4 +1,5 @@
 import { inject, nextTick, provide, type InjectionKey } from 'vue'
+import { toast } from '@/core/feedback'
 import { topScreen } from '@/core/navigation'
 import { useOperating } from '../operations/useOperating'
 import type { RecordState } from './useRecord'
@@ -14,6 +15,18 @@ export async function renewed<Data>(record: RecordState<Data>): Promise<Data | u
   const screen = topScreen.value
   await record.reload()
   return record.failure || topScreen.value !== screen ? undefined : record.data
+}
+
+/** Reads the record anew for an operation of its menu, which somebody may have done meanwhile, or ruled out. */
+export async function isStillOffered(
+  type: string,
+  record: RecordState<unknown>,
+  operations: () => readonly { type: string }[],
+): Promise<boolean> {
+  if (!(await renewed(record))) return false
+  const isOffered = operations().some(one => one.type === type)
+  if (!isOffered) toast('状态已有变化，请核对')
+  return isOffered
 }
 
 type Begin = (edit: () => unknown) => unknown
