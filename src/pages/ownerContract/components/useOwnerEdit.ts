@@ -47,9 +47,12 @@ export function useOwnerEdit(record: RecordState<OwnerContract>, fields: () => O
     )
   })
 
+  /** As they were when the edit began: whatever a colleague has added since stays. */
+  let before: OwnerContract['owner']
+
   const { busy, submit } = useSubmit(async () => {
     if (!check()) return
-    const { id: contractId, owner: before } = record.data!
+    const { id: contractId } = record.data!
     const owner = toOwnerEdit(draft.value!, before)
     if (isRequired(fields().customerInfo.personal.certificateType) && !(await isVerified(owner))) return
     if (!(await okReply(editOwnerSigner({ ...owner, contractId })))) return
@@ -64,6 +67,9 @@ export function useOwnerEdit(record: RecordState<OwnerContract>, fields: () => O
     mayEdit,
     busy,
     submit,
-    begin: () => (draft.value = ownerDraft(record.data!.owner, record.data!.isProxy)),
+    begin() {
+      before = record.data!.owner
+      draft.value = ownerDraft(before, record.data!.isProxy)
+    },
   }
 }
