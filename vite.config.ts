@@ -47,6 +47,7 @@ export default defineConfig({
     restoreMocks: true,
     // Tests of the back end play all seeds first, which takes seconds on a busy machine.
     testTimeout: 60_000,
+    hookTimeout: 60_000,
     expect: { poll: { timeout: 20_000 } },
     // Its components import their styles, which Node.js alone can't read.
     server: { deps: { inline: ['vant'] } },
