@@ -231,6 +231,16 @@ it('asks for another first day where the next department takes none so early', a
   expect(problems).toEqual(['', '开始日期不可早于当前日期30天'])
 })
 
+it('lets a contract begin with the owner’s, though the company lets none begin so late', async () => {
+  const { store, fill, vacant } = await startSigning()
+  configure(store, { fields: { [moduleMarkOf(ContractModel.oneHouse)]: { periodDate: { periods: [1] } } } })
+  const first = addDays(getNowDay(), 20)
+  for (const contract of store.ownerContracts.by('home', vacant.home.id)) contract.begin = parseDate(first)!.getTime()
+  const begin: Act = ({ term }) => term.pickBegin(getNowDay())
+  const look: Act = ({ form, term }) => expect([form.beginTime, term.beginProblem(form.beginTime)]).toEqual([first, ''])
+  await fill('new', [begin, look])
+})
+
 it('has what a department fills in again after a slip to another kind of contract', async () => {
   const { fill } = await startSigning()
   const slip = [turn(ContractModel.framework), turn(ContractModel.oneHouse)]

@@ -263,8 +263,9 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
       return variant.cutsEnd && end ? later(end, form.beginTime) : undefined
     }),
     followBegin,
-    /** A day that was picked under another department may be none of this one's. Those that follow from a contract before hold. */
-    beginProblem: (date: string) => (origin.view || !state.isChosen('beginTime') ? '' : beginProblem(date)),
+    /** A day that was picked under another department may be none of this one's. Those that follow from another contract hold. */
+    beginProblem: (date: string) =>
+      origin.view || !state.isChosen('beginTime') || date === limits.value.begin ? '' : beginProblem(date),
     pickBegin,
     pickEnd,
     pickQuick,
