@@ -6,7 +6,7 @@ import type { Entry } from './useEntry'
 import { useVisit } from './useVisit'
 
 it('asks for another day where the department of a later house takes no visit so soon', () => {
-  const settings = ref({ visitDateNew: { type: VisitWindow.any as number, value3: 3 } })
+  const settings = ref({ visitDateNew: { type: VisitWindow.any as number, value3: 3 as number | undefined } })
   const form = reactive({ visitDate: getNowDay() })
   const problems = (isNew: boolean) => {
     const { columns } = useVisit({ kind: 'repair', form, settings, isNew } as unknown as Entry)
@@ -16,4 +16,6 @@ it('asks for another day where the department of a later house takes no visit so
   settings.value.visitDateNew.type = VisitWindow.afterDays
   expect(problems(true)).toEqual(['请选择其他日期!', ''])
   expect(problems(false), 'as it was agreed before').toEqual(['', ''])
+  settings.value.visitDateNew.value3 = undefined
+  expect(problems(true), 'without a number of days').toEqual(['', ''])
 })

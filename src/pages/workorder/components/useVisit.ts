@@ -46,7 +46,7 @@ export function useVisit({ kind, form, config, settings, isNew }: Entry) {
     if (!hasVisit(kind)) return []
     const { start, end } = visitWindow(visitDateNew, getNowDay())
     // A new order's day may have been picked for a house whose department takes others.
-    const isOffered = (day: string) => !isNew || (day >= (start ?? day) && day <= (end ?? day))
+    const isOffered = (day: string) => !isNew || (day >= (start || day) && day <= (end || day))
     return [
       {
         ...{ prop: 'visitDate', name: '上门日期', type: 'date', message: '请选择上门日期' },
