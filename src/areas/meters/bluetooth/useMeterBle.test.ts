@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { toHexText } from '@/areas/devices/bluetooth/bytes'
+import { delay } from '@/areas/devices/bluetooth/timing'
 import { connectEndpoints } from '@/core/endpoint'
 import { toastText } from '@/core/feedback'
 import * as platform from '@/platform/radio'
@@ -85,6 +86,20 @@ it('shows a link that was made ahead, and wakes the meter once', async () => {
   const synced = run({ type: 'syncByBlue' })
   await vi.advanceTimersByTimeAsync(10_000)
   expect([await synced, phone.advertised.length]).toEqual(['done', 1])
+})
+
+it('takes one operation at a time, however many are begun', async () => {
+  const asked: string[] = []
+  connectEndpoints(async ({ url }) => {
+    asked.push(url.split('/').at(-1)!)
+    await delay(100)
+    return { code: 200, data: {} }
+  })
+  const { run } = scope.run(() => useMeterBle(() => direct))!
+  const results = Promise.all([1, 2, 3].map(() => run({ type: 'syncByBlue' })))
+  await vi.advanceTimersByTimeAsync(30_000)
+  await results
+  expect(asked).toEqual([1, 2, 3].flatMap(() => ['star_blue_operation', 'get_star_next_cmd']))
 })
 
 it('begins no operation when the phone cannot advertise', async () => {

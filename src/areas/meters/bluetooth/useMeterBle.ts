@@ -98,7 +98,7 @@ export function useMeterBle(meter: () => BleMeter, kind: MeterKind = 'electric')
   }
 
   async function attempt(work: (to: Link) => Promise<boolean>): Promise<MeterBleResult> {
-    if (!(await requireLocation()) || !(await requireBluetooth())) return 'failed'
+    if (isGone || !(await requireLocation()) || !(await requireBluetooth())) return 'failed'
     if (bluetoothType(meter()) === 'bluetoothSwitch' && !queue?.isConnected) {
       const woken = await waker.wake(meter().id)
       if (woken !== 'done') return woken
@@ -117,19 +117,24 @@ export function useMeterBle(meter: () => BleMeter, kind: MeterKind = 'electric')
     return 'failed'
   }
 
-  let running: Promise<MeterBleResult> | undefined
+  let newest: Promise<unknown> = Promise.resolve()
 
-  /** `prepare` runs once the meter is connected and before the first frame is asked for; false ends the operation. */
-  async function run(operation: MeterBleOperation, prepare?: () => Promise<boolean>): Promise<MeterBleResult> {
-    await running
-    return (running = attempt(to => carry(to, operation, prepare)))
+  /** A meter takes one operation at a time, so each waits for the one that was begun before it. */
+  function inTurn(work: (to: Link) => Promise<boolean>): Promise<MeterBleResult> {
+    const result = newest.then(() => attempt(work))
+    newest = result.catch(() => undefined)
+    return result
   }
 
+  /** `prepare` runs once the meter is connected and before the first frame is asked for; false ends the operation. */
+  const run = (operation: MeterBleOperation, prepare?: () => Promise<boolean>): Promise<MeterBleResult> =>
+    inTurn(to => carry(to, operation, prepare))
+
   /** Only connects, so that a later operation finds the link up. */
-  function goConnectBle(): Promise<MeterBleResult> {
-    if (connectType.value !== 'idle') return running ?? Promise.resolve('done')
+  async function goConnectBle(): Promise<MeterBleResult> {
+    if (connectType.value !== 'idle') return 'done'
     connectType.value = 'connecting'
-    return (running = attempt(async () => true).finally(() => queue?.isConnected || (connectType.value = 'idle')))
+    return inTurn(async () => true).finally(() => queue?.isConnected || (connectType.value = 'idle'))
   }
 
   // A link that has had nothing to do closes without an event.
