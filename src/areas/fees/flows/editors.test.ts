@@ -384,7 +384,7 @@ test('a fee for a whole extension follows its days, and one for some of them sta
   const part = { ...whole, feeEndTime: '2024-03-05' }
   for (const fee of [whole, part]) followSpan(fee, ['2024-03-01', '2024-03-10'], ['2024-03-01', '2024-03-20'])
   expect([whole.feeEndTime, whole.billComment]).toEqual(['2024-03-20', '2024.03.01-2024.03.20合同延期产生的费用'])
-  expect(part.feeEndTime).toBe('2024-03-05')
+  expect([part.feeEndTime, part.billComment]).toEqual(['2024-03-05', whole.billComment])
   followSpan(whole, ['2024-03-01', '2024-03-20'], ['2024-03-11', '2024-03-20'])
   expect([whole.feeBeginTime, whole.payDate]).toEqual(['2024-03-11', '2024-03-11'])
 })
