@@ -62,6 +62,13 @@ it('never cuts a text that came longer than may be typed', async () => {
   expect(texts).toEqual(['一二三'])
 })
 
+it('takes as much as fits of a text that replaces that of a full field', async () => {
+  const texts: unknown[] = []
+  const props = { modelValue: '一二三', maxlength: 3, 'onUpdate:modelValue': (text: unknown) => texts.push(text) }
+  await mount(FormField, { props }).find('input').setValue('四五六七')
+  expect(texts).toEqual(['四五六'])
+})
+
 it.each([
   ['digit', ' 12-34 56 ', '123456'],
   ['digit', '1234567', '123456'],

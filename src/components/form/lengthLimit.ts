@@ -14,9 +14,21 @@ export function lengthLimit(text: string | number | null | undefined, longest: s
       if (isComposing) return
       const input = target as HTMLInputElement
       dropBlanks(input)
-      if ([...input.value].length > maxlength) toast(`最多输入${maxlength}个字，多出的没有填入`)
+      cut(input, maxlength)
     },
   }
+}
+
+/** Vant's field would stay as it was where it is full, also when something else takes the place of its text. */
+function cut(input: HTMLInputElement, maxlength: number): void {
+  const text = [...input.value]
+  const surplus = text.length - maxlength
+  if (surplus <= 0) return
+  const cursor = [...input.value.slice(0, input.selectionEnd ?? undefined)].length
+  const kept = text.slice(0, Math.max(cursor - surplus, 0)).join('')
+  input.value = kept + text.slice(Math.max(cursor, surplus)).join('')
+  input.setSelectionRange(kept.length, kept.length)
+  toast(`最多输入${maxlength}个字，多出的没有填入`)
 }
 
 /** A copied number brings blanks along, and a code dashes too: they mustn't take the place of its last digits. */
