@@ -398,6 +398,17 @@ it('keeps a masked number whole when another area is chosen by mistake, and repl
   expect(kept()).toEqual(['1'])
 })
 
+it.each([
+  ['+852 1234-5678', '+852-12345678'],
+  ['+86 0571-8888 8888', '057188888888'],
+])('takes a copied number (%s) with its area', (data, kept) => {
+  const field = mount(PhoneAreaInput, { props: { modelValue: '13912345678' } })
+  const { element } = field.get('input')
+  element.value = data
+  element.dispatchEvent(new InputEvent('input', { data }))
+  expect(field.emitted('update:modelValue')!.at(-1)).toEqual([kept])
+})
+
 it('takes no further digit into the middle of a whole phone number', () => {
   const field = mount(PhoneAreaInput, { props: { modelValue: '13912345678' } })
   const { element } = field.get('input')
