@@ -131,7 +131,7 @@ it.each([
   expect(problemOf({ owners: [owner] }, ownerRules(owner, 0, areRequired))).toBe(problem)
 })
 
-it('sends a room type back as it came, where nobody has changed it', () => {
+it.each([250_000, 0])('sends a room type back as it came, also with a lowest rent of %i', basePrice => {
   const kept = {
     ...{
       name: 'A',
@@ -140,7 +140,7 @@ it('sends a room type back as it came, where nobody has changed it', () => {
       propertyFees: 0,
       priceMode: 2,
       pricePerSquareMeter: 9000,
-      basePrice: 250_000,
+      basePrice,
     },
     ...{ rentalPrice: 280_000, viewType: 0, waterType: 1, electricityType: 0, orientation: 0, genderRequire: 2 },
     ...{

@@ -143,7 +143,7 @@ export function withSentPrices<Form extends Prices & { houseArea?: number }>(for
   const rent = monthlyRent(form, form.houseArea ?? 1)
   return {
     ...form,
-    basePrice: form.basePrice || rent,
+    basePrice: form.basePrice ?? rent,
     priceRuleList: form.basePriceType === BasePriceType.byPeriod ? form.priceRuleList : [],
     pricePerSquareMeter: isPerSquareMeter(form) ? form.actualPrice : undefined,
     commissionSchemeForm: sentCommission(form.commissionSchemeForm),
