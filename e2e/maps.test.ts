@@ -273,7 +273,12 @@ test('a share that couldn’t be made at first is made with its poster', async (
 test('a community is found, moved by hand and saved once', async ({ app }) => {
   const { screen, page, store } = app
   await app.signIn()
+  // The keyboard is still up from the search before, and goes once the screen has opened.
+  await page.setViewportSize({ width: 390, height: 464 })
   await app.visit('pages/houseSubcontract/communityMap?cityId=330100')
+  await expect(screen.getByPlaceholder('搜索小区')).toBeVisible()
+  await page.setViewportSize({ width: 390, height: 844 })
+  await expect.poll(async () => (await screen.locator('.sheet').boundingBox())?.height).toBe(633)
   await screen.getByPlaceholder('搜索小区').fill('德加')
   await screen.getByText('文二西路118号').click()
   await expect(screen.getByText('文新', { exact: true })).toBeVisible()
