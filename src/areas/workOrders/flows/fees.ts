@@ -84,7 +84,7 @@ export function orderFeeEditor(
           help: () => notice({ title: '承担方说明', list: undertakerTips }),
           async cb() {
             if (isPaidOut(line) && !(await choosePayee(kind, line, finisher))) line.undertaker = bearer
-            if (!isPaidOut(line) && !hasHouse) toast('工单未关联房源，请先关联房源，或由公司承担')
+            if (line.undertaker && !isPaidOut(line) && !hasHouse) toast('工单未关联房源，请先关联房源，或由公司承担')
           },
         },
         payeeColumn(kind, finisher, isPaidOut(line)),
