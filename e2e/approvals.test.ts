@@ -134,6 +134,19 @@ test('a resubmission that was given up is still offered after another claim was 
   expect(approvalOf(store, open.id)!.isResubmitted).toBeFalsy()
 })
 
+test('a claim that is deleted from its approval leaves no empty screen behind', async ({ app }) => {
+  const { page, screen, store } = app
+  const claim = store.claims.all().find(one => claimStatus(store, one) === ClaimStatus.refused)!
+  await app.signIn()
+  await app.visit(CENTRE)
+  await app.follow(`pages/approve/reimbursementDetail?id=${claim.id}`)
+  for (const action of ['作废', '删除']) {
+    await button(page, action).click()
+    await page.getByRole('dialog').getByRole('button', { name: action }).click()
+  }
+  await expect(screen.getByRole('heading', { name: '审批中心' })).toBeVisible()
+})
+
 test('what was found and decided on by a search leaves the list behind it', async ({ app }) => {
   const { page, screen } = app
   await app.signIn()
