@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
 import { accountVendors } from '@/areas/devices/rules/accounts'
-import { brandTables } from '@/areas/devices/rules/brands'
-import { WaterKind } from '@/areas/meters/codes'
+import { Brand, brandTables } from '@/areas/devices/rules/brands'
+import { AllocationMode, WaterKind } from '@/areas/meters/codes'
 import { vendorLists } from '../api/vendors'
 import type { DeviceKind } from '../codes'
 import type { Fields } from './descriptors'
-import { batchRequest, blankFilling, blankTerms, isNamed, singleRequest } from './requests'
+import { batchRequest, blankFilling, blankTerms, isNamed, singleRequest, subMeterRequest } from './requests'
 import { readLockCode, readMeterCode } from './scannedCodes'
 import { devicesIn, picked, typedIn, vendorOf, vendors } from './vendors'
 
@@ -72,6 +72,13 @@ it.each<[DeviceKind, number, string, Fields, number?]>([
   expect(single).toMatchObject({ brand, [key]: entry })
   expect([single.authAccountId, single.houseInfo]).toEqual([brand ? 'a' : undefined, { houseId: 'h', ...place }])
   expect(batchRequest(source, [filling])).toMatchObject({ [`${key}List`]: [{ ...entry, houseInfo: single.houseInfo }] })
+})
+
+it('shares no sub meter in a way that only its main meter is offered', () => {
+  const modeOf = (brand: number, mode: AllocationMode) =>
+    subMeterRequest({ kind: 'electric', account: { id: 'a', brand } }, [], mode).pubAllocationMode
+  expect(modeOf(Brand.hitachi, AllocationMode.byMainMeter)).toBe(AllocationMode.separately)
+  expect(modeOf(Brand.chaoyi, AllocationMode.none)).toBe(AllocationMode.none)
 })
 
 it("leaves out what a meter's vendor hasn't filled, and refuses a meter without the vendor's number", () => {

@@ -56,10 +56,13 @@ export const FLAT_ONLY = '此电表不支持尖峰平谷模式'
 /** Painuo's cloud holds the price itself. */
 export const needsPrice = (source: Source): boolean => source.kind !== 'lock' && !isOneOf(source, Brand.painuo)
 
-export const allocationModes = (source: Source): number[] =>
-  isOneOf(source, Brand.yunding, Brand.fengdian)
+export function allocationModes(source: Source): number[] {
+  // Air conditioners leave no choice.
+  if (isOneOf(source, Brand.hitachi)) return [AllocationMode.separately]
+  return isOneOf(source, Brand.yunding, Brand.fengdian)
     ? [AllocationMode.separately, AllocationMode.byMainMeter, AllocationMode.none]
     : [AllocationMode.separately, AllocationMode.none]
+}
 
 /** What the user is told who hasn't picked a device. */
 export function noDeviceMessage({ kind, account }: Source): string {
@@ -101,8 +104,10 @@ function entryOf(source: Source, { house: { houseId }, device, remark, terms }: 
   return { ...fields, ...pricesOf(source, terms), remark, houseInfo }
 }
 
-function headOf(source: Source, pubAllocationMode: AllocationMode = AllocationMode.separately): BindRequest {
+function headOf(source: Source, chosenMode: AllocationMode = AllocationMode.separately): BindRequest {
   const { kind, account, meterType } = source
+  // It may have been chosen for main meters, whose vendor offers others than that of their sub meters.
+  const pubAllocationMode = allocationModes(source).includes(chosenMode) ? chosenMode : AllocationMode.separately
   return {
     brand: account.brand,
     ...(!isPlain(source) && { authAccountId: account.id }),
