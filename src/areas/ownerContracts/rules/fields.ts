@@ -6,8 +6,10 @@ import type { PaydayOption } from '@/areas/billPlan/rules/payday'
 import type { DeliveryConfig } from '@/areas/handover/rules/configuration'
 import type { PhotoSettings } from '@/areas/people/rules/photos'
 import { Medium, type MediumSettings } from '@/areas/signing/rules/medium'
+import { SigningKind } from '@/areas/tenantContracts/codes'
 import type { ContractFields } from '@/areas/tenantContracts/rules/fields'
 import type { FieldSetting } from '@/core/fieldConfig'
+import { optionLists } from '@/core/options'
 import type { AllocationRow } from '../api/split'
 import { OwnerMode } from '../codes'
 
@@ -15,6 +17,11 @@ export const OWNER_MODULE = 'contract.ownerContract'
 
 /** `customizePaymentPeriod`: contracts are paid in stages unless staff say otherwise. */
 export const STAGED = 2
+
+/** Room changes and sublets are tenants' alone. */
+export const ownerSigningKinds = optionLists.contractTypeData.filter(
+  ({ id }) => id !== SigningKind.change && id !== SigningKind.sublet,
+)
 
 /** So many months of deposit, paid every so many months. */
 interface PaymentPreset {
