@@ -38,3 +38,11 @@ it('finds the bank of a card whose number was typed before its kind was put righ
   await kind!.cb!(person)
   expect(person.bank).toBe('招商银行')
 })
+
+it('keeps a number that was copied in groups without its blanks', async () => {
+  const number = accountColumns(undefined).find(({ prop }) => prop === 'paymentNo')!
+  const person: PersonDetails = { paymentType: AccountKind.bankCard, paymentNo: '6222 0212 0200 7741 265' }
+  number.cb!(person)
+  await number.blur!(person)
+  expect(person.paymentNo).toBe('6222021202007741265')
+})

@@ -136,10 +136,11 @@ const unanswered = new WeakMap<PersonDetails, string>()
 /** The bank follows the number. Where nobody can tell it, the former number's goes, but not one that was typed since. */
 async function lookUpBank(person: PersonDetails) {
   const no = person.paymentNo?.replace(/\s/g, '')
+  if (no !== person.paymentNo) person.paymentNo = no
   if (!no || !isCard(person) || !changing.delete(person)) return
   const { bank: former, subBank: formerBranch } = person
   const reply = await okReply(getBankName({ no }, { silent: true }))
-  if (person.paymentNo?.replace(/\s/g, '') !== no) return
+  if (person.paymentNo !== no) return
   if (!reply) {
     const isAskedAgain = unanswered.get(person) === no
     changing.add(person)
