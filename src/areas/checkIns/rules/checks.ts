@@ -18,11 +18,18 @@ import { runsWithStay } from './record'
 // What the forms of a check-in must hold, in the order in which it is asked.
 
 const lengthProblem = ({ idNo, idType }: Identity) => validateCertificateNo(idNo, idType)
-const isBadIdCard = ({ idNo, idType }: Identity) =>
-  Number(idType) === CertificateKind.identityCard && !!idNo && !parseIdCardNo(normalizeCertificateNo(idNo, idType))
+
+type Certified = Identity & Pick<Person, 'certificate'>
+/** Staff who see numbers masked send back the one on record as it came. */
+const isKept = ({ idNo, certificate }: Certified) => idNo.includes('*') && idNo === certificate?.number
+export const isBadIdCard = (person: Certified): boolean => {
+  const { idNo, idType } = person
+  const isIdentityCard = Number(idType) === CertificateKind.identityCard
+  return isIdentityCard && !!idNo && !isKept(person) && !parseIdCardNo(normalizeCertificateNo(idNo, idType))
+}
 
 const BAD_ID_CARD = '请输入正确的证件号码'
-export const certificateProblem = (person: Identity): string =>
+export const certificateProblem = (person: Certified): string =>
   lengthProblem(person) || (isBadIdCard(person) ? BAD_ID_CARD : '')
 
 const neededDetails: [keyof DetailSettings, keyof Person][] = [

@@ -58,6 +58,8 @@ test.each<[string | undefined, Parameters<typeof firstFailure>]>([
   ['预计离房日期不能晚于所属合同的结束日期', [{ ...underContract(TODAY, '2040-06-30'), endTime: '2040-07-01' }]],
   ['请输入证件号码', [{ templateId: 't' }]],
   ['请输入正确的证件号码', [{}, { idNo: '330102199205083046' }]],
+  ['请输入正确的证件号码', [{}, { idNo: '330102********3045' }]],
+  [undefined, [{}, { idNo: '330102********3045', certificate: { number: '330102********3045' } }]],
   [undefined, [{}, { maritalStatus: 0 }, { checkInMoreInfo: { marriage: required } }]],
   ['请完善更多信息', [{}, {}, { checkInMoreInfo: { people: required } }]],
   ['请选择预计离房日期', [{ periodMonth: 99 }]],
