@@ -31,6 +31,8 @@ test.each<[Partial<BookForm>, string]>([
   [{ phone: '137****2222', resubmit: 1 }, ''],
   [{ certificateNo: 'E1234' }, '请选择证件类型'],
   [{ certificateNo: 'E1234', certificateType: 1 }, '请输入正确证件号'],
+  [{ certificateNo: '330102********3045', certificateType: 1 }, '请输入正确证件号'],
+  [{ certificateNo: '330102********3045', certificateType: 1, resubmit: 1 }, ''],
 ])('checks %o', (change, message) => {
   const form = { ...filled, ...change }
   const rules = formRules(form, usualFields()).filter((rule): rule is FormRule<HolderForm> => 'field' in rule)

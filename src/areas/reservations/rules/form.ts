@@ -221,7 +221,7 @@ export function formRules(
   const numberProblem = validateCertificateNo(normalizeCertificateNo(certificateNo, certificateType), certificateType)
   const isIdentityCard = certificateType === CertificateKind.identityCard
   // A number that came masked stands for the one that is stored.
-  const isKeptPhone = !!form.resubmit && phone.includes('*')
+  const isKept = (number: string) => !!form.resubmit && number.includes('*')
   return [
     { field: 'fullAddress', message: '请填写房源地址' },
     // The address may have been typed under a department that does without a house.
@@ -236,14 +236,18 @@ export function formRules(
     { field: 'name', message: '请填写预定人姓名' },
     { field: 'name', message: '姓名长度不够，请重新输入', test: () => name.trim().length >= 2 },
     { field: 'phone', message: '请输入手机号!' },
-    { field: 'phone', message: '手机号码输入错误!', test: () => isKeptPhone || isValidPhone(phone, /^0?1[3-9]\d{9}$/) },
+    {
+      field: 'phone',
+      message: '手机号码输入错误!',
+      test: () => isKept(phone) || isValidPhone(phone, /^0?1[3-9]\d{9}$/),
+    },
     { field: 'phone', message: '该用户已被加入黑名单', test: () => !isBlacklisted },
     { field: 'certificateType', message: '请选择证件类型', when: () => needsCertificate || !!certificateNo },
     { field: 'certificateNo', message: '请输入证件号', when: () => needsCertificate },
     {
       field: 'certificateNo',
       message: '请输入正确证件号',
-      test: () => !certificateNo || !isIdentityCard || isIdCardNo(certificateNo.trim()),
+      test: () => !certificateNo || !isIdentityCard || isKept(certificateNo) || isIdCardNo(certificateNo.trim()),
     },
     { field: 'domicileAddress', message: '请输入户籍地址', when: () => isRequired(fields.domicileAddress) },
     { section: 'photos' },
