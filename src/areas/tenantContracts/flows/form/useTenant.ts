@@ -100,6 +100,13 @@ export function useTenant(state: FormState) {
     }
   })
 
+  /** Staff who see numbers masked send back the contract's as it came. It can't be verified. */
+  function isKept(idCardNo: string): boolean {
+    const { certificateNo, principalIdNo } = state.origin.start.signer
+    const isOfContract = state.mode === 'reset' || state.mode === 'resubmission'
+    return isOfContract && idCardNo.includes('*') && [certificateNo, principalIdNo].includes(idCardNo)
+  }
+
   const wrongNumber = ref('')
   function verify(idCardNo: string, present?: SignerForm) {
     wrongNumber.value = ''
@@ -256,7 +263,7 @@ export function useTenant(state: FormState) {
     checkName()
     const { idCardNo } = certificate.value
     latest.drop('identity')
-    if (!idCardNo) return screen()
+    if (!idCardNo || isKept(idCardNo)) return screen()
     void latest.run('identity', verify(idCardNo, form.signer), found => {
       // Somebody else may sign by now.
       if (!found || idCardNo !== certificate.value.idCardNo) return
@@ -450,7 +457,7 @@ export function useTenant(state: FormState) {
     async isAdmitted(): Promise<boolean> {
       if (question && !(await question)) return false
       const { idCardNo, isNeeded } = certificate.value
-      if (isNeeded && idCardNo && !(await verify(idCardNo))) return false
+      if (isNeeded && idCardNo && !isKept(idCardNo) && !(await verify(idCardNo))) return false
       return Boolean(state.editsSigner) || !(await isIntercepted(riskQuery()))
     },
   })
