@@ -17,7 +17,7 @@ import {
   withSentPrices,
 } from './prices'
 import { roomTypeFormOf, toSentRoomType, untoldCompany } from './convert'
-import { blankCompany, blankFiling, blankLayout, blankNewHouse, blankOwner, titleWith } from './records'
+import { blankCompany, blankFiling, blankNewHouse, blankOwner } from './records'
 import { nextRoomName, planFloors, repeatedNumber, roomNumbers } from './roomNumbers'
 import { filingCities } from './sections'
 
@@ -166,13 +166,4 @@ it.each([250_000, 0])('sends a room type back as it came, also with a lowest ren
 it('leaves out a company that neither the project nor its form names, but not one that was emptied', () => {
   const sent = { ...blankCompany(), ...untoldCompany({ ...blankCompany(), companyName: '星河公寓' }, blankCompany()) }
   expect(sent).toEqual({ companyName: '' })
-})
-
-it.each([
-  ['整租 翠苑一区 2室1厅1卫', '整租 翠苑一区 3室2厅2卫'],
-  ['2室1厅近地铁', '3室2厅近地铁'],
-  ['12室1厅', '12室1厅'],
-])('lets a title follow the layout that it names: %s', (title, expected) => {
-  const former = { ...blankLayout(), room: 2 }
-  expect(titleWith({ room: 3, livingRoom: 2, kitchen: 1, toilet: 2 }, title, former)).toBe(expected)
 })

@@ -312,12 +312,4 @@ export const removedIds = (loaded: readonly { id: string }[] = [], current: read
 export const layoutText = ({ room, livingRoom = 0, kitchen = 0, toilet = 0 }: Partial<Layout>) =>
   room === undefined ? undefined : `${room}室${livingRoom}厅${kitchen}厨${toilet}卫`
 
-/** A title that names the house's `former` layout names the new one, with as many of its parts. */
-export const titleWith = (layout: Layout, title: string, former: Layout): string =>
-  title.replace(/(\d+)室(\d+)厅(\d+厨)?(\d+卫)?/, (text, room, livingRoom, kitchen, toilet) => {
-    if (Number(room) !== former.room || Number(livingRoom) !== former.livingRoom) return text
-    const others = [kitchen && `${layout.kitchen}厨`, toilet && `${layout.toilet}卫`].filter(Boolean)
-    return `${layout.room}室${layout.livingRoom}厅${others.join('')}`
-  })
-
 export const areaText = (size: number | undefined) => (size ? `${size}㎡` : undefined)
