@@ -313,6 +313,7 @@ test('lets the bookkeeper’s contract wait for approval, and takes it back into
   await press('下一步')
   store.faults.add({ path: '/app2b/owner_contract/reset', times: 1, loseReply: true })
   await press('确认保存')
+  await card.click()
   await expect(screen).toContainText('审批中')
   expect(owed(store, id)).toBe(13 * 280_000)
 
