@@ -4,10 +4,9 @@ import { mergeFields } from '@/core/fieldConfig'
 import type { RoomType } from '../api/projects'
 import { PeriodType, SchemeRule } from '../codes'
 import { ENTERPRISE_CITY, filingRules, moreRules, ownerRules } from './checks'
-import { houseFieldDefaults, housePresets, offeredModes, presetRoom } from './fields'
+import { houseFieldDefaults, offeredModes, presetRoom } from './fields'
 import {
   blankPrices,
-  feeText,
   periodRefusal,
   periodsProblem,
   removePeriod,
@@ -97,14 +96,6 @@ it('starts a room from what the company has set, and from its own settings for t
     isCommission: 1,
     commissionSchemeForm: { amount: 1999 },
   })
-})
-
-it('leaves the amount of a fee open that the company has not set, and charges nothing where nobody may fill it in', () => {
-  const fee = { feeSubjectId: 'water', type: 1, periodMonth: 1 }
-  const otherExpenses = [{ ...fee, price: 12.5 }, { ...fee, price: 0 }, fee, { ...fee, unEditable: 1 }]
-  const fees = housePresets({ ...houseFieldDefaults, otherExpenses }).otherExpenses!
-  expect(fees.map(({ price }) => price)).toEqual([1250, 0, undefined, 0])
-  expect(feeText(fees[2]!)).toBe('金额待定 月付')
 })
 
 it.each([

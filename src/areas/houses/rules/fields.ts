@@ -2,7 +2,7 @@ import { flag } from '@/core/number'
 import { copyOf, pick } from '@/core/copy'
 import type { IdName } from '@/core/endpoint'
 import { isLocked, isRequired, isShown, type FieldSetting } from '@/core/fieldConfig'
-import { toFen, type Fen, type Yuan } from '@/core/money'
+import { toFen, type Yuan } from '@/core/money'
 import { BusinessMode, CommissionMethod, HouseType } from '../codes'
 import { businessModes } from './options'
 import { blankPrices, type HouseFee, type Prices, type RentTerms } from './prices'
@@ -44,12 +44,10 @@ export type FilingFields = Settings<
 
 export type FloorFields = Settings<'currentFloor' | 'totalFloor'>
 
-type FeePreset = Omit<HouseFee, 'price'> & { price?: Yuan | '' }
-
 /** Settings hold amounts in yuan. */
 export interface PriceFields extends Settings<'actualPrice' | 'basePrice'> {
   commission?: FieldSetting<{ settlementMethod: number; amount?: Yuan | ''; percent?: number | '' }>
-  otherExpenses?: FeePreset[]
+  otherExpenses?: (Omit<HouseFee, 'price'> & { price?: Yuan })[]
 }
 
 export interface HouseFields
@@ -146,16 +144,12 @@ export function commissionUnder(fields: PriceFields, room: CommissionTerms, form
   }
 }
 
-/** An amount that the company leaves open is agreed on when the house is let, unless nobody may fill it in. */
-const presetPrice = ({ price, unEditable }: FeePreset): Fen | undefined =>
-  (price ?? '') === '' && unEditable !== 1 ? undefined : toFen(price)
-
 const feePresets = ({ otherExpenses = [] }: PriceFields): HouseFee[] =>
   otherExpenses.map(fee => ({
     ...copyOf(fee),
     // Their ids tell them from fees that were added, when another department has others.
     id: fee.id ?? [fee.feeSubjectId ?? ''],
-    price: presetPrice(fee),
+    price: toFen(fee.price),
   }))
 
 export const presetTags = ({ tag }: LettingFields, tags: readonly IdName[]): string[] =>

@@ -158,10 +158,8 @@ export function withSentPrices<Form extends Prices & { houseArea?: number }>(for
 export const monthlyRent = (prices: Pick<Prices, 'priceMode' | 'actualPrice'>, area: number): Fen =>
   Math.round((prices.actualPrice ?? 0) * (isPerSquareMeter(prices) ? area : 1))
 
-export function feeText({ type, price, percent, periodMonth }: HouseFee): string {
-  const fixed = (price ?? '') === '' ? '金额待定' : formatYuan(price)
-  return `${type === AmountRule.percentOfRent ? `租金的${percent}%` : fixed} ${payCycleText(periodMonth)}`
-}
+export const feeText = ({ type, price, percent, periodMonth }: HouseFee): string =>
+  `${type === AmountRule.percentOfRent ? `租金的${percent}%` : formatYuan(price)} ${payCycleText(periodMonth)}`
 
 export const commissionText = ({ settlementMethod, amount, percent }: Commission): string =>
   settlementMethod === CommissionMethod.fixed ? formatYuan(amount) : `单月租金的${percent}%`
