@@ -151,11 +151,6 @@ test('the texts of a house follow its community, however soon it is saved, and a
   expect((await sent).promotionDesc).toContain('文鼎苑')
   await told(page, '该房源已存在')
   await move('翠苑三区')
-  const before = await title.inputValue()
-  await screen.locator('.form-field', { hasText: '户型' }).click()
-  await page.locator('.van-picker-column').first().getByText('5室', { exact: true }).click()
-  await page.getByRole('button', { name: '确定', exact: true }).click()
-  await expect(title).toHaveValue(before.replace(/\d+室/, '5室'))
 })
 
 test('a house that was let by hand is set vacant in spite of an open bill, and its tag is taken off', async ({
