@@ -14,6 +14,7 @@ vi.mock('@/core/api/lookups', () => ({
 it.each<[string, changes: Partial<PayerDraft>, bankAfter: string]>([
   ['leaves a bank as it was named while its number stays', {}, '工商银行'],
   ['takes the former number’s bank away where no bank knows the new one', { paymentAccount: '6217' }, ''],
+  ['finds that of a number which was copied in groups', { paymentAccount: '62 22' }, '中国银行'],
   ['takes it away as well where nobody could be asked', { paymentAccount: 'lost' }, ''],
   ['leaves a bank that was typed for such a number', { paymentAccount: '6217', bankName: '村镇银行' }, '村镇银行'],
 ])('%s', async (_name, changes, bankAfter) => {
