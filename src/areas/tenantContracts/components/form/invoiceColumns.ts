@@ -9,16 +9,22 @@ import { buyerKinds, invoiceKinds, PRIVATE_BUYER, type InvoiceSettings } from '.
 const EMAIL =
   /^([^\s()<>[\]\\.,;:@"]+(\.[^\s()<>[\]\\.,;:@"]+)*|".+")@(\[\d{1,3}(\.\d{1,3}){3}\]|([A-Za-z\d-]+\.)+[A-Za-z]{2,})$/
 
+/** A number that may be copied in groups. */
+const numberColumn = (prop: 'taxNumber' | 'bankAccount', name: string, maxlength: number) => ({
+  ...{ prop, name, maxlength },
+  blur: (info: InvoiceInfo) => void (info[prop] = info[prop]?.replace(/\s/g, '')),
+})
+
 export function invoiceColumns(settings: InvoiceSettings): Column<InvoiceInfo>[] {
   const columns: (Column<InvoiceInfo> & { prop: keyof InvoiceInfo })[] = [
     { prop: 'kind', name: '开票类型', type: 'picker', options: invoiceKinds },
     { prop: 'name', name: '抬头名称', maxlength: 100 },
     { prop: 'type', name: '购买方类型', type: 'picker', options: buyerKinds },
-    { prop: 'taxNumber', name: '税号', maxlength: 20 },
+    numberColumn('taxNumber', '税号', 20),
     { prop: 'address', name: '地址', maxlength: 100 },
     { prop: 'phone', name: '电话', maxlength: 20 },
     { prop: 'bank', name: '开户行名称', maxlength: 50 },
-    { prop: 'bankAccount', name: '开户行账号', maxlength: 30 },
+    numberColumn('bankAccount', '开户行账号', 30),
     {
       prop: 'notifyPhone',
       name: '接收手机号',
