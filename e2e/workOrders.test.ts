@@ -306,6 +306,10 @@ test('a refused order is mended and goes back into its approval', async ({ app }
   await tap('保存')
   await told('重新提交成功')
   await expect(screen.locator('.operations')).toHaveText('撤销评论催办')
+  await tap('撤销')
+  await app.agree()
+  await told('撤销成功')
+  await expect(screen.locator('.operations')).toHaveCount(0)
 })
 
 test('an approver lets a delivery through, which can then be dispatched', async ({ app }) => {
