@@ -61,7 +61,11 @@ export function useTenant(state: FormState) {
   const booking = useDecision(bookingRule, () => (form.reservation ? state.deptId() : undefined))
   /** Where only whoever reserved may sign, they do so under the name and the certificate that they gave then. */
   const keepsName = computed(() => isReserved.value && booking.value.isHolderOnly)
-  const keepsCertificate = computed(() => keepsName.value && !!form.reservation?.certificateNo)
+  const keepsCertificate = computed(() => {
+    const { certificateNo = '' } = form.reservation ?? {}
+    // One that came masked can't be verified, and has to be typed.
+    return keepsName.value && certificateNo !== '' && !certificateNo.includes('*')
+  })
   const isEnterprise = computed(() => form.signer.customerType === CustomerType.enterprise)
   const isBlacklisted = ref(false)
   const suspect = shallowRef<{ phone: string; idCardNo: string }>()
