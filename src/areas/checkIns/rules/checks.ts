@@ -19,9 +19,9 @@ import { runsWithStay } from './record'
 
 const lengthProblem = ({ idNo, idType }: Identity) => validateCertificateNo(idNo, idType)
 
-type Certified = Identity & Pick<Person, 'certificate'>
-/** Staff who see numbers masked send back the one on record as it came. */
-const isKept = ({ idNo, certificate }: Certified) => idNo.includes('*') && idNo === certificate?.number
+type Certified = Identity & Pick<Person, 'id' | 'certificate'>
+/** Staff who see numbers masked send back the one on record as it came. Nobody new is recorded under stars. */
+const isKept = ({ id, idNo, certificate }: Certified) => !!id && idNo.includes('*') && idNo === certificate?.number
 export const isBadIdCard = (person: Certified): boolean => {
   const { idNo, idType } = person
   const isIdentityCard = Number(idType) === CertificateKind.identityCard

@@ -51,6 +51,7 @@ const underContract = (begin: string, end: string): Partial<CheckInForm> => ({
 const moving = fromStayFields(usualStayFields())
 const withAccount = fromStayFields({ ...usualStayFields(), paymentType: required, profession: required })
 
+const masked = '330102********3045'
 test.each<[string | undefined, Parameters<typeof firstFailure>]>([
   [undefined, [{}, { idNo: '330102 19920508 3045' }]],
   ['请选择所属合同', [{ contracts: [{} as never] }, { name: '' }]],
@@ -58,8 +59,8 @@ test.each<[string | undefined, Parameters<typeof firstFailure>]>([
   ['预计离房日期不能晚于所属合同的结束日期', [{ ...underContract(TODAY, '2040-06-30'), endTime: '2040-07-01' }]],
   ['请输入证件号码', [{ templateId: 't' }]],
   ['请输入正确的证件号码', [{}, { idNo: '330102199205083046' }]],
-  ['请输入正确的证件号码', [{}, { idNo: '330102********3045' }]],
-  [undefined, [{}, { idNo: '330102********3045', certificate: { number: '330102********3045' } }]],
+  ['请输入正确的证件号码', [{}, { idNo: masked, certificate: { number: masked } }]],
+  [undefined, [{}, { id: 'o1', idNo: masked, certificate: { number: masked } }]],
   [undefined, [{}, { maritalStatus: 0 }, { checkInMoreInfo: { marriage: required } }]],
   ['请完善更多信息', [{}, {}, { checkInMoreInfo: { people: required } }]],
   ['请选择预计离房日期', [{ periodMonth: 99 }]],
