@@ -69,8 +69,7 @@ export function validateCertificateNo(
   const number = normalizeCertificateNo(value, type, rules)
   const name = label || kindName(type, rules)
   if (isLimited(type, rules) && number.length > LIMIT) return `${name}不能超过18位`
-  // One that came masked is the one on record.
-  return isCreditCode(type, rules) && /[^0-9A-Z*]/.test(number) ? `${name}仅支持输入字母和数字` : ''
+  return isCreditCode(type, rules) && /[^0-9A-Z]/.test(number) ? `${name}仅支持输入字母和数字` : ''
 }
 
 /** Normalises the people's numbers and answers the first thing wrong with one of them. */

@@ -188,7 +188,6 @@ describe('identity numbers', () => {
     ['1101 0519 4912 3100 2X', 1, '', ''],
     ['1101051949123100211', 1, '委托人证件号码', '委托人证件号码不能超过18位'],
     ['91330100-ma27', 5, '', '统一社会信用代码仅支持输入字母和数字'],
-    ['913301********7K1X', 5, '', ''],
     ['passport with many characters', 2, '', ''],
   ])('%s of kind %i', (number, type, label, problem) => {
     expect(validateCertificateNo(number, type, label)).toBe(problem)

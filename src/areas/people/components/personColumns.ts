@@ -136,11 +136,12 @@ const unanswered = new WeakMap<PersonDetails, string>()
 /** The bank follows the number. Where nobody can tell it, the former number's goes, but not one that was typed since. */
 async function lookUpBank(person: PersonDetails) {
   const no = person.paymentNo?.replace(/\s/g, '')
-  if (no !== person.paymentNo) person.paymentNo = no
+  // Whoever only passes through the field leaves the one on record as it is.
+  if (no !== person.paymentNo && changing.has(person)) person.paymentNo = no
   if (!no || !isCard(person) || !changing.delete(person)) return
   const { bank: former, subBank: formerBranch } = person
   const reply = await okReply(getBankName({ no }, { silent: true }))
-  if (person.paymentNo !== no) return
+  if (person.paymentNo?.replace(/\s/g, '') !== no) return
   if (!reply) {
     const isAskedAgain = unanswered.get(person) === no
     changing.add(person)
