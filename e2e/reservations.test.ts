@@ -76,7 +76,7 @@ test('reserves a room from its panel, has the deposit paid online, and counts it
 })
 
 test('cancels with part of the deposit back, never with more, and restores it', async ({ app }) => {
-  const { screen, store } = app
+  const { page, screen, store } = app
   const { row, press, type, told } = formOf(app)
   const reservation = reservePaid(app)
   const { id, signEmpId: empId } = reservation
@@ -91,6 +91,8 @@ test('cancels with part of the deposit back, never with more, and restores it', 
   await row('原路退回').getByRole('switch').click()
   await told('定金属于线下交易')
   await press('知道了')
+  // An answer is repeated for a moment after it came.
+  await page.waitForTimeout(1600)
   collectBill(store, { billId: billDeposit(store, reservation, 10_000).id, empId })
   await press('确定')
   await told('已收定金有变化，请核对退还金额')
