@@ -239,6 +239,9 @@ test('shares the income of a building with an enterprise, and switches the split
   await told('企业业主暂不支持实时分账，已切换为延时分账')
   await type('企业名称', '杭州安和置业有限公司')
   await type('信用代码', '91330106MA2B0XYJ3K')
+  // Mistakes are told from the top down, also in a section that came later.
+  await press('保存')
+  await told('请输入委托人姓名')
   await type('委托人姓名', '方志远')
   await type('委托人手机号', '13712340002')
   await screen
