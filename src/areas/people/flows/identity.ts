@@ -37,6 +37,14 @@ export async function verifyIdCard(
   return { ...known, nation, province, city: city || (province === present.province ? present.city : '') }
 }
 
-/** Before a save that needs a certificate. Only identity cards can be verified. */
-export const isVerified = async (person: { certificateType: number; certificateNo: string }): Promise<boolean> =>
-  Number(person.certificateType) !== CertificateKind.identityCard || !!(await verifyIdCard(person.certificateNo))
+/**
+ * Before a save that needs a certificate. Only identity cards can be verified, and not by a number that came masked and
+ * still stands as it is `onRecord`.
+ */
+export const isVerified = async (
+  { certificateType, certificateNo }: { certificateType: number; certificateNo: string },
+  onRecord?: string,
+): Promise<boolean> =>
+  Number(certificateType) !== CertificateKind.identityCard ||
+  (certificateNo.includes('*') && certificateNo === onRecord) ||
+  !!(await verifyIdCard(certificateNo))

@@ -29,3 +29,29 @@ it('takes away no photo that a colleague has added meanwhile', async () => {
   await edit.submit()
   expect(sent.map(({ rmPicVideoIdList }) => rmPicVideoIdList)).toEqual([[]])
 })
+
+it('saves an owner whose identity number came masked', async () => {
+  const asked: string[] = []
+  connectEndpoints(({ url }) => {
+    asked.push(url)
+    return Promise.resolve({ code: 200, msg: '', data: { isTrue: 0 } })
+  })
+  const fields = usualOwnerFields()
+  Object.assign(fields.customerInfo.personal.certificateType, { required: 1 })
+  const owner = {
+    ...emptyOwner(),
+    name: '李明',
+    certificateType: 1,
+    certificateNo: '330102********3045',
+    fileDTOList: [],
+  }
+  const record = reactive({ data: { id: 'c', owner }, reload: async () => {} })
+  let edit!: ReturnType<typeof useOwnerEdit>
+  mount({
+    setup: () => void (edit = useOwnerEdit(record as unknown as RecordState<OwnerContract>, () => fields)),
+    render: () => null,
+  })
+  edit.begin()
+  await edit.submit()
+  expect(asked).toContain(editOwnerSigner.path)
+})

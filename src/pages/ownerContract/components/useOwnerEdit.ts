@@ -5,6 +5,7 @@ import type { OwnerContract } from '@/areas/ownerContracts/flows/record'
 import { mayEditUnsignedOwner } from '@/areas/ownerContracts/rules/decisions'
 import type { OwnerFields } from '@/areas/ownerContracts/rules/fields'
 import { ownerWith } from '@/areas/ownerContracts/flows/form/ownerWith'
+import { sectionOrder } from '@/areas/ownerContracts/flows/form/sectionOrder'
 import { isShared } from '@/areas/ownerContracts/rules/form'
 import { ownerDraft, toOwnerEdit } from '@/areas/ownerContracts/rules/owner'
 import { choicesIn, type OwnerChoices, type OwnerSetting } from '@/areas/ownerContracts/rules/proposedOwner'
@@ -34,7 +35,7 @@ export function useOwnerEdit(record: RecordState<OwnerContract>, fields: () => O
     get: () => chosen.value && ownerWith(chosen.value, () => setting.value),
     set: owner => (chosen.value = owner && choicesIn(owner)),
   })
-  const { check } = useForm({}, [])
+  const { check } = useForm({}, sectionOrder)
   const allowsUnsigned = useDecision(mayEditUnsignedOwner, () => record.data && rulingDepartment(record.data.deptId))
 
   const mayEdit = computed(() => {
@@ -54,7 +55,8 @@ export function useOwnerEdit(record: RecordState<OwnerContract>, fields: () => O
     if (!check()) return
     const { id: contractId } = record.data!
     const owner = toOwnerEdit(draft.value!, before)
-    if (isRequired(fields().customerInfo.personal.certificateType) && !(await isVerified(owner))) return
+    const needsCertificate = isRequired(fields().customerInfo.personal.certificateType)
+    if (needsCertificate && !(await isVerified(owner, before.certificateNo))) return
     if (!(await okReply(editOwnerSigner({ ...owner, contractId })))) return
     toast('编辑成功')
     await record.reload()
