@@ -2,6 +2,7 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
 import { connectEndpoints } from '@/core/endpoint'
 import type { PropertyDelivery } from '../api'
+import { toRecord } from '../rules/record'
 import HandoverField from './HandoverField.vue'
 
 it('asks again with the next tap for the meters that a lost connection has kept back, and once only', async () => {
@@ -32,7 +33,7 @@ it('has what was filled in for a house again after a slip to another', async () 
     answers.push((data as { houseId: string }).houseId)
     return { code: 200, data: { comment: 'template' } }
   })
-  const modelValue = { comment: 'counted', doneFor: JSON.stringify({ houseId: 'h1' }) }
+  const modelValue = { ...toRecord({ comment: 'counted' }), doneFor: JSON.stringify({ houseId: 'h1' }) }
   const field = mount(HandoverField, {
     props: {
       ...{ holder: 'checkIn', query: { houseId: 'h1' }, modelValue },
@@ -78,4 +79,17 @@ it('says that the handover of a check-in that is sent anew is there, and nothing
   )
   await flushPromises()
   expect(rows.map(row => row.html().includes('已填写'))).toEqual([true, false])
+})
+
+it('shows a star where only a meter has to be read', async () => {
+  connectEndpoints(async () => ({ code: 200, data: { roomEnergyDeliveryList: [{ name: '水表', brand: 0 }] } }))
+  const field = mount(HandoverField, {
+    props: {
+      ...{ holder: 'ownerContract', query: { houseId: 'h1' }, config: { waterMeter: { required: 1 } } },
+      'onUpdate:modelValue': (modelValue: unknown) => field.setProps({ modelValue } as object),
+    } as never,
+    global: { stubs: { FormField: true } },
+  })
+  await flushPromises()
+  expect(field.findComponent({ name: 'FormField' }).attributes('required')).toBe('true')
 })
