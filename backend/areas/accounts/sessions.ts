@@ -82,7 +82,7 @@ const READ_BY_GUESTS = [
   /\/(audit_\w*view\w*|biz_view|contract_diff_view|view_break_bill|billing_record\/view)(\?|$)/,
   /\/list_(action_node|biz_audit_instance|third_audit_history|change_record|item|by_receipt_id)(\?|$)/,
   /\/bill\/(list|biz_stat|get_bill_fee_simple_stat|operation_log)(\?|$)/,
-  /(_follow_up\/list|owner_contract\/list_house|get_property_delivery|get_contract_bill_snapshot)(\?|$)|\/coupon_house\//,
+  /(_follow_up\/list|owner_contract\/list_house|get_property_delivery|list_multi_house_delivery|get_contract_bill_snapshot)(\?|$)|\/coupon_house\//,
   /_contract\/get_(preview_url|contract_custom_params)(\?|$)|\/econtract\/get_view_url(\?|$)/,
 ]
 

@@ -31,7 +31,7 @@ function prepare(context: Context, settlement: Settlement) {
 export const severalHousesHandlers = [
   answer(listMultiHouseDelivery, ({ contractId: bizId, scene, houseIdList }, context) => {
     const { store } = context
-    const { roomIds } = findHolder(context, 'tenantContract', bizId)
+    const { roomIds } = findHolder(context, 'tenantContract', bizId, true)
     return roomIds
       .filter(roomId => houseIdList.includes(roomId))
       .map(roomId => {

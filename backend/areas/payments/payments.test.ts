@@ -170,6 +170,11 @@ it("shows a link's guest what hangs on the record that they decide on", async ()
   const { store, post } = await start()
   const reads: [AuditScene, string, (instance: ApprovalInstance) => object][] = [
     [AuditScene.tenantContract, 'renter_contract/get_property_delivery', ({ bizId }) => ({ bizId, isView: 1 })],
+    [
+      AuditScene.tenantContract,
+      'renter_contract/list_multi_house_delivery',
+      ({ bizId: contractId }) => ({ contractId, scene: 1, houseIdList: [] }),
+    ],
     [AuditScene.checkIn, 'bill/list', ({ bizId }) => ({ id: bizId, bizType: 6, current: 1, size: 10 })],
     [
       AuditScene.priceAdjustment,
