@@ -51,6 +51,12 @@ it('wants the places of a template filled, and shows them as plain text', async 
   expect(page).not.toContain('<img')
 })
 
+it('sends out what was filled in while the contract still waited for its approval', async () => {
+  const { contract, invite } = await startSigning()
+  contract.customParamList = JSON.stringify({ customContentList: ['自住', '可养猫'] })
+  expect(await readPage(await invite({ templateId: 'tpl-lease-custom' }))).toContain('可养猫')
+})
+
 it('takes the money for a bill once, whichever link it comes by', async () => {
   const { store, ask, origin, contract } = await startSigning()
   const [first, second] = store.bills.by('source', contract.id)

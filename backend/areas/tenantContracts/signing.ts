@@ -23,9 +23,13 @@ const drafting: Mark[] = ['mk_contract_tenant_yqqz', 'mk_contract_tenant_tjdfyht
 
 export const tenantSigningHandlers = [
   answer(inviteToSignRenterContract, (query, context) => {
+    const { store } = context
     requireRight(context, [...drafting, 'mk_contract_tenant_zkht_txrlyz'])
-    refuseUnderApproval(context.store, query.id, '合同正在审批中，不可邀请签字')
-    return tenantSigning.invite(context, query)
+    refuseUnderApproval(store, query.id, '合同正在审批中，不可邀请签字')
+    // What was filled in with the contract goes out with its first document, which may have waited for an approval.
+    const isOut = tenantSigning.signingOf(store, query.id)
+    const customParamList = isOut ? undefined : store.tenantContracts.get(query.id)?.customParamList
+    return tenantSigning.invite(context, { customParamList, ...query })
   }),
   answer(previewEContract, (query, context) => {
     if (!takesPart(context, query.contractId)) requireRight(context, [...drafting, 'mk_contract_tenant_yldy'])
