@@ -50,11 +50,14 @@ export const companionHandlers = [
   answer(saveContractTogetherList, ({ id, togetherList, rmTogetherIdList = [] }, context) => {
     const { store } = context
     const contract = signedBy(context, id)
+    const countStaying = () => (contract.signer.togetherList ?? []).filter(person => !hasMovedOut(person)).length
+    const before = countStaying()
     saveList(context, contract, 'togetherList', togetherList, rmTogetherIdList)
     const [room, ...others] = roomsOf(store, contract)
-    const staying = contract.signer.togetherList!.filter(person => !hasMovedOut(person)).length
+    const staying = countStaying()
     const people = staying + Number(customerOf(store, contract).type === CustomerType.person)
-    if (room?.userLimit && !others.length && staying && people > room.userLimit)
+    // Whoever lived there before the limit was lowered stays.
+    if (room?.userLimit && !others.length && staying > before && people > room.userLimit)
       fail(`此房源同一入住周期内最多入住${room.userLimit}人`)
   }),
 

@@ -101,6 +101,15 @@ test('edits need the right, keep the customer and hold to the limit of the room'
   })
   expect(refused.msg).toBe('此房源同一入住周期内最多入住2人')
   expect(store.tenantContracts.get(id)!.signer.togetherList).toEqual([])
+
+  // Who lives there already can be corrected after the limit was lowered.
+  contract.signer.togetherList = togetherList.map((person, index) => ({ ...person, id: `${index}` }))
+  const corrected = await administrator(saveContractTogetherList, {
+    id: contractSigner.id,
+    togetherList: [{ ...togetherList[0]!, id: '0', name: '丙' }],
+    rmTogetherIdList: [],
+  })
+  expect(corrected.msg).toBe('操作成功')
 })
 
 test('only a half-open contract lets a room go without a settlement', async () => {
