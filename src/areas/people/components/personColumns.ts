@@ -2,6 +2,7 @@ import { configured, type Column } from '@/components/configured/columns'
 import { turning } from '@/components/form/turnTo'
 import { useDictOptions } from '@/components/form/useDictOptions'
 import { pickSeveral } from '@/components/pickers/pick'
+import { storedText } from '@/components/pickers/stored'
 import { getBankName } from '@/core/api/lookups'
 import { update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
@@ -40,7 +41,8 @@ export function useDetailColumns(
     if (picked) person.interest = picked.map(({ id }) => id)
   }
   const hobbyText = ({ interest }: PersonDetails) =>
-    hobbies.value.flatMap(({ label, value }) => (interest?.includes(value) ? label : [])).join('/')
+    hobbies.value.flatMap(({ label, value }) => (interest?.includes(value) ? label : [])).join('/') ||
+    storedText(interest?.[0], hobbies.value.length > 0)
 
   return (settings: PersonSettings, takesAnyNumber = false): Column<PersonDetails>[] => [
     {
