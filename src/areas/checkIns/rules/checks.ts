@@ -52,6 +52,12 @@ const neededDetails: [keyof DetailSettings, keyof Person][] = [
 export const asksForDetails = (settings: DetailSettings): boolean =>
   neededDetails.some(([key]) => isRequired(settings[key]))
 
+/** Whether a registration is refused without them: of an enterprise only where somebody has applied to move. */
+export function needsDetails(person: Person, { terms, checkInMoreInfo: settings }: CheckInFields): boolean {
+  if (!isEnterprise(person)) return asksForDetails(settings) || isRequired(terms?.emergencyType)
+  return isRequired(terms?.paymentType) || isRequired(terms?.emergencyType)
+}
+
 const lacksDetails = (person: Person, settings: DetailSettings) =>
   neededDetails.some(([key, field]) => isRequired(settings[key]) && (person[field] ?? '') === '')
 
