@@ -249,3 +249,19 @@ it('confirms a pop-up only with what leaving its last field looks up', async () 
   await section.findAll('.sheet button').at(-1)!.trigger('click')
   await expect.poll(() => record).toMatchObject({ name: '张三', email: 'a@b.cn' })
 })
+
+it('names a mistake in a slot before those of the rows below it', async () => {
+  const model = reactive({ photo: '', more: '' })
+  const inner = () => h(CustForm<typeof model>, { model, options: { columns: [needed('photo')] }, section: '_photos' })
+  const needed = (prop: 'photo' | 'more'): Column<typeof model> => ({ prop, name: prop, required: true })
+  let check = () => false
+  mount(
+    defineComponent(() => {
+      ;({ check } = useForm(model, []))
+      const columns: Column<typeof model>[] = [{ prop: '_photos', type: 'slot' }, needed('more')]
+      return () => h(CustForm<typeof model>, { model, options: { columns } }, { _photos: inner })
+    }),
+  )
+  check()
+  expect(toastText.value).toBe('photo不能为空')
+})
