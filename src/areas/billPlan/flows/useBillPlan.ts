@@ -11,7 +11,7 @@ import { toast, withLoading } from '@/core/feedback'
 import { formatYuan, LARGEST_AMOUNT, toFen, toYuanText } from '@/core/money'
 import { okReply, type Envelope } from '@/core/request'
 import type { ConfirmedPlan, PlanGroup, PlanLine } from '../api'
-import { asGoneThrough, lacksDecisions, type GoneThrough } from '../rules/goneThrough'
+import { asGoneThrough, gistOf, lacksDecisions, type GoneThrough } from '../rules/goneThrough'
 import {
   billsOf,
   couponsElsewhere,
@@ -57,7 +57,15 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
   }
   const groups = ref(show(planned(), before))
   const asLeft = (planned: readonly PlanGroup[]) => ({ billInfos: planToWire(groups.value), planned, couponHolder })
-  watch(planned, (next, former) => (groups.value = show(next, asLeft(former))))
+  const decisions = () => JSON.stringify(billsOf(groups.value).map(bill => [gistOf(bill), bill.checked, bill.coupons]))
+  /** The plan that was last decided on: who only looks at another one, as with a carry-over, loses nothing. */
+  let decided = before
+  let untouched = decisions()
+  watch(planned, (next, former) => {
+    if (!decided || decisions() !== untouched) decided = asLeft(former)
+    groups.value = show(next, decided)
+    untouched = decisions()
+  })
   askUntilCome(
     options =>
       nameSubjects(

@@ -14,7 +14,7 @@ interface PlanRights extends Pick<GoneThrough, 'couponHolder'> {
   settles?: boolean
 }
 
-const gistOf = ({ billDetails }: PlanBill) =>
+export const gistOf = ({ billDetails }: PlanBill) =>
   billDetails.map(line => [line.feeSubjectId, line.amount, line.beginDate, line.endDate]).join()
 
 function edited(bill: ShownBill, { beginDate, endDate, billDetails }: PlanBill): ShownBill {
