@@ -28,8 +28,8 @@ import type { ConfirmedMove } from './useMoveBills'
 import { askPreview, useMoveSettlement, type MoveSettlementOptions } from './useMoveSettlement'
 
 /** A carry-over settles all that isn't the lessee's. */
-const settledBy = (isBreakDeduct: 0 | 1, lines: readonly QuitLine[]): QuitLine[] =>
-  isBreakDeduct ? lines.map(line => ({ ...line, isOccur: isLessees(line) ? 0 : 1 })) : [...lines]
+const settledBy = (carries: number, lines: readonly QuitLine[]): QuitLine[] =>
+  carries ? lines.map(line => ({ ...line, isOccur: isLessees(line) ? 0 : 1 })) : [...lines]
 
 // The second and third step of a check-in's room change. `addInfo` is the new check-in, with the id of the old one.
 
@@ -76,13 +76,14 @@ async function settle(
   if (!(await settlement.begin())) return
 
   const leftId = roomChangeApplyId && addInfo.id
-  async function save({ lines, balance, billInfos, isBreakDeduct, payInfo, settlesNow }: ConfirmedMove) {
+  async function save({ lines, balance, billInfos, isBreakDeduct, carried, payInfo, settlesNow }: ConfirmedMove) {
     const practicalTime = roomChangeApplyId ? payInfo.practicalTime : paidAt(payInfo)
     const reply = await changeCheckInRoom({
       roomChangeApplyId,
       payInfo: settlesNow || isBreakDeduct || roomChangeApplyId ? { ...payInfo, practicalTime } : {},
       addInfo: { ...addInfo, id: leftId, tenantId: leftId, billFeeList: feesOfPlan(billInfos) },
-      quitInfo: toStayQuit(settlement.quit(), settledBy(isBreakDeduct, lines), Math.abs(balance)),
+      // Where the new bills take nothing, the refund is still to be paid out.
+      quitInfo: toStayQuit(settlement.quit(), settledBy(carried, lines), Math.abs(balance)),
     })
     if (!isOk(reply)) {
       toast(reply.msg || '换房失败')
