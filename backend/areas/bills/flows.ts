@@ -8,6 +8,7 @@ import {
 import { FlowStatus } from '@/areas/bills/codes'
 import { mayEditOnlinePayment } from '@/areas/bills/rules/decisions'
 import { isWaiverMethod, unchangeableMethods } from '@/areas/bills/rules/flowOperations'
+import { payMethodTag } from '@/areas/fees/rules/payment'
 import type { Mark } from '@/core/marks'
 import { requireRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
@@ -31,14 +32,19 @@ const findFlow = (context: Context, id: string): Flow => {
 const isUsedEarnest = (store: Store, flow: Flow) =>
   billIdsOf(flow).some(id => store.reservations.get(anyBill(store, id)?.sourceId)?.ended?.how === 'used')
 
-/** Voiding would ask for the money again while it lies in the wallet. */
-function refuseOnline(flow: Flow): void {
+/** It moves money from one bill to another by a flow on each, but for bills whose own lines offset each other. */
+const isCarryOver = (flow: Flow) =>
+  tagOfMethod(flow.methodId) === payMethodTag.carryOver && amountsOf(flow).money !== 0
+
+/** Voiding would ask for money again that lies in the wallet, or that another bill has handed on. */
+function refuseMoved(flow: Flow): void {
   if (isOnline(flow) && !flow.walletFlowId) fail('线上收付的流水不可作废，请另建退款账单')
+  if (isCarryOver(flow)) fail('结转的流水不可单独作废，请另建账单调整')
 }
 
 export function refuseVoiding(store: Store, flow: Flow): void {
   if (isUsedEarnest(store, flow)) fail('已被签约抵扣，不可作废')
-  refuseOnline(flow)
+  refuseMoved(flow)
   refuseUnderApproval(store, flow.id, '流水正在审批中，不可作废')
 }
 
@@ -64,6 +70,7 @@ export const flowHandlers = [
     if ('updateType' in query) {
       const flow = flowToCorrect(context, query.id)
       if (isWaiverMethod(tagOfMethod(flow.methodId))) fail('免收、免付的流水不可修改途径')
+      if (isCarryOver(flow)) fail('结转的流水不可修改途径')
       flow.methodId = requireMethod(query.paymentMethod, unchangeableMethods)
       return
     }
@@ -89,7 +96,7 @@ export const flowHandlers = [
   /** Asked before the reason is typed, so it also tells what can't be voided at all. */
   answer(getBillFlowEarnestUse, ({ id }, context) => {
     const flow = findFlow(context, id)
-    refuseOnline(flow)
+    refuseMoved(flow)
     if (isUsedEarnest(context.store, flow)) fail('已被签约抵扣，不可作废')
     for (const billId of billIdsOf(flow)) refuseRestricted(context, anyBill(context.store, billId)!)
   }),

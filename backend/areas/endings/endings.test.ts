@@ -93,6 +93,16 @@ it('settles later to the same amount, and refuses to restore once money has move
   expect(await ask(path('check_quit_restorable'), day)).toMatchObject({ isCanReduction: false, noType: 2 })
 })
 
+it('bills a refund to its payee, and what is owed to the tenant', async () => {
+  const { store, contract, quit, linesOf } = await startQuitting()
+  const payer = () => billsOfEnding(store, contract.id)[0]!.payer?.payerName
+  await quit(Handling.bill, { paymentName: '陆行' })
+  expect(payer()).toBe('陆行')
+  const billDetails = (await linesOf()).map(line => ({ ...line, feeDirection: FeeDirection.receive }))
+  await quit(Handling.bill, { isEdit: 1, paymentName: '陆行', billDetails })
+  expect(payer()).toBeUndefined()
+})
+
 it('charges the days after the term', async () => {
   const { contract, linesOf } = await startQuitting()
   const lines = await linesOf({ quiteDate: formatDate(addDays(contract.end, 7)) })

@@ -76,7 +76,7 @@ export function billSettlement(
   const { kind, id, tenantId, roomIds, customerId, begin } = leaver
   const { renterPayMethodType: handling, renterPayInfo: paid = {} } = request
   const day = leavingDay(request.quiteDate)
-  const payer = {
+  const payee = {
     payerName: request.paymentName,
     payerPhone: request.paymentPhone,
     payerIdType: request.paymentIdType,
@@ -93,7 +93,8 @@ export function billSettlement(
     ...about,
     kind: BillKind.finalSettlement,
     due: timeOf(request.predictTime) ?? Math.max(day, today(store)),
-    payer: Object.fromEntries(Object.entries(payer).filter(([, value]) => value)),
+    // Whoever was to get a refund isn't the one who owes.
+    payer: netOf(lines) < 0 ? Object.fromEntries(Object.entries(payee).filter(([, value]) => value)) : undefined,
     lines: lines.map(line => ({
       subjectId: line.feeSubjectId!,
       subjectName: feeSubjects.find(subject => subject.id === line.feeSubjectId)!.name,

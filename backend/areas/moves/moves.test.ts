@@ -2,6 +2,7 @@
 import { expect, it } from 'vitest'
 import { AuditStatus } from '@/areas/approvals/codes'
 import { planToScreen, planToWire, billsOf } from '@/areas/billPlan/rules/plan'
+import { editBillFlow, voidBillFlow } from '@/areas/bills/api/flows'
 import { sumOf } from '@/areas/bills/rules/amounts'
 import { quitLineRights } from '@/areas/endings/rules/decisions'
 import { RoomStatus } from '@/areas/houses/codes'
@@ -88,6 +89,19 @@ it.each([
     1_200_000,
   )
   expect([old.ended?.how, rooms()]).toEqual(['changed', [RoomStatus.vacant, RoomStatus.let]])
+})
+
+it('voids no half of a carry-over, nor makes money of it', async () => {
+  const { store, administrator, old, changeTo, billsUnder } = await startMoving()
+  const { id } = (await administrator(change.save, changeTo(400_000))).data!
+  const flows = flowsOn(store, [...billsOfEnding(store, old.id), ...billsUnder(id)])
+  expect(flows.length).toBeGreaterThan(1)
+  for (const flow of flows) {
+    const { msg } = await administrator(voidBillFlow, { id: flow.id, invalidReason: '记错' })
+    expect(msg).toBe('结转的流水不可单独作废，请另建账单调整')
+    const toCash = { id: flow.id, updateType: 1, paymentMethod: methodByTag('CRASH') } as const
+    expect((await administrator(editBillFlow, toCash)).msg).toBe('结转的流水不可修改途径')
+  }
 })
 
 it.each<[string, (request: MoveRequest) => unknown]>([
