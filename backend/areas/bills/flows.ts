@@ -33,8 +33,7 @@ const isUsedEarnest = (store: Store, flow: Flow) =>
   billIdsOf(flow).some(id => store.reservations.get(anyBill(store, id)?.sourceId)?.ended?.how === 'used')
 
 /** It moves money from one bill to another by a flow on each, but for bills whose own lines offset each other. */
-const isCarryOver = (flow: Flow) =>
-  tagOfMethod(flow.methodId) === payMethodTag.carryOver && amountsOf(flow).money !== 0
+const isCarryOver = (flow: Flow) => tagOfMethod(flow.methodId) === payMethodTag.carryOver && amountsOf(flow).money !== 0
 
 /** Voiding would ask for money again that lies in the wallet, or that another bill has handed on. */
 function refuseMoved(flow: Flow): void {

@@ -74,8 +74,9 @@ export function claimShares(store: Store, bill: Bill, ids: readonly string[], du
 
 /** Spends the customer's coupons on a new bill, and answers what they took off. */
 export function redeemCoupons(store: Store, bill: Bill, ids: readonly string[]): Fen {
-  const { lines } = stateOf(store, bill)
-  const shares = claimShares(store, bill, ids, line => lines.find(one => one.line.id === line.id)!.open)
+  // A refund that was carried over may have paid a part of it.
+  const left = { ...bill, lines: stateOf(store, bill).lines.map(({ line, open }) => ({ ...line, money: open })) }
+  const shares = claimShares(store, left, ids, ({ money }) => money)
   for (const line of bill.lines) line.coupon += shares.get(line.id) ?? 0
   for (const id of ids) store.heldCoupons.get(id)!.billId = bill.id
   return [...shares.values()].reduce((sum, share) => sum + share, 0)

@@ -1,9 +1,10 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
 import { AuditStatus } from '@/areas/approvals/codes'
-import { planToScreen, planToWire, billsOf } from '@/areas/billPlan/rules/plan'
+import { billsOf, carriedOf, isCovered, planToScreen, planToWire } from '@/areas/billPlan/rules/plan'
 import { editBillFlow, voidBillFlow } from '@/areas/bills/api/flows'
 import { sumOf } from '@/areas/bills/rules/amounts'
+import { CouponKind, CouponMethod } from '@/areas/coupons/codes'
 import { quitLineRights } from '@/areas/endings/rules/decisions'
 import { RoomStatus } from '@/areas/houses/codes'
 import { getRefusedChange, moveEndpoints, type MoveRequest } from '@/areas/moves/api'
@@ -25,6 +26,7 @@ import { collectBill, methodByTag, stateOf } from '../bills/bills'
 import { paymentView } from '../bills/payment'
 import { amountsOf } from '../bills/state'
 import { checkIn } from '../checkIns/actions'
+import { grantCoupon } from '../coupons/actions'
 import { billsOfEnding } from '../endings/state'
 import { isLettable } from '../houses/rooms'
 import { lockOf } from '../houses/roomLock'
@@ -102,6 +104,20 @@ it('voids no half of a carry-over, nor makes money of it', async () => {
     const toCash = { id: flow.id, updateType: 1, paymentMethod: methodByTag('CRASH') } as const
     expect((await administrator(editBillFlow, toCash)).msg).toBe('结转的流水不可修改途径')
   }
+})
+
+it('takes a discount off what a carry-over has left of a bill', async () => {
+  const { store, administrator, changeTo, billsUnder } = await startMoving()
+  const tenth = { discountMethod: CouponMethod.rate, discountValue: 900, discountType: CouponKind.rent }
+  const coupon = { ...store.heldCoupons.all()[0]!, ...tenth, ruleConfig: [], houseIds: undefined, couponId: undefined }
+  const { id: couponId } = grantCoupon(store, { ...coupon, phone: '13612345678', effectiveDays: 30, timeLimitType: 2 })
+  const request = changeTo(400_000)
+  const bill = billsOf(request.addInfo.billInfos).find(one => carriedOf(one) && !isCovered(one))!
+  const deductionAmount = Math.round((bill.totalAmount - carriedOf(bill)) / 10)
+  Object.assign(bill, { isDealWith: 1, couponInfo: { couponReceiveIdList: [couponId], deductionAmount } })
+  request.payInfo.paymentMethod = methodByTag('CRASH')
+  const { id } = (await administrator(change.save, request)).data!
+  expect(sumOf(billsUnder(id), one => stateOf(store, one).coupon)).toBe(deductionAmount)
 })
 
 it.each<[string, (request: MoveRequest) => unknown]>([
