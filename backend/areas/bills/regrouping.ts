@@ -94,18 +94,20 @@ function split(context: Context, bill: Bill, parts: SplitPart[]): void {
     plannedWith(store, bill)?.push(made.id)
     logBill(store, made, me.employee.empId, '账单拆分', `由账单${number}拆分而来`)
   })
-  for (const { line, open: money } of open) {
-    const given = money - shareOf(first!.part, line)
-    Object.assign(
-      line,
-      given
-        ? { ...first!.period, money: line.money - given }
-        : { begin: line.begin ?? bill.begin, end: line.end ?? bill.end },
-    )
-  }
+  /** What was paid before, or isn't divided, is for all the days. */
+  const ownLines = bill.lines.flatMap(line => {
+    const left = open.find(one => one.line === line)?.open ?? 0
+    const own = shareOf(first!.part, line)
+    const whole = { ...line, begin: line.begin ?? bill.begin, end: line.end ?? bill.end }
+    if (own === left) return whole
+    const part = { ...line, ...first!.period, money: own }
+    if (line.money === left) return part
+    const rest = { ...part, id: store.newId(), exempt: 0, coupon: 0, isInstalment: true }
+    return [{ ...whole, money: line.money - left }, rest]
+  })
   Object.assign(bill, first!.period, {
     name: `${name}(1/${parts.length})`,
-    lines: bill.lines.filter(line => line.money),
+    lines: ownLines.filter(line => line.money),
   })
   logBill(store, bill, me.employee.empId, '账单拆分', `拆分为${parts.length}笔`)
 }

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { BillStatus, FeeDirection } from '@/areas/bills/codes'
+import type { SplitPreview } from '@/areas/bills/api/regrouping'
 import { updateBreakInfo, type FeeList } from '@/areas/endings/api'
 import { Handling } from '@/areas/endings/codes'
 import { netOf } from '@/areas/endings/rules/settlement'
@@ -101,6 +102,16 @@ it('bills a refund to its payee, and what is owed to the tenant', async () => {
   const billDetails = (await linesOf()).map(line => ({ ...line, feeDirection: FeeDirection.receive }))
   await quit(Handling.bill, { isEdit: 1, paymentName: '陆行', billDetails })
   expect(payer()).toBeUndefined()
+})
+
+it('counts what was paid of a bill for all its days, also once the rest is split', async () => {
+  const { store, ask, contract, linesOf } = await startQuitting({ isPaid: false })
+  const [billId = ''] = contract.plannedBillIds
+  collectBill(store, { billId, empId, money: 700_000 })
+  const before = netOf(await linesOf())
+  const preview = await ask<SplitPreview>('/app2b/bill/split_preview', { billId, splitNumber: 3, splitTypeList: [1] })
+  await ask('/app2b/bill/split', { ...preview, billId })
+  expect(Math.abs(netOf(await linesOf()) - before)).toBeLessThan(5)
 })
 
 it('charges the days after the term', async () => {
