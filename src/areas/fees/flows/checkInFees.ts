@@ -164,7 +164,7 @@ export const frameworkFeeEditor = (): FeeEditor<FrameworkFee> => ({
       name: '计费方式',
       type: 'picker',
       required: true,
-      options: amountTypes.filter(({ id }) => id !== FrameworkAmount.percent || id === fee.amountType),
+      options: amountTypes.filter(({ id }) => id !== FrameworkAmount.percent || id === context.stored?.amountType),
       cb: turning('amountType', { amountValue: '' }),
     },
     frameworkAmount(fee),

@@ -324,6 +324,29 @@ test('each kind of amount keeps its own figure over a slip, and none goes out wi
   expect([line.price, line.percent]).toEqual([0, 10])
 })
 
+test('a typed amount outlives a look at the computed one, which stays where none was typed', async () => {
+  const fee = { feeSubjectId: 'property', feeSubjectName: '物业费', type: 1 }
+  const after = async (price: number) => {
+    const { line, enter } = edit(contractFeeEditor({ houseIdList: ['h'] }), [{ ...fee, price }], 0)
+    await enter('type', 3)
+    expect(line.price).toBe(8400)
+    await enter('type', 1)
+    return line.price
+  }
+  expect([await after(5000), await after(0)]).toEqual([5000, 8400])
+})
+
+test.each([
+  ['a contract', contractFeeEditor, 'periodMonth', 100],
+  ['a house', houseFeeEditor, 'periodMonth', 4],
+  ['a framework contract', frameworkFeeEditor, 'amountType', 2],
+])('a stored fee of %s can have its own terms again that new ones aren’t offered', async (_, editor, field, own) => {
+  const line = { feeSubjectId: 'property', [field]: own }
+  const { enter, column } = edit<WithSubject>(editor() as never, [line], 0)
+  await enter(field as never, 1)
+  expect(column(field as never).options).toContainEqual(expect.objectContaining({ id: own }))
+})
+
 test('way and day of a payment follow the direction of the money until somebody has chosen', async () => {
   const model: PaymentRecord = reactive({})
   const shown = () => [paymentOf(model).paymentMethod, paymentOf(model).practicalTime]

@@ -67,7 +67,7 @@ const isPercent = ({ type }: OtherFeeLine) => type === AmountRule.percentOfRent
 const paidHow = { name: '付款方式', message: '请选择付款方式' }
 
 /** Stored lines may have a cycle that new ones aren't offered. */
-const withOwnCycle = (offered: readonly { id: number; name: string }[], { periodMonth }: OtherFeeLine) =>
+const withOwnCycle = (offered: readonly { id: number; name: string }[], { periodMonth }: Partial<OtherFeeLine> = {}) =>
   !periodMonth || offered.some(({ id }) => id === periodMonth)
     ? offered
     : [...offered, { id: periodMonth, name: payCycleText(periodMonth) }]
@@ -94,7 +94,7 @@ export function houseFeeEditor(): FeeEditor<OtherFeeLine> {
       subjectColumn(context),
       cycleColumn({
         ...paidHow,
-        options: withOwnCycle(cycles, line),
+        options: withOwnCycle(cycles, context.stored),
         disabled: line.unchangeable || isDeposit(context.subject),
       }),
       ruleColumn(2),
@@ -161,11 +161,13 @@ export function contractFeeEditor(options: ContractFeeOptions = {}): FeeEditor<O
       return [
         directionColumn({ isShow: withDirection, disabled: isFixedToOnce && collectsDeposits }),
         subjectColumn(context),
-        cycleColumn({ ...paidHow, options: withOwnCycle(cycles, line), disabled: isFixedToOnce }),
+        cycleColumn({ ...paidHow, options: withOwnCycle(cycles, context.stored), disabled: isFixedToOnce }),
         ruleColumn(sharedPeriod ? 1 : isAutomatic || isComputable(line) ? 3 : 2, {
-          cb() {
-            const own = isShare ? { price: line.price, percent: null } : { price: 0, percent: line.percent }
-            if (isPercent(line) !== isShare) turnTo(line, isShare, !isShare, own)
+          cb(_, before) {
+            const { price, percent } = line
+            turnTo(line, before, line.type, isPercent(line) ? { price: 0, percent } : { price, percent: null })
+            // An amount that was worked out stays where none was typed.
+            if (!isPercent(line)) line.price ||= price
             return compute(line)
           },
         }),

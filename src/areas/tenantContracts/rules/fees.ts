@@ -5,6 +5,7 @@ import { isPropertyFee } from '@/areas/fees/rules/subjects'
 import type { RentScheme } from '@/areas/houses/api/houses'
 import type { Likeness } from '@/core/changes'
 import { pick } from '@/core/copy'
+import { depositGroup } from '@/core/dictionaries'
 import { formatYuan, toFen } from '@/core/money'
 
 const has = (lines: readonly ContractFee[], { feeSubjectId }: ContractFee) =>
@@ -47,6 +48,10 @@ export function withReservedFees(lines: readonly ContractFee[], reserved: readon
   )
 }
 
+/** One whose subject the company has given up since is known by its own line. */
+const isDepositLine = (line: ContractFee, depositIds: readonly string[]) =>
+  line.unchangeable || line.feeSubjectLable === depositGroup || depositIds.includes(line.feeSubjectId ?? '')
+
 /** Deposits are paid once, and those that the contract before holds are not charged again. */
 export const markDeposits = (
   lines: readonly ContractFee[],
@@ -54,7 +59,7 @@ export const markDeposits = (
   carried: readonly ContractFee[] = [],
 ): ContractFee[] =>
   lines.map(line =>
-    depositIds.includes(line.feeSubjectId ?? '')
+    isDepositLine(line, depositIds)
       ? {
           ...line,
           periodMonth: PayCycle.once,
@@ -70,7 +75,7 @@ export const carriedDeposits = (
   former: readonly ContractFee[],
   depositIds: readonly string[],
 ): ContractFee[] =>
-  lines.filter(line => line.isNotCalculate || (depositIds.includes(line.feeSubjectId ?? '') && has(former, line)))
+  lines.filter(line => line.isNotCalculate || (isDepositLine(line, depositIds) && has(former, line)))
 
 /** The property fee, where it is worked out from the houses. */
 export const followsHouses = (line: ContractFee) => line.type === AmountRule.automatic && isPropertyFee(line)

@@ -10,7 +10,7 @@ import type { ContractFormQuery } from '../screens'
 import { emptyForm, toPayload } from './convert'
 import { isSignerFixed, proposedSigner } from './defaults'
 import { exitFor, renewalOf } from './entry'
-import { markDeposits } from './fees'
+import { carriedDeposits, markDeposits } from './fees'
 import { fieldDefaults, paymentPresets } from './fields'
 import { departureText, frameworkDeposit, frameworkLines, frameworkRent } from './framework'
 import { excessText } from './houses'
@@ -188,16 +188,19 @@ it('never takes more off the rent than it is, and words a rent that was typed', 
 })
 
 it('charges no deposit again that the contract before holds', () => {
-  const [key, card, cleaning] = ['key', 'card', 'cleaning'].map(feeSubjectId => ({
+  const [key, card, cleaning, former] = ['key', 'card', 'cleaning', 'former'].map(feeSubjectId => ({
     feeSubjectId,
     type: 1,
     periodMonth: 1,
   }))
-  const lines = markDeposits([key!, card!, cleaning!], ['key', 'card'], [key!, cleaning!])
+  const givenUp = { ...former!, unchangeable: true }
+  const held = carriedDeposits([key!, cleaning!, givenUp], [key!, cleaning!, former!], ['key', 'card'])
+  const lines = markDeposits([key!, card!, cleaning!, givenUp], ['key', 'card'], held)
   expect(lines.map(line => [line.periodMonth, line.isNotCalculate])).toEqual([
     [99, 1],
     [99, undefined],
     [1, undefined],
+    [99, 1],
   ])
 })
 
