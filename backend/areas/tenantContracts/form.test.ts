@@ -623,7 +623,7 @@ it('leaves the rent of a house that has no price to staff, also where it is lock
   expect(locks).toEqual([true, false, false])
 })
 
-it('lets several houses for what they cost together at their preferential prices', async () => {
+it('lets several houses for what they cost together, at their preferential prices or with the discount that was chosen', async () => {
   const { fill, store, vacant } = await startSigning()
   const other = vacantRooms(store).find(({ id }) => id !== vacant.id)!
   vacant.preferentialPrice = vacant.price - 10_000
@@ -636,6 +636,10 @@ it('lets several houses for what they cost together at their preferential prices
   const acts = [turn(ContractModel.severalHouses), choose, choices.term, prefer]
   const { houseIdList, price, isPreferential } = await fill('new', acts)
   expect([houseIdList.length, price, isPreferential]).toEqual([2, vacant.price + other.price - 10_000, 1])
+  const discounted = [turn(ContractModel.severalHouses), choose, choices.term, pay(PAID_AT_ONCE), choices.discount]
+  const tryRules: Act = ({ rent }) => rent.chooseDynamic(true)
+  // No rule sets the price of what is paid at once.
+  expect(sorted(await fill('new', [...discounted, tryRules]))).toEqual(sorted(await fill('new', discounted)))
 })
 
 it('lets the new house of a refused room change at its own preferential price', async () => {
@@ -1292,6 +1296,12 @@ it('takes a contract that is made anew out of the price rules', async () => {
   // No rule sets the price of what is paid at once.
   const { isDynamicPricing, price } = await fill('renewal', [pay(PAID_AT_ONCE), pay(contract.periodMonth)], { query })
   expect([isDynamicPricing, price]).toEqual([DynamicPricing.off, contract.price])
+  const signed = sorted(await fill('renewal', [], { query }))
+  const slips: Act[][] = [
+    [off, ({ rent }) => rent.chooseDynamic(true)],
+    [pay(contract.periodMonth === 6 ? 3 : 6), pay(contract.periodMonth)],
+  ]
+  for (const slip of slips) expect(sorted(await fill('renewal', slip, { query }))).toEqual(signed)
 })
 
 it('lays a contract within one month out evenly when it is made anew, though its department has scattered periods alone', async () => {

@@ -74,8 +74,7 @@ export const carriedDeposits = (
   lines: readonly ContractFee[],
   former: readonly ContractFee[],
   depositIds: readonly string[],
-): ContractFee[] =>
-  lines.filter(line => line.isNotCalculate || (isDepositLine(line, depositIds) && has(former, line)))
+): ContractFee[] => lines.filter(line => line.isNotCalculate || (isDepositLine(line, depositIds) && has(former, line)))
 
 /** The property fee, where it is worked out from the houses. */
 export const followsHouses = (line: ContractFee) => line.type === AmountRule.automatic && isPropertyFee(line)

@@ -77,7 +77,9 @@ export function orderFeeEditor(
           name: '承担方',
           note: bearer && (isPaidOut(line) ? '支出' : '收入'),
           type: 'picker',
-          options: undertakers.filter(({ id }) => !isOccupantLeftOut || id !== Undertaker.occupant || id === context.stored?.undertaker),
+          options: undertakers.filter(
+            ({ id }) => !isOccupantLeftOut || id !== Undertaker.occupant || id === context.stored?.undertaker,
+          ),
           required: true,
           message: '请选择承担方',
           disabled: line.undertakerUnEditable === 1,

@@ -191,13 +191,25 @@ export function useRent(state: FormState, periods: Periods) {
     return reply && { price: reply.data?.isHasDynaminxConfig ? reply.data.dynaminxPrice : undefined }
   }
 
-  async function refreshDynamic() {
+  /** Made anew on the terms that it was signed with, a contract keeps its rent, whatever the rules say by now. */
+  function isAsSigned() {
+    const { stored } = sources.value
+    const terms = ['beginTime', 'endTime', 'signType', 'periodMonth'] as const
+    return (
+      state.isStored && state.mode !== 'renewal' && wasDynamic() && terms.every(term => form[term] === stored![term])
+    )
+  }
+
+  /** `tried`: what had settled the rent until the rules were tried just now. */
+  async function refreshDynamic(tried?: { rentBy?: RentChoice }) {
     if (!isDynamic.value || !form.endTime || !form.houses.length) return
+    if (isAsSigned()) return choose(undefined)
     await latest.run('price', askDynamicPrice(), answer => {
       const price = answer?.price
       if (price !== undefined) return choose({ by: 'dynamic', price, agreed: agreed(), before: former() })
       const kept = house.value ? wasDynamic() && agreed() : { price: form.price, periodMonth: form.periodMonth }
-      if (kept) choose({ by: 'typed', ...kept })
+      if (tried && !house.value) choose(stillSettled(tried.rentBy))
+      else if (kept) choose({ by: 'typed', ...kept })
       else giveBack()
       toast(answer ? '暂无符合条件的动态定价' : '未取得动态定价，已恢复原租金，请稍后再试', 3000)
     })
@@ -211,8 +223,9 @@ export function useRent(state: FormState, periods: Periods) {
 
   function chooseDynamic(isWanted: boolean) {
     if (!isWanted) return giveBack()
+    const { rentBy } = form
     choose({ by: 'dynamic', agreed: agreed(), before: former() })
-    return refreshDynamic()
+    return refreshDynamic({ rentBy })
   }
 
   const paydayText = () => `${form.payPattern}/${form.payPatternValue}`
