@@ -384,6 +384,16 @@ it('drops a payment that another department doesn’t offer with the deposit tha
   expect([depositMonth, deposit, toastText.value]).toEqual([1, 400_000, '付款方式已随门店更新，请核对'])
 })
 
+it('offers the payment of the contract before again after a slip, also where the company has given it up', async () => {
+  const { store, fill } = await startSigning()
+  const former = store.ownerContracts.all().find(({ mode }) => mode === OwnerMode.fixedRent)!
+  const depositPeriodType = { depositPeriodTypeDiy: 1, depositPeriodTypeList_01: [{ deposit: 2, periodType: 4 }] }
+  configure(store, { fields: { [OWNER_MODULE]: { contractMode: { contractMode1: { depositPeriodType } } } } })
+  const look: Act = ({ payments }) =>
+    expect(payments()).toEqual([{ depositMonth: 2, periodMonth: 4 }, pick(former, ['depositMonth', 'periodMonth'])])
+  await fill({ id: former.id }, [choices.payment, look])
+})
+
 it('grants no rent-free time for a term that has changed since it was asked for', async () => {
   const { fill } = await startSigning()
   const slip: Act = async ({ rent }) => {

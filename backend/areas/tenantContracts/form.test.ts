@@ -1486,6 +1486,14 @@ it.each<[string, Kind]>([
   expect(await paidIn(({ rent }) => rent.pickPayment(offered), move)).toMatchObject(offered)
 })
 
+it('offers the payment of the contract before again after a slip, also where the company has given it up', async () => {
+  const { store, fill, contract } = await startSigning()
+  const depositPeriodType = { depositPeriodTypeDiy: 1, depositPeriodTypeList_01: [{ deposit: 2, periodType: 4 }] }
+  configure(store, { fields: { [moduleMarkOf(ContractModel.oneHouse)]: { depositPeriodType } } })
+  const look: Act = ({ rent }) => expect(rent.payments).toContainEqual(pick(contract, ['depositMonth', 'periodMonth']))
+  await fill('renewal', [pay(4), look])
+})
+
 it('signs by whom and as what another department has fixed, without the attachments that it hides', async () => {
   const { store, fill } = await startSigning()
   const fixed = { unEditable: 1 }

@@ -5,7 +5,7 @@ import {
   resolveSchemeId,
   type Discount,
 } from '@/areas/tenantContracts/rules/leaseDiscount'
-import type { Payment } from '@/areas/tenantContracts/rules/rent'
+import { withAgreed, type Payment } from '@/areas/tenantContracts/rules/rent'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
 import { turnTo } from '@/components/form/turnTo'
 import { useDictOptions } from '@/components/form/useDictOptions'
@@ -149,7 +149,12 @@ export function useTerms(
     isChosen,
     types,
     discounts,
-    payments,
+    /** Undefined where any pair may be chosen. */
+    payments() {
+      const { offered } = payments.value
+      const { agreeDepositMonth: depositMonth, agreePeriodMonth: periodMonth } = agreed() ?? {}
+      return offered && depositMonth && periodMonth ? withAgreed(offered, { depositMonth, periodMonth }) : offered
+    },
     /** An amount that the company has locked is filled in all the same where there is none to keep. */
     isAmountFixed: (field: 'agreePrice' | 'agreeDeposit') =>
       isLocked(fields()[field]) && !isChosen(field) && !!form[field],

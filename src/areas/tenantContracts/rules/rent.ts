@@ -109,6 +109,13 @@ export function mergePresets(schemes: readonly RentScheme[], presets: readonly P
   return [...unique.values()].sort((one, other) => one.periodMonth - other.periodMonth)
 }
 
+/** The pairs on offer, and the one that was agreed: after a slip it can be chosen again. */
+export function withAgreed(offered: readonly Payment[], agreed: Payment): readonly Payment[] {
+  const { depositMonth, periodMonth } = agreed
+  const isOffered = offered.some(payment => paymentText(payment) === paymentText(agreed))
+  return isOffered ? offered : [...offered, { depositMonth, periodMonth }]
+}
+
 /** What the houses are offered for together, each price only where one of them has it. */
 export function pricesOf(houses: readonly HouseEntry[]): { regular?: Fen; preferential?: Fen } {
   const sum = (priceOf: (house: HouseEntry) => Fen | undefined) =>

@@ -19,6 +19,7 @@ import { ResetType, SigningKind } from '@/areas/tenantContracts/codes'
 import { useFeeList } from '@/areas/tenantContracts/flows/form/useFeeList'
 import { withCustomDefaults } from '@/areas/tenantContracts/rules/customFields'
 import { filledOf } from '@/areas/tenantContracts/rules/people'
+import { withAgreed } from '@/areas/tenantContracts/rules/rent'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { written } from '@/components/form/putBack'
 import { turnTo } from '@/components/form/turnTo'
@@ -328,6 +329,11 @@ export function useOwnerForm(origin: Origin) {
     ...{ begin, takeHouse, takeAddress, switchScope, switchMode: rent.switchMode },
     fees: { ...fees, edit: (lines: readonly ContractFee[]) => fees.edit(lines.map(line => charged(line, form))) },
     keepAsLeft: () => config.loaded().then(rent.resume),
+    /** Undefined where any pair may be chosen. */
+    payments() {
+      const { offered } = paymentsOf(fields.value)
+      return offered && withAgreed(offered, payment.value)
+    },
     /** The house is still that of the contract that it began with. */
     hasSameHouse: () => Boolean(form.houseId) && stored.value?.houseId === form.houseId,
     hasConflict: computed(() => conflict.value?.data === 1),

@@ -32,6 +32,7 @@ import {
   mergePresets,
   paymentText,
   pricesOf,
+  withAgreed,
   type Payment,
 } from '../../rules/rent'
 import { proposedPayment } from '../../rules/proposedTerms'
@@ -68,7 +69,10 @@ export function useRent(state: FormState, periods: Periods) {
   const payments = computed(() => {
     const { offered } = paymentPresets(fields.value)
     const pairs = offered && mergePresets(answers.schemes, offered)
-    return pairs?.length ? pairs : undefined
+    if (!pairs?.length) return undefined
+    const { agreeDepositMonth: depositMonth, agreePeriodMonth: periodMonth } = form.reservation ?? {}
+    const reserved = depositMonth && periodMonth ? { depositMonth, periodMonth } : undefined
+    return withAgreed(pairs, reserved ?? proposedPayment(form, state.terms.value))
   })
 
   /** A contract that follows on another has no part in that one's scheme, and about other houses none in its discount. */
