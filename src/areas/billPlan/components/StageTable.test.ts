@@ -3,7 +3,9 @@ import { expect, it, vi } from 'vitest'
 import { newStage, type Stage } from '../rules/stages'
 import StageTable from './StageTable.vue'
 
+const { picked } = vi.hoisted(() => ({ picked: { key: '' } }))
 vi.mock('@/components/pickers/pick', () => ({
+  pickTime: async () => picked,
   /** Wheels begin at the top where they don't have the present row. */
   pickRows: async (_title: string, columns: string[][], indexes: number[]) =>
     indexes.map((index, column) => (columns[column]![index] ? index : 0)),
@@ -37,4 +39,29 @@ it('leaves rent-free days as they are that were only looked at, also where they 
     .trigger('click')
   await flushPromises()
   expect(table.emitted('update:modelValue')).toBeUndefined()
+})
+
+it('has the later stages with their rents again once a last day that was a slip is put right', async () => {
+  const terms = { beginTime: '2024-01-01', endTime: '2026-12-31', price: 300_000, periodMonth: 3 }
+  const years = [2024, 2025, 2026].map((year, index) =>
+    newStage(`${year}-01-01`, `${year}-12-31`, { ...terms, price: 300_000 + index * 10_000 }, terms),
+  )
+  const table = mount(StageTable, {
+    props: {
+      ...{ terms, modelValue: years },
+      'onUpdate:modelValue': (modelValue: Stage[]) => table.setProps({ modelValue }),
+    },
+  })
+  const counts = []
+  for (const key of ['2026-12-31', '2025-06-30', '2024-12-31']) {
+    picked.key = key
+    await table
+      .findAll('.van-field')
+      .find(row => row.text().includes('结束日期'))!
+      .trigger('click')
+    await flushPromises()
+    counts.push(table.props('modelValue').length)
+  }
+  expect(counts).toEqual([1, 2, 3])
+  expect(table.props('modelValue')).toEqual(years)
 })
