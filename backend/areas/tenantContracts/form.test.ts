@@ -1486,6 +1486,14 @@ it.each<[string, Kind]>([
   expect(await paidIn(({ rent }) => rent.pickPayment(offered), move)).toMatchObject(offered)
 })
 
+it('is paid on the day that was chosen again after a slip to another payment period', async () => {
+  const { fill } = await startSigning()
+  const choose: Act = ({ form }) => void Object.assign(form, { payPattern: 2, payPatternValue: 8 })
+  const dayAfter = async (...acts: Act[]) =>
+    (await fill('new', [draft => draft.takeDepartment('d112', ''), pay(3), choose, ...acts])).payPatternValue
+  expect([await dayAfter(pay(6)), await dayAfter(pay(6), pay(1), pay(3))]).toEqual([5, 8])
+})
+
 it('offers the payment of the contract before again after a slip, also where the company has given it up', async () => {
   const { store, fill, contract } = await startSigning()
   const depositPeriodType = { depositPeriodTypeDiy: 1, depositPeriodTypeList_01: [{ deposit: 2, periodType: 4 }] }

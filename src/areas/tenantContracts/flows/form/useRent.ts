@@ -1,6 +1,6 @@
 import { computed, reactive, watch } from 'vue'
 import { PayPattern } from '@/areas/billPlan/codes'
-import { paydayForPeriod } from '@/areas/billPlan/rules/payday'
+import { paydayForPeriod, type Payday } from '@/areas/billPlan/rules/payday'
 import { useDecision } from '@/components/configured/useDecision'
 import { tellCorrection } from '@/components/form/tellCorrection'
 import { turnTo } from '@/components/form/turnTo'
@@ -241,10 +241,11 @@ export function useRent(state: FormState, periods: Periods) {
     update(form, { depositMonth, periodMonth })
     if (depositMonth !== before.depositMonth) turnDeposit(kindBefore)
     if (periodMonth === before.periodMonth) return
+    const paydays = fields.value.payPattern.payPatternList
     const keepsPayday =
       variant.claim === 'changeRoom' && (form.payPattern !== PayPattern.monthBefore || periodMonth === 1)
     if (isChosen('payPattern') && !keepsPayday)
-      update(form, paydayForPeriod(form, fields.value.payPattern.payPatternList, periodMonth))
+      turnTo<Payday>(form, before.periodMonth, periodMonth, paydayForPeriod(form, paydays, periodMonth))
     const hasDropped = feesBefore.some(fee => !form.otherExpenses.some(line => feeLikeness.isKin(line, fee)))
     const changed = [
       form.price !== before.price && '月租金',
