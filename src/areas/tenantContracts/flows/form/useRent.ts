@@ -234,6 +234,16 @@ export function useRent(state: FormState, periods: Periods) {
 
   const paydayText = () => `${form.payPattern}/${form.payPatternValue}`
 
+  /** The rent day that was chosen, for its payment period, and what stands there for another one. */
+  let turned: { own: Payday & { periodMonth: number }; shown: string } | undefined
+  function turnPayday(periodBefore: number) {
+    const { payPattern, payPatternValue, periodMonth } = form
+    const own = turned?.shown === paydayText() ? turned.own : { payPattern, payPatternValue, periodMonth: periodBefore }
+    const usual = paydayForPeriod(own, fields.value.payPattern.payPatternList, periodMonth)
+    update<Payday>(form, pick(own.periodMonth === periodMonth ? own : usual, ['payPattern', 'payPatternValue']))
+    turned = { own, shown: paydayText() }
+  }
+
   function pickPayment({ depositMonth, periodMonth }: Payment, { tells = true } = {}) {
     const before = { depositMonth: form.depositMonth, periodMonth: form.periodMonth, price: form.price }
     const [kindBefore, paydayBefore, feesBefore] = [depositKind(), paydayText(), form.otherExpenses]
@@ -241,11 +251,9 @@ export function useRent(state: FormState, periods: Periods) {
     update(form, { depositMonth, periodMonth })
     if (depositMonth !== before.depositMonth) turnDeposit(kindBefore)
     if (periodMonth === before.periodMonth) return
-    const paydays = fields.value.payPattern.payPatternList
     const keepsPayday =
       variant.claim === 'changeRoom' && (form.payPattern !== PayPattern.monthBefore || periodMonth === 1)
-    if (isChosen('payPattern') && !keepsPayday)
-      turnTo<Payday>(form, before.periodMonth, periodMonth, paydayForPeriod(form, paydays, periodMonth))
+    if (isChosen('payPattern') && !keepsPayday) turnPayday(before.periodMonth)
     const hasDropped = feesBefore.some(fee => !form.otherExpenses.some(line => feeLikeness.isKin(line, fee)))
     const changed = [
       form.price !== before.price && '月租金',
