@@ -50,6 +50,7 @@ it('keeps a branch while its card is put right, and lets it go with the bank', a
   expect(await type('1')).toBe(branch.branchName)
   expect(await type('6225885710230001')).toBe(branch.branchName)
   expect(await type('6222021202007741265')).toBe('')
+  expect(await type('6225885710230001')).toBe(branch.branchName)
 
   // One that is typed has no number.
   await choose()

@@ -62,10 +62,7 @@ export function useNewCommunity(cityId: string, firstName = '') {
     else if (found.value.length || !suggestions.value) suggestions.value = found.value
   }
 
-  function setDistrict(areaId: string, town?: string): void {
-    townName = town
-    update(form, { areaId, townId: '' })
-  }
+  const setDistrict = (areaId: string) => void update(form, { areaId, townId: '' })
 
   async function choose({ name, address, lat, lng }: SuggestedPlace): Promise<void> {
     const mine = ++step
@@ -75,9 +72,10 @@ export function useNewCommunity(cityId: string, firstName = '') {
     if (mine !== step) return
     // Without an answer of the map the user names the district.
     isPlaced.value = true
+    townName = found.ok ? found.value.businessArea : undefined
     if (!found.ok) return
     const district = matchDistrict(region.data?.districts ?? [], found.value.district)
-    if (district) setDistrict(district.id, found.value.businessArea)
+    if (district) setDistrict(district.id)
   }
 
   return { region, form, view, suggestions, towns, isPlaced, search, choose, setDistrict }
