@@ -94,3 +94,11 @@ it('keeps what is in use, and the pictures of the platform', async () => {
   expect((await send('house_centralized/room_type_delete', { id: roomTypeId })).msg).toContain('还存在房间')
   expect((await send('picture_library/remove', { id: 'pictures3' })).msg).toBe('平台素材不可修改')
 })
+
+it('shows the lowest rents by period also where the usual one is 0', async () => {
+  const { send } = await start()
+  const period = { timeType: 1, beginTime: '', endTime: '', price: 150_000 }
+  await send('house/fee_scheme_edit', { ...blankPrices(), houseId: 'h1', basePriceType: 1, priceRuleList: [period] })
+  const { data } = await send<HouseView>('house_whole/view?houseId=h1', {})
+  expect(data.priceRuleList).toMatchObject([{ price: 150_000 }])
+})

@@ -54,13 +54,13 @@ export const rentSchemes = ({ price, terms }: Pricing, basePrice: Fen): RentSche
     basePrice,
   }))
 
-/** `basePrice` is what the reader may know of it; without one they learn none for the periods either. */
-export const storedPrices = (pricing: Pricing, basePrice: Fen) => ({
+/** Who may not see the lowest rent learns none for the periods either. */
+export const storedPrices = (pricing: Pricing, seesBasePrice: boolean) => ({
   priceMode: pricing.squareMeterPrice === undefined ? PriceMode.monthly : PriceMode.perSquareMeter,
   pricePerSquareMeter: pricing.squareMeterPrice,
   basePriceType: flag(pricing.priceRules),
-  basePrice,
-  priceRuleList: basePrice ? (pricing.priceRules ?? []) : [],
+  basePrice: seesBasePrice ? pricing.basePrice : 0,
+  priceRuleList: (seesBasePrice && pricing.priceRules) || [],
   preferentialPrice: pricing.preferentialPrice || undefined,
   isCommission: flag(pricing.terms.isCommission),
   isCommissionImmediate: flag(pricing.terms.isCommissionImmediate),

@@ -53,7 +53,7 @@ function toView(context: Context, type: RoomType): RoomTypeView {
     // What nobody has filled in.
     innerArea: innerArea || undefined,
     userLimit: userLimit || undefined,
-    ...storedPrices(type, seesBasePrice(context) ? type.basePrice : 0),
+    ...storedPrices(type, seesBasePrice(context)),
     rentalPrice: price,
     otherExpensesList: terms.otherExpenses,
     picList: picturesOf(context.store, type.pictures),

@@ -6,7 +6,7 @@ import type { Store } from '../../store'
 import { nameOfDepartment } from '../accounts/departments'
 import { picturesOf } from './cells'
 import type { Room } from './model'
-import { addressOf, addressOfHome, basePriceFor, communityOf, isHome } from './rooms'
+import { addressOf, addressOfHome, communityOf, isHome, maySeeBasePrice } from './rooms'
 import { auditOf } from './places'
 import { storedPrices } from './pricing'
 import { availableFrom } from './sorting'
@@ -47,7 +47,6 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
   const project = houses.projects.get(home.projectId)
   const maintainer = staffOf(store, home.maintainerId)
   const inspector = toInspector(store, { empId: home.inspectorId, phone: home.inspectorPhone })
-  const basePrice = asPartner ? 0 : basePriceFor(context, room)
   const pictures = picturesOf(store, room.pictures)
   const roomTypePicList = picturesOf(store, type?.pictures ?? [])
   return {
@@ -126,7 +125,7 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
 
     actualPrice: room.price,
     otherExpenses: room.terms.otherExpenses,
-    ...storedPrices(room, basePrice),
+    ...storedPrices(room, !asPartner && maySeeBasePrice(context, room)),
     picList: pictures,
     roomPicList: pictures,
     roomTypePicList,

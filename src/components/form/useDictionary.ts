@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import { listEnableDict, type DictEntry } from '@/core/api/dictionaries'
 import { dictionary } from '@/core/dictionaries'
+import type { IdName } from '@/core/endpoint'
 import { okReply, type CallOptions } from '@/core/request'
 import { askUntilCome } from './askUntilCome'
 
@@ -19,5 +20,13 @@ export function useEntries(pid: string) {
   })
   return Object.assign(state, { loaded: askUntilCome(ask, take) })
 }
+
+/** What a record holds can be seen and taken off in its form, though the company doesn't offer it, or not any more. */
+export const withStored = (offered: readonly IdName[], stored: readonly IdName[] = []): IdName[] => [
+  ...offered,
+  ...stored.filter(({ id }) => !offered.some(entry => entry.id === id)),
+]
+/** For records that hold the names alone. */
+export const byName = (names: readonly string[] = []): IdName[] => names.map(name => ({ id: name, name }))
 
 export const useDictionary = (name: DictionaryName) => useEntries(dictionary[name])

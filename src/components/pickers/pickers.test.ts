@@ -3,12 +3,15 @@ import { afterEach, describe, expect, it, vi } from 'vitest'
 import { h, nextTick, reactive, type Component } from 'vue'
 import type { Department, EmployeeEntry } from '@/core/api/staff'
 import { parseDate } from '@/core/date'
+import { connectEndpoints } from '@/core/endpoint'
+import { rememberCity, rememberedCity } from '@/core/rememberedCity'
 import type { Envelope } from '@/core/request'
 import TabChild from '../common/TabChild.vue'
 import FilterChooser from '../filter/FilterChooser.vue'
 import { useForm } from '../form/useForm'
 import { openedPopups } from '../overlay/dialogs'
 import { findItems, groupState, toggleGroup, toggleId } from './checked'
+import CityTownTree from './CityTownTree.vue'
 import DeptEmployeeTree from './DeptEmployeeTree.vue'
 import DateRangePopup from './DateRangePopup.vue'
 import GroupWheels from './GroupWheels.vue'
@@ -362,4 +365,14 @@ it('lets no 0 of a record pass for a choice that must be made', async () => {
   })
   await nextTick()
   expect([check(), values]).toEqual([false, { needed: '', free: 0 }])
+})
+
+it('keeps the remembered city where a filter is confirmed before its cities have come', async () => {
+  connectEndpoints(() => new Promise(() => {}))
+  const city = { id: 'hz', name: '杭州' }
+  rememberCity(city)
+  await mount(CityTownTree, { props: { isFilter: true } })
+    .get('.van-button--primary')
+    .trigger('click')
+  expect(rememberedCity()).toMatchObject(city)
 })

@@ -1,9 +1,14 @@
 import { confirm } from '@/components/overlay/dialogs'
 import type { IdName } from '@/core/endpoint'
 import { toast } from '@/core/feedback'
-import { okReply } from '@/core/request'
+import { okReply, type CallOptions, type Envelope } from '@/core/request'
 import type { BoardQuery } from '../api/board'
-import { houseCentralizedDiagram, houseRemoveBuilding, listBuildingProjectForMulti } from '../api/projects'
+import {
+  houseCentralizedDiagram,
+  houseRemoveBuilding,
+  listBuildingProjectForMulti,
+  type Project,
+} from '../api/projects'
 import { buildingName } from '../rules/roomNumbers'
 
 /** True once the project is gone. */
@@ -20,11 +25,20 @@ export const removeProject = ({ id, name }: IdName): Promise<boolean> =>
     },
   })
 
+/** All projects with their buildings, from this page on. */
+export async function listProjects(options?: CallOptions, current = 1): Promise<Envelope<Project[]>> {
+  const { data, ...reply } = await listBuildingProjectForMulti({ current, size: 100 }, options)
+  const records = data?.records ?? []
+  if (current >= (data?.pages ?? 0)) return { ...reply, data: records }
+  const rest = await listProjects(options, current + 1)
+  return { ...rest, data: [...records, ...(rest.data ?? [])] }
+}
+
 /** The board's buildings. A gateway may tell only in the list of projects what they are called and whose they are. */
 export async function listBuildings(query: BoardQuery): ReturnType<typeof houseCentralizedDiagram> {
   const reply = await houseCentralizedDiagram(query)
   if (!reply.data || reply.data.records.every(({ buildingProjectId }) => buildingProjectId)) return reply
-  const projects = (await okReply(listBuildingProjectForMulti({ current: 1, size: 100 })))?.data?.records ?? []
+  const projects = (await okReply(listProjects()))?.data ?? []
   const places = projects.flatMap(({ id: buildingProjectId, name: buildigProjectName, buildingInfoList = [] }) =>
     buildingInfoList.map(building => ({
       buildigInfoId: building.id,

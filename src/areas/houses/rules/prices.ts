@@ -159,10 +159,10 @@ export const monthlyRent = (prices: Pick<Prices, 'priceMode' | 'actualPrice'>, a
   Math.round((prices.actualPrice ?? 0) * (isPerSquareMeter(prices) ? area : 1))
 
 export const feeText = ({ type, price, percent, periodMonth }: HouseFee): string =>
-  `${type === AmountRule.percentOfRent ? `租金的${percent}%` : formatYuan(price)} ${payCycleText(periodMonth)}`
+  `${type === AmountRule.percentOfRent ? `租金的${percent ?? 0}%` : formatYuan(price)} ${payCycleText(periodMonth)}`
 
 export const commissionText = ({ settlementMethod, amount, percent }: Commission): string =>
-  settlementMethod === CommissionMethod.fixed ? formatYuan(amount) : `单月租金的${percent}%`
+  settlementMethod === CommissionMethod.fixed ? formatYuan(amount) : `单月租金的${percent ?? 0}%`
 
 // Rent schemes
 

@@ -141,10 +141,9 @@ export function useRoomBoard(buildingProjectId: string, firstBuildingId = '') {
   }
 
   async function guard(isOn: boolean) {
+    if (!(await okReply(isSaveEntranceGuard({ id: place().buildingInfoId, isHasEntranceGuard: isOn ? 1 : 0 })))) return
     isGuarded.value = isOn
-    if (await okReply(isSaveEntranceGuard({ id: place().buildingInfoId, isHasEntranceGuard: isOn ? 1 : 0 })))
-      toast('操作成功')
-    else isGuarded.value = !isOn
+    toast('操作成功')
   }
 
   /** Adds a floor or renames one, and then shows it. */
