@@ -13,6 +13,7 @@ import {
   propertyTypeOf,
   propertyTypes,
   propertyUses,
+  publisherTypes,
   purposes,
   taxpayerTypes,
   viewTypes,
@@ -22,6 +23,7 @@ import { areaText, layoutText, type Supplies } from '@/areas/houses/rules/record
 import { heightText } from '@/areas/houses/rules/roomNumbers'
 import { formatDay } from '@/core/date'
 import { formatRent } from '@/core/money'
+import { maskNumber } from '@/core/text'
 import { isCentralized } from '@/areas/houses/rules/identity'
 import type { HouseSection } from '@/areas/houses/rules/sections'
 
@@ -66,6 +68,11 @@ export const supplyRows = ({ waterType, electricityType, heatingType, gasType }:
   ['燃气', nameOf(gasTypes, gasType)],
 ]
 
+const texts = (house: HouseView): InfoRow[] => [
+  ['房源标题', house.title],
+  ['房源描述', house.promotionDesc],
+]
+
 const notes = (house: HouseView): InfoRow[] => [
   ['房源标签', joined(house.lableList)],
   ['备注', house.comment],
@@ -76,24 +83,32 @@ export const infoRows: Partial<Record<HouseSection, RowsOf>> = {
   room: (house, nameOfEntry) =>
     isWhole(house)
       ? place(house, nameOfEntry)
-      : [...place(house, nameOfEntry), ['房间等级', nameOfEntry(house.roomLevel)], ...letting(house, nameOfEntry)],
+      : [
+          ...place(house, nameOfEntry),
+          ['房间等级', nameOfEntry(house.roomLevel)],
+          ...letting(house, nameOfEntry),
+          // The rooms of a project have no texts of their own.
+          ...(isCentralized(house) ? [] : texts(house)),
+        ],
   house: place,
   other: (house, nameOfEntry) =>
     isWhole(house) ? [...letting(house, nameOfEntry), ...supplyRows(house)] : [...supplyRows(house), ...notes(house)],
-  more: house => [
-    ['房源别名', house.houseAlias],
-    ['房源标题', house.title],
-    ['房源描述', house.promotionDesc],
-    ...notes(house),
-  ],
+  more: house => [['房源别名', house.houseAlias], ...texts(house), ...notes(house)],
   accounts: house => accountFields.map(({ key, label }) => [label, house[key]]),
   filing: house => [
     ['规划用途', nameOf(purposes, house.purposes)],
     ['核验区域', house.regionName],
+    ['房源街道', house.street],
+    ['经纪人身份证号', maskNumber(house.idCard, 1)],
+    ['核验机构类型', nameOf(publisherTypes, house.publisherType)],
+    ['核验机构', house.organizationName],
+    ['信用代码', house.businessLicense],
+    ['法人姓名', house.legalPersonName],
     ['核验编码', house.checkCode],
     ['核验平台', nameOf(checkPlatforms, house.checkPlatform)],
     ['核验日期', formatDay(house.checkDate)],
     ['到期日期', formatDay(house.checkDueTime)],
+    ['核验地址', house.checkUrl],
   ],
 }
 
