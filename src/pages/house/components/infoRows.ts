@@ -19,6 +19,7 @@ import {
   viewTypes,
   waterTypes,
 } from '@/areas/houses/rules/options'
+import { shiftChoices } from '@/areas/houses/rules/convert'
 import { areaText, layoutText, type Supplies } from '@/areas/houses/rules/records'
 import { heightText } from '@/areas/houses/rules/roomNumbers'
 import { formatDay } from '@/core/date'
@@ -113,11 +114,17 @@ export const infoRows: Partial<Record<HouseSection, RowsOf>> = {
 }
 
 /** What the rooms of a type have in common; one of them may differ. */
-export const roomTypeRows = (type: RoomType, nameOfEntry: NameOfEntry): InfoRow[] => [
-  ['户型', layoutText(type)],
-  ['建筑面积', areaText(type.area)],
-  ['装修', nameOfEntry(type.decorationTypeId)],
-]
+export function roomTypeRows(type: RoomType, nameOfEntry: NameOfEntry): InfoRow[] {
+  const { waterType, electricityType } = shiftChoices(type, 1)
+  return [
+    ['户型', layoutText(type)],
+    ['建筑面积', areaText(type.area)],
+    ['装修', nameOfEntry(type.decorationTypeId)],
+    ['用水', nameOf(waterTypes, waterType)],
+    ['用电', nameOf(electricityTypes, electricityType)],
+    ['房型介绍', type.introduction],
+  ]
+}
 
 export const propertyRows = (property: PropertyInfo): InfoRow[] => [
   ['产权证件', nameOf(propertyTypes, propertyTypeOf(property.propertyType))],
