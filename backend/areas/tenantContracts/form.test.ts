@@ -522,6 +522,18 @@ it('ends a room change with the old contract whatever its first day, also where 
   expect(endTime).toBe(old)
 })
 
+it('keeps the rent-free time after the old contract’s last day in a room change, whatever the department', async () => {
+  const { fill } = await startSigning()
+  const free: Act = ({ term }) => term.pickRentFree({ year: 0, month: 0, day: 10 }, FreePosition.after)
+  const endAfter = async (...acts: Act[]) => (await fill('roomChange', [free, ...acts])).endTime
+  const slip = ['d112', 'd111'].map(
+    (id): Act =>
+      draft =>
+        draft.takeDepartment(id, ''),
+  )
+  expect(await endAfter(...slip)).toBe(await endAfter())
+})
+
 it('keeps the property fee that a contract was signed with when it is made anew', async () => {
   const { fill, contract } = await startSigning()
   const line = {

@@ -81,7 +81,7 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
   watch([keptDay, isEndLocked], ([endTime]) => {
     // An end that is kept doesn't move with the first day, whatever quick term it makes.
     highlight(quickMonth.value)
-    if (!endTime || isEndKept() || isEndSettled()) return
+    if (!endTime || ownEnd(form) === endTime || isEndSettled()) return
     if (form.endTime) toast('结束日期已改为原合同的结束日期')
     void change({ endTime, predictEndTime: endTime })
   })
