@@ -60,6 +60,8 @@ test('a recharge shows alike in the balance, the record and the bill, which outl
   await note.fill('五月的电费')
   await tap(app, '确定')
   await field(app, '充值金额').locator('input').fill('200')
+  // A slip on the way.
+  for (const name of ['按电量充', '按金额充']) await app.screen.getByRole('tab', { name }).click()
   await sees(app, '可充电量 250度')
   await field(app, '账单信息').click()
   await expect(note).toHaveValue('五月的电费')

@@ -26,6 +26,21 @@ it.each([
   expect(payers.form).toMatchObject({ bizType: Bearer.company, payerName: payer })
 })
 
+it('brings a corrected phone back with its bearer', async () => {
+  gateway.knows = renter
+  const first = { bizType: Bearer.tenant, payerName: '', payerPhone: '' }
+  let payers!: ReturnType<typeof useMeterPayer<object>>
+  const setup = () =>
+    void (payers = useMeterPayer(reactive<Partial<CostBearer>>({}), { kind: 'electric', meterId: 'm1', first }))
+  mount({ setup, render: () => null })
+  await flushPromises()
+  payers.form.payerPhone = '13800000099'
+  payers.changeBearer(Bearer.company)
+  expect(payers.form.payerPhone).toBe(renter.renterPhone)
+  payers.changeBearer(Bearer.tenant)
+  expect(payers.form).toMatchObject({ payerName: renter.renterName, payerPhone: '13800000099' })
+})
+
 it.each<[string, roomId: string | undefined, CurrentRenter, Partial<CostBearer>]>([
   ['names an occupant who pays', undefined, { checkInName: '李明' }, { bizType: Bearer.occupant, payerName: '李明' }],
   ['names the tenant where nobody lives there', undefined, {}, { bizType: Bearer.tenant, payerName: '王芳' }],

@@ -1,5 +1,7 @@
+import { turnTo } from '@/components/form/turnTo'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
 import { useAnswer } from '@/components/form/useLookup'
+import { pick, update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { viewCurrentRenterInfo, type CostBearer, type CurrentRenter } from '../api/bills'
 import { Bearer, UsualPayer, type MeterKind } from '../codes'
@@ -46,20 +48,22 @@ export function useMeterPayer<Rest extends object>(
   const usualPayer = () =>
     knownPayer(chosen.bizType ?? usualBearer()) ?? (first.payerName ? first : knownPayer(usualBearer())) ?? first
 
-  const { form, isChosen, release }: Choices<Rest, CostBearer> = useChoices<Rest, CostBearer>(
+  const { form, isChosen }: Choices<Rest, CostBearer> = useChoices<Rest, CostBearer>(
     chosen,
     { bizType: usualBearer, ...proposeFrom(payerFields, usualPayer) },
     { together: [payerFields] },
   )
 
-  /** Whoever was typed in was to pay for the former bearer, and stays where nobody else is known. */
+  /** Whoever was typed in was to pay for the former bearer, comes back with it, and stays where nobody else is known. */
   function changeBearer(bearer: Bearer) {
     if (bearer === form.bizType) return
-    const before = form.payerName
-    const isTyped = isChosen('payerName')
-    if (knownPayer(bearer)) release('payerName')
+    const shown = () => [form.payerName, form.payerPhone].join('/')
+    const before = shown()
+    const typed = isChosen('payerName') && pick<Partial<Payer>, keyof Payer>(chosen, payerFields)
+    turnTo<Partial<Payer>>(chosen, form.bizType, bearer, { payerName: undefined, payerPhone: undefined })
+    if (!isChosen('payerName') && !knownPayer(bearer)) update<Partial<Payer>>(chosen, typed)
     form.bizType = bearer
-    if (isTyped && form.payerName !== before) toast('付款人已随费用承担方更新，请核对')
+    if (typed && shown() !== before) toast('付款人已随费用承担方更新，请核对')
   }
 
   return { form, changeBearer }

@@ -11,6 +11,14 @@ vi.mock('@/core/api/lookups', () => ({
   }),
 }))
 
+it('finds the bank of a number on record once it turns out to be a card', async () => {
+  const model = reactive(newBill('2026-12-28', { paymentAccountType: 2, paymentAccount: '6222' }))
+  const form = mount(PayerBill, { props: { model, section: 'bill', mayBePaid: true, isFixed: () => false } })
+  form.getComponent({ name: 'PickerSelect' }).vm.$emit('update:modelValue', 1)
+  await flushPromises()
+  expect(model.bankName).toBe('中国银行')
+})
+
 it.each<[string, changes: Partial<PayerDraft>, bankAfter: string]>([
   ['leaves a bank as it was named while its number stays', {}, '工商银行'],
   ['takes the former number’s bank away where no bank knows the new one', { paymentAccount: '6217' }, ''],
