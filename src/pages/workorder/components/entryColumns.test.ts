@@ -4,6 +4,7 @@ import type { HouseSearch } from '@/areas/houses/api/houses'
 import { ChooseType } from '@/areas/houses/codes'
 import { selectHouse } from '@/areas/houses/flows/selectHouse'
 import { houseQuery } from '@/areas/houses/rules/houseSearch'
+import { Requester } from '@/areas/workOrders/codes'
 import { connectEndpoints } from '@/core/endpoint'
 import { requestColumns } from './entryColumns'
 import { useEntry, type Entry } from './useEntry'
@@ -40,6 +41,25 @@ it("keeps a contract's tenant and its department's settings only as long as the 
   await entry.chooseAddress()
   const { houseId, applyName, applyPhone } = entry.form
   expect([houseId, applyName, applyPhone, entry.deptId()]).toEqual(['', '', '', undefined])
+})
+
+it('brings a requester who was typed in back with their role', async () => {
+  connectEndpoints(async () => ({ code: 200 }))
+  let entry!: Entry
+  mount({ setup: () => void (entry = useEntry('repair')), render: () => null })
+  const { form } = entry
+  const together = JSON.stringify([{ name: '李明', phone: '13800000001' }])
+  const contract = { bizId: 'c1', houseId: 'h1', name: '王芳', phone: '13800000000', constituteType: 2, together }
+  vi.mocked(selectHouse).mockResolvedValueOnce({ chooseType: ChooseType.picked, ...contract } as never)
+  await entry.chooseAddress()
+  form.applyName = '李明的母亲'
+  const named = [Requester.signer, Requester.occupant].map(role => {
+    const before = form.belongType
+    form.belongType = role
+    entry.changeRole(before)
+    return form.applyName
+  })
+  expect(named).toEqual(['王芳', '李明的母亲'])
 })
 
 it('offers the tenants of the house that it is raised from, and all of them to whoever types', async () => {

@@ -7,6 +7,7 @@ import type { Column } from '@/components/configured/columns'
 import { turning, turnTo } from '@/components/form/turnTo'
 import { STILL_LOADING } from '@/components/form/useSubmit'
 import { pickInGroups } from '@/components/pickers/pick'
+import { storedText } from '@/components/pickers/stored'
 import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { isLocked, isPrescribed, isRequired, type FieldSetting } from '@/core/fieldConfig'
@@ -37,7 +38,7 @@ function requesterColumns({ kind, form, settings, ...entry }: Entry): Row[] {
       ...{ disabled: entry.isAddressFixed(), click: entry.chooseAddress },
     },
     {
-      ...{ prop: 'belongType', name: `${requester}身份`, type: 'choice', cb: entry.followRole },
+      ...{ prop: 'belongType', name: `${requester}身份`, type: 'choice', cb: (_, before) => entry.changeRole(before) },
       isShow: form.constituteType === WITH_OCCUPANTS,
       options: [
         { id: Requester.occupant, name: '入住人' },
@@ -73,10 +74,13 @@ function repairColumns({ form, settings }: Entry, lists: Lists): Row[] {
     {
       ...{ prop: 'repairTypeId', name: '维修物件类型', type: 'link', click: chooseType },
       ...asked(settings.value.repairType, '请选择维修物件类型'),
-      text: [nameIn(lists.types, form.repairTypeId), form.repairArticleTypeName].filter(Boolean).join('/'),
+      text:
+        [nameIn(lists.types, form.repairTypeId), form.repairArticleTypeName].filter(Boolean).join('/') ||
+        storedText(form.repairTypeId, !!lists.repairTypes),
     },
     {
       ...{ prop: 'repairBrandTypeId', name: '品牌', type: 'picker', options: lists.brands },
+      storedName: form.repairBrandTypeName,
       cb: () => (form.repairBrandTypeName = nameIn(lists.brands, form.repairBrandTypeId)),
     },
   ]

@@ -23,6 +23,7 @@ import { configMarkOf } from '@/areas/workOrders/rules/kinds'
 import type { OrderHouse } from '@/areas/workOrders/screens'
 import { useDecision } from '@/components/configured/useDecision'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
+import { turnTo } from '@/components/form/turnTo'
 import { pick, update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { isLocked } from '@/core/fieldConfig'
@@ -82,6 +83,13 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
     if (isLocked(applyPhone) && isGoodPhone(known.applyPhone)) form.applyPhone = known.applyPhone
   }
   const followRole = () => askedBy(requesterOf(form, about.signer))
+  /** A requester who was typed in comes back with their role, as long as the order is about the same tenant. */
+  function changeRole(before: unknown) {
+    const keyOf = (role: unknown) => [role, form.houseId, form.bizId, form.subBizId].join('/')
+    const { name, phone } = requesterOf(form, about.signer)
+    update(known, { applyName: name, applyPhone: wholePhone(phone) })
+    turnTo(form, keyOf(before), keyOf(form.belongType), { ...known })
+  }
   const clearSlot = () => update(form, form.visitEndTime && noSlot)
 
   if (house) {
@@ -189,7 +197,7 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
     isSourceFixed: (!!form.bizSceneId && !isGeneral) || order?.isPeriodAutoGen === 1,
     isAddressFixed: () => isGeneral && !!house && !isForTenant(),
     followSource,
-    followRole,
+    changeRole,
     chooseAddress,
   }
 }
