@@ -71,6 +71,22 @@ it('ends when somebody has said, whoever gets the key and whatever for', async (
   expect(await grantedBy(toLiveThere, forDay)).toMatchObject({ endTime })
 })
 
+it("keeps one's own phone after a slip in one's own name", async () => {
+  screen.query = { id: `lock_${houseId}`, houseId, housePid: houseId }
+  await startForms()
+  session.employee.value = { name: '周明', phone: '13800000001' } as Employee
+  const nameWith = (letters: string) => (form: ReturnType<typeof useGrantForm>) => {
+    form.personName.value = `周明${letters}`
+    return form.grant().personPhone
+  }
+  const use = () => {
+    const form = useGrantForm()
+    return { ...form, record: form.site }
+  }
+  expect(await fillIn(use, [], nameWith('明'))).toBe('')
+  expect(await fillIn(use, [nameWith('明')], nameWith(''))).toBe('13800000001')
+})
+
 it('gives whoever gets a room of a suite no keys to the other rooms', async () => {
   const { store } = await startForms()
   const { rooms } = store.houses

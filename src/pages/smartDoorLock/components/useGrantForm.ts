@@ -173,6 +173,7 @@ export function useGrantForm() {
       const isMyself = !isChosen('personName') && form.personPhone === myself().personPhone
       form.personName = name
       if (isMyself) form.personPhone = ''
+      else if (name === holder.value.personName && !form.personPhone) release('personName')
     },
   })
 
