@@ -73,7 +73,7 @@ it('ends when somebody has said, whoever gets the key and whatever for', async (
 
 it("keeps one's own phone after a slip in one's own name", async () => {
   screen.query = { id: `lock_${houseId}`, houseId, housePid: houseId }
-  await startForms()
+  const { settled } = await startForms()
   session.employee.value = { name: '周明', phone: '13800000001' } as Employee
   const nameWith = (letters: string) => (form: ReturnType<typeof useGrantForm>) => {
     form.personName.value = `周明${letters}`
@@ -81,10 +81,30 @@ it("keeps one's own phone after a slip in one's own name", async () => {
   }
   const use = () => {
     const form = useGrantForm()
-    return { ...form, record: form.site }
+    return { ...form, record: form.site, settled }
   }
   expect(await fillIn(use, [], nameWith('明'))).toBe('')
   expect(await fillIn(use, [nameWith('明')], nameWith(''))).toBe('13800000001')
+})
+
+it('keeps how the door is to be opened over a look at another purpose', async () => {
+  screen.query = { id: `lock_${houseId}`, houseId, housePid: houseId }
+  const { settled } = await startForms()
+  const slip = [AuthType.repair, AuthType.viewing].map(
+    (type): Act =>
+      ({ chooseType }) =>
+        chooseType(type),
+  )
+  const use = () => {
+    const form = useGrantForm()
+    return { ...form, record: form.site, settled }
+  }
+  const methods = await fillIn(
+    use,
+    [({ chooseMethod }) => chooseMethod('fingerprint'), ...slip],
+    ({ form }) => form.methods,
+  )
+  expect(methods).toEqual(['fingerprint'])
 })
 
 it('gives whoever gets a room of a suite no keys to the other rooms', async () => {

@@ -210,9 +210,11 @@ export function useGrantForm() {
   }
 
   function chooseType(authType: AuthType) {
-    turnTo(form, form.authType, authType, { picked: undefined, takenOff: [] })
+    const own = { picked: undefined, takenOff: [], methods: [], usageLimit: UsageLimit.untilEnd }
+    const isKnown = turnTo(form, form.authType, authType, own)
     form.authType = authType
-    resetMethods()
+    // Of several doors, others may be chosen by now.
+    if (!isKnown || !lock.value) resetMethods()
   }
 
   function toggleDoor({ doorLockId }: HouseDoorLock) {
