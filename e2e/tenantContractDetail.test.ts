@@ -148,6 +148,26 @@ test('a renewal and a reset begin only once their checks have passed', async ({ 
   await expect(page).toHaveURL(/addTenantContract.*resetType=1/)
 })
 
+test('a change that needs the whole contract anew leaves no form behind', async ({ app }) => {
+  const { page, screen, store } = app
+  const { press, more, show, told } = detailOf(app)
+  const contract = currentContract(store, 'h6')!
+  contract.details.isProduceRentDeposit = 0
+  store.faults.add({ path: '/app2b/renter_contract/check_resettable', times: 1, reply: { code: '200', data: 1 } })
+  await app.signIn()
+  await show(contract.id)
+  await more('变更')
+  await press('变更并重置账单')
+  await app.agree()
+  await screen.getByText('重置并重新签署').click()
+  await press('下一步：预览账单')
+  await press('确认保存')
+  await expect(page).toHaveURL(/tenant\/index/)
+  await page.goBack()
+  await expect(page).toHaveURL(/tenant\/detail/)
+  await told(contract.number)
+})
+
 test('the tenant confirms a paper contract and its handover', async ({ app }) => {
   const { screen, store } = app
   const { press, more, show, tab, follow } = detailOf(app)
