@@ -172,6 +172,7 @@ test("follows another department's form, down to the readings that its handover 
         !store.reservations.by('room', id).length &&
         !ownerObstacles(store, [home.id]).length,
     )!
+  store.faults.add({ path: '/app2b/renter_contract/check_tmall_trade', times: 1, reply: { code: '200', data: 1 } })
   await app.signIn()
   await app.visit(`${FORM}?type=houseFul&houseId=${room.id}`)
   await expect(row('付款方式')).toContainText('押1 付1')
@@ -184,6 +185,13 @@ test("follows another department's form, down to the readings that its handover 
   await press('下一步')
   await told('证件号不能为空')
 
+  await choose('证件类型', '护照')
+  await type('证件号', 'E12345678')
+  for (const type of ['身份证', '护照']) {
+    await row('天猫交易').getByRole('switch').click()
+    await expect(row('证件类型')).toContainText(type)
+  }
+  await choose('证件类型', '身份证')
   await type('证件号', '110101199003074478')
   await row('客户来源').scrollIntoViewIfNeeded()
   await press('下一步')
