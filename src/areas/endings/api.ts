@@ -140,6 +140,9 @@ export interface EndingRecord extends ById {
 export interface ContractToQuit extends EndingRecord, QuitPayee, QuitHandling {
   /** The refund is proposed to go to them. */
   contractSigner?: QuitSigner
+  customerType?: CustomerType
+  /** Of an enterprise. */
+  managerPhone?: string
   /** Like all that follows, of the quit. */
   terminateType?: QuitType
   quiteDate?: Day

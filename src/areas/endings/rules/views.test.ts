@@ -34,8 +34,11 @@ it('pays the refund of a refused room change to the account on the contract, in 
     paymentNo: '6228',
     contractSigner: { ...signer, customerType: CustomerType.enterprise },
   }
-  const { ownPayee } = quitOfContract(withPayeeNamed(record))
-  expect(ownPayee).toEqual({ paymentName: '星辰传媒', paymentPhone: '136', paymentNo: '6228' })
+  const unsigned = { ...record, ...record.contractSigner, paymentNo: '6228', phone: '0571', contractSigner: undefined }
+  for (const told of [record, unsigned]) {
+    const { ownPayee } = quitOfContract(withPayeeNamed(told))
+    expect(ownPayee).toEqual({ paymentName: '星辰传媒', paymentPhone: '136', paymentNo: '6228' })
+  }
 })
 
 it('takes up an owner’s quit with the payee that it named, not with the signer’s account', () => {

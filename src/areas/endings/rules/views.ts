@@ -62,9 +62,9 @@ function payeeOfSigner(signer: QuitSigner): QuitPayee {
 }
 
 /** Whom the contract is with, and the number to call. The record of one room leaves both to its signer. */
-function partyOf({ name, phone, contractSigner }: ContractToQuit) {
-  const { paymentName = '', paymentPhone } = contractSigner ? payeeOfSigner(contractSigner) : {}
-  return { name: name || paymentName, phone: paymentPhone || phone }
+function partyOf(record: ContractToQuit) {
+  const { paymentName = '', paymentPhone } = payeeOfSigner(record.contractSigner ?? record)
+  return { name: record.name || paymentName, phone: paymentPhone || record.phone }
 }
 
 /** The view of a refused room change holds the tenant's account without saying whose it is. */
