@@ -458,16 +458,19 @@ it('proposes no longer sublet than the owner’s contract lasts where nothing is
 })
 
 it('makes a contract anew as it was signed', async () => {
-  const { fill } = await startSigning()
+  const { store, fill } = await startSigning()
   const { form: _form, ...signed } = await fill('new', all)
   const { data: billInfos = [] } = await previewContractBills(draftQuery(signed))
   const saved = await addTenantContract({ ...signed, signEmpId: sampleStaff.administrator, billInfos })
   expect(saved.data, saved.msg).toBeTruthy()
   const { id } = saved.data!
   const { price, deposit, discount, primevalPrice, periodMonth, contractMedium } = signed
+  const givenUp = { mark: 'former', name: '宠物', type: 6, value: '一只猫' }
+  store.tenantContracts.get(id)!.details.customFieldConfigList!.push(givenUp)
   const again = await fill('renewal', [], { query: { id, contractResetStatus: 'contractResetStatus' } })
   expect(again).toMatchObject({ price, deposit, primevalPrice, periodMonth, contractMedium })
   expect(Number(again.discount)).toBe(Number(discount))
+  expect(again.customFieldConfigList).toContainEqual(givenUp)
 })
 
 it('ends a room change on the day that staff had chosen instead of the old contract’s, also after a lost session', async () => {

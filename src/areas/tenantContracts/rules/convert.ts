@@ -261,10 +261,14 @@ export function toPayload(
     contractFeeBearerDetail: { ...(isFramework && { checkInOtherFeeList: [], checkInDiscountList: [] }), ...bearing },
     stagedList: form.customizeInfoList,
     fileIds: form.files.map(({ id }) => id),
-    customFieldConfigList: customValuesToWire(form.customValues, customFields).map((field, index) => ({
-      ...field,
-      required: customFields[index]!.required,
-    })),
+    customFieldConfigList: [
+      ...customValuesToWire(form.customValues, customFields).map((field, index) => ({
+        ...field,
+        required: customFields[index]!.required,
+      })),
+      // The company has given these up since.
+      ...(stored?.customFieldConfigList ?? []).filter(({ mark }) => !customFields.some(field => field.mark === mark)),
+    ],
     contractSignerForm: signerToWire(
       { ...form.signer, togetherList: form.signer.togetherList.map(person => withinTerm(person, form)) },
       modelType,
