@@ -20,7 +20,7 @@ export function invoiceColumns(settings: InvoiceSettings): Column<InvoiceInfo>[]
     { prop: 'kind', name: '开票类型', type: 'picker', options: invoiceKinds },
     { prop: 'name', name: '抬头名称', maxlength: 100 },
     { prop: 'type', name: '购买方类型', type: 'picker', options: buyerKinds },
-    numberColumn('taxNumber', '税号', 20),
+    numberColumn('taxNumber', '税号', 30),
     { prop: 'address', name: '地址', maxlength: 100 },
     { prop: 'phone', name: '电话', maxlength: 20 },
     { prop: 'bank', name: '开户行名称', maxlength: 50 },
