@@ -12,6 +12,7 @@ import type { QuitView } from '@/areas/endings/rules/views'
 import { getNowDay, parseDate } from '@/core/date'
 import { toastText } from '@/core/feedback'
 import { session } from '@/core/session'
+import { buildSettings } from '@/core/settings'
 import { configure } from '../../core/companySettings'
 import type { Store } from '../../store'
 import { everyOrder, fillIn, startForms } from '../../testForms'
@@ -227,4 +228,18 @@ it('knows a room’s contract and house from the way there, as the room’s own 
   store.faults.add({ path, reply: { code: '200', data: { name: '陈晓', beginTime: '2024-01-01' } } })
   const room = { id: `${contractId}~${houseId}`, contractId, houseId }
   await fill([({ record }) => expect(record.data).toMatchObject({ id: contractId, houseId })], room, 'room')
+})
+
+it('begins anew with whoever came to quit the last time', async () => {
+  buildSettings.breakRentMoreFlag = true
+  const { contract, store, fill, save } = await startQuitting()
+  const entrusted = {
+    handleMethodFlag: 2,
+    entrustUserName: '林大山',
+    entrustPhone: '13711113333',
+    depositReceiptFlag: 2,
+  }
+  await save(await fill([({ form }) => void Object.assign(form, entrusted)]), 'agent')
+  playApproval(store, contract.id, AuditStatus.rejected)
+  expect(await fill([])).toMatchObject(entrusted)
 })

@@ -7,7 +7,7 @@ import { payeeLayouts, payeePatch, readPayee, type QuitPayee } from '@/areas/peo
 import { ContractModel } from '@/areas/tenantContracts/codes'
 import { formatDate } from '@/core/date'
 import { formatRent, formatYuan } from '@/core/money'
-import type { ContractToQuit, EndingRecord, OwnerQuit, QuitSigner, StoredQuit } from '../api'
+import type { ContractToQuit, EndingRecord, OwnerQuit, QuitHandling, QuitSigner, StoredQuit } from '../api'
 import { QuitType } from '../codes'
 import { payeeIn } from './checkOut'
 
@@ -24,7 +24,7 @@ export interface QuitView extends EndingRecord {
   /** Whom a quit of this contract has named before. */
   ownPayee?: QuitPayee
   /** What was noted of such a quit. */
-  remark?: Pick<StoredQuit, 'quiteComment' | 'files'>
+  remark?: Pick<StoredQuit, 'quiteComment' | 'files'> & QuitHandling
   /** Of an owner's contract: what the owner was last asked to sign at its end. */
   breakTemplateId?: string
   /** The quit that stands, waits or was refused last. */
@@ -92,7 +92,7 @@ export function quitOfContract(record: ContractToQuit, isRoom = false): QuitView
     hasHandover: isRoom || (modelType === ContractModel.oneHouse && Boolean(houseId)),
     payee: filledPayee(contractSigner ? payeeOfSigner(contractSigner) : record),
     ownPayee: namesPayee(record) ? filledPayee(record) : undefined,
-    remark: { quiteComment: record.quiteComment ?? '', files },
+    remark: { ...record, quiteComment: record.quiteComment ?? '', files },
     stored: terminateType && quiteDate ? { ...same, terminateType, quiteDate, files, handover } : undefined,
   }
 }

@@ -105,7 +105,9 @@ export function useQuitFields(state: QuitState) {
 
   const handledBy = computed((): QuitHandling => {
     if (stored.value?.handleMethodFlag) return stored.value
-    return has('entrusting') ? { handleMethodFlag: HandledBy.tenant, depositReceiptFlag: 1 } : {}
+    if (!has('entrusting')) return {}
+    const remark = record.data?.remark
+    return remark?.handleMethodFlag ? remark : { handleMethodFlag: HandledBy.tenant, depositReceiptFlag: 1 }
   })
 
   const choices: Choices<QuitActs, QuitProposals> = useChoices(
