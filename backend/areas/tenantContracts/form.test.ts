@@ -2,6 +2,7 @@ import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { loadEmployee } from '@/areas/accounts/flows/employee'
 import { FreePosition, Scattered } from '@/areas/billPlan/codes'
+import { CheckInStatus } from '@/areas/checkIns/codes'
 import { addDays, endOfWholeMonths } from '@/areas/billPlan/rules/dates'
 import { AmountRule, FeeBearer } from '@/areas/fees/codes'
 import { isDeposit } from '@/areas/fees/rules/subjects'
@@ -15,6 +16,7 @@ import {
   type ContractPayload,
 } from '@/areas/tenantContracts/api/drafting'
 import { listHousesByIds, listPickableHouses } from '@/areas/tenantContracts/api/houses'
+import { listContractCheckIns } from '@/areas/tenantContracts/api/occupants'
 import { getTenantContractView } from '@/areas/tenantContracts/api/record'
 import {
   AMOUNT_OF_ITS_OWN,
@@ -57,6 +59,7 @@ import { dictionaryEntries } from '../../core/dictionaries'
 import { everyOrder, startForms } from '../../testForms'
 import { sampleStaff } from '../approvals/seed'
 import { feeSubjects } from '../billPlan/generator'
+import { endCheckIn } from '../checkIns/actions'
 import { vacantRooms } from '../houses/testRooms'
 import { latestOwnerContract } from '../ownerContracts/state'
 
@@ -455,6 +458,14 @@ it('proposes no longer sublet than the owner’s contract lasts where nothing is
   const last = addDays(getNowDay(), 90)
   latestOwnerContract(store, home.home.id)!.end = parseDate(last)!.getTime()
   await fill('sublet', [({ form }) => expect.poll(() => form.endTime).toBe(last)])
+})
+
+it('says of whoever left before their time that they have moved out', async () => {
+  const { store, contract } = await startSigning()
+  const stay = store.checkIns.by('room', contract.roomIds[0]!).find(({ contractId }) => contractId === contract.id)!
+  endCheckIn(stay, 'left', today(store), '')
+  const { records } = (await listContractCheckIns({ contractId: contract.id, current: 1, size: 10 })).data!
+  expect(records.map(({ status }) => status)).toEqual([CheckInStatus.checkedOut])
 })
 
 it('makes a contract anew as it was signed', async () => {

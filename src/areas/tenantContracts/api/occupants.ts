@@ -21,8 +21,8 @@ export interface ContractStay extends CheckInEntry {
 
 /** Under a contract, stays have names and states of their own. */
 function readStay(stay: Sent<ContractStay> & { checkInName?: string; checkInPhone?: string }): Sent<ContractStay> {
-  const { checkInId, checkInStatus, endTime, checkInName, checkInPhone } = stay
-  const hasLeft = checkInStatus === ResidentStatus.left && !(Number(parseDate(endTime)) > Date.now())
+  const { checkInId, checkInStatus, endTime, actualEndTime = endTime, checkInName, checkInPhone } = stay
+  const hasLeft = checkInStatus === ResidentStatus.left && !(Number(parseDate(actualEndTime)) > Date.now())
   const status = checkInStatus ? (hasLeft ? CheckInStatus.checkedOut : CheckInStatus.checkedIn) : stay.status
   return {
     ...stay,
