@@ -1,8 +1,8 @@
 import { AuditScene, NodeType } from '../src/areas/approvals/codes'
-import { daysBetween } from '../src/core/date'
+import { daysBetween, getEndTimeByQuickMonth } from '../src/core/date'
 import { formatAmountUnit, formatMoney } from '../src/core/money'
 import { pressOnPage } from '../backend/areas/outside/testVisit'
-import { addDays, addMonths, today } from '../backend/clock'
+import { addDays, today } from '../backend/clock'
 import { expect, test, type App } from './app'
 import { take, watchRequests } from './tour/look'
 import { at, type Step } from './tour/way'
@@ -215,7 +215,8 @@ test('a new company lets a flat from the first lead to the last refund, and its 
   expect(refusals).toEqual([])
 
   // A day in each flat, the repair and a month's rent for the breach. Deposits and unused power have gone back.
-  const rentOfDay = (quarter: number, day: number) => Math.round(quarter / daysBetween(day, addMonths(day, 3)))
+  const rentOfDay = (quarter: number, day: number) =>
+    Math.round(quarter / (daysBetween(day, getEndTimeByQuickMonth(day, 3)) + 1))
   const kept = rentOfDay(900_000, today(store)) + rentOfDay(1_080_000, addDays(today(store), 1)) + 8550 + 360_000
   const refund = 50_000 + 250_000 + 900_000 + 10_000 - kept
   const payoutFee = 200
