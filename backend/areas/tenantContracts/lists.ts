@@ -60,8 +60,13 @@ export function toContract(context: Context, contract: TenantContract): Contract
 export const tenantListHandlers = [
   ...withRight('mk_contract_renter', [
     answer(renterContractList, (query, context) => {
-      const contracts = scopeOf(context, query).flatMap(id => context.store.tenantContracts.by('room', id))
-      return newestFirst(contracts).map(contract => toContract(context, contract))
+      const { store } = context
+      const asked = scopeOf(context, query)
+      const contracts = new Set(asked.flatMap(id => store.tenantContracts.by('room', id)))
+      return newestFirst([...contracts]).map(contract => {
+        const rooms = contract.roomIds.filter(id => asked.includes(id)).map(id => placeOf(store, id).roomName)
+        return { ...toContract(context, contract), roomName: rooms.join('、') }
+      })
     }),
   ]),
   answer(listNoBreakByHouseId, ({ id }, context) =>

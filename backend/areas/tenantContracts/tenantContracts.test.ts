@@ -6,11 +6,13 @@ import type { HouseView } from '@/areas/houses/api/view'
 import { DAY } from '../../clock'
 import { collectBill } from '../bills/bills'
 import { checkIn } from '../checkIns/actions'
+import { vacantRooms } from '../houses/testRooms'
 import { book } from '../reservations/actions'
 import { currentContract, quitTenantContract, signTenantContract } from './actions'
 import { empId, startLetting, tenantId } from './testSetup'
 import { AuditStatus } from '@/areas/approvals/codes'
 import { voidTenantContract } from '@/areas/tenantContracts/api/contracts'
+import type { ContractEntry } from '@/areas/tenantContracts/api/ofHouse'
 import { playApproval } from '../approvals/seed'
 import { startWithStaff } from '../approvals/testSetup'
 
@@ -65,6 +67,14 @@ it('falls due, overdue and out of its lease as time passes', async () => {
   expect(await afterDays(1)).toEqual({ isBillOverdue: 1, contractStatus: 2, isOver: false })
   expect(await afterDays(345)).toEqual({ isBillOverdue: 1, contractStatus: 4, isOver: false })
   expect(await afterDays(30)).toEqual({ isBillOverdue: 1, contractStatus: 5, isOver: true })
+})
+
+it('calls a contract about several rooms by the one that was asked for', async () => {
+  const { store, ask, terms } = await startLetting()
+  const [one, other] = vacantRooms(store).filter(({ home }) => home.buildingId)
+  const { id } = signTenantContract(store, { ...terms, roomIds: [one!.id, other!.id] })
+  const list = await ask<ContractEntry[]>('/app2b/house/renter_contract_list', { houseId: other!.id })
+  expect(list.find(contract => contract.id === id)?.roomName).toBe(other!.name)
 })
 
 it('refuses tenants where a lock, an owner or another tenant is in the way', async () => {
