@@ -87,7 +87,7 @@ test('takes a house in for five years with a yearly rise and rent-free month, an
 
 test('changes the rent together with the bills, and keeps those that were paid', async ({ app }) => {
   const { screen, store } = app
-  const { press, type, told } = formOf(app)
+  const { row, press, type, told } = formOf(app)
   const contract = store.ownerContracts.get(seeded(store, '古荡新村').renewedBy)!
   const paid = billsOf(store, contract.id)[0]!
   collectBill(store, { billId: paid.id, empId: contract.signEmpId })
@@ -97,6 +97,11 @@ test('changes the rent together with the bills, and keeps those that were paid',
   await type('现月租金', '4500')
   await press('变更并重置账单')
   await expect(screen).toContainText('重置周期')
+  await type('月租金', '')
+  await press('下一步')
+  await told('月租金应为')
+  await expect(row('月租金')).toHaveClass(/failed/)
+  await type('月租金', '4500')
   await press('下一步')
   await press('确认重置')
   await told('重置成功！')
