@@ -8,7 +8,7 @@ import { CustomerType } from '@/areas/people/codes'
 import { PayCycle } from '@/areas/fees/codes'
 import { listHousesByIds } from '@/areas/tenantContracts/api/houses'
 import { newPerson } from '@/areas/checkIns/rules/person'
-import { parseDate } from '@/core/date'
+import { nextDays, parseDate } from '@/core/date'
 import { toastText } from '@/core/feedback'
 import { session } from '@/core/session'
 import { addDays, today } from '../../clock'
@@ -91,7 +91,8 @@ const reactiveRecord = ({ isReady }: CheckInDraft) => ({
 })
 
 const stamp = (day: string) => parseDate(day)!.getTime()
-const [begin, end] = ['2027-03-01', '2027-08-31']
+// Within the terms of the sample contracts.
+const [begin, end] = [nextDays(60), nextDays(240)]
 
 /** What staff enter in a check-in. None of it depends on another. */
 const acts: Act[] = [
