@@ -1,5 +1,6 @@
 import { AuditScene } from '@/areas/approvals/codes'
 import { ReceiptStatus } from '@/areas/bills/codes'
+import { formatDate } from '@/core/date'
 import { hashPassword } from '../../backend/areas/accounts/passwords'
 import { submitForApproval } from '../../backend/areas/approvals/actions'
 import { linkInto } from '../../backend/areas/approvals/links'
@@ -14,6 +15,10 @@ import { at, type Step, type Stop, type Ways } from './way'
 
 export function officeWays(store: Store, { approval, house }: Samples): Ways {
   const running = first(store.approvals, ({ status }) => status === 1)
+  const repaired = first(
+    store.workOrders,
+    ({ kind, completion, closedAt }) => kind === 'repair' && completion?.finisherId && closedAt,
+  )
   /** For the kinds of approval that the seeds have none of. */
   const handedIn = (stop: Stop, scene: typeof receiptScene, bizId: string) => [
     (app: App) => {
@@ -109,7 +114,12 @@ export function officeWays(store: Store, { approval, house }: Samples): Ways {
     'marketing/declarationRecordDetail': { id: first(store.equityAppeals).id },
     'marketing/addAbnormal': [at('marketing/declarationRecord'), '[aria-label="新增"]'],
 
-    'dataAnalysis/workOrderRankDetail': [at('dataAnalysis/workOrderRank'), '朱师傅'],
+    // In the first days of a month its ranking is empty.
+    'dataAnalysis/workOrderRankDetail': {
+      employeeId: repaired.completion!.finisherId!,
+      titleName: '朱师傅工单业绩详情',
+      beginTime: `${formatDate(repaired.closedAt).slice(0, 7)}-01`,
+    },
     'exitTarget/detail': { listType: 1 },
     'exitTarget/inOutRoomTargetSet': { customerNature: 1, monthOffset: 0 },
     'exitTarget/inOutRoomTargetView': { customerNature: 1, monthOffset: 0 },
