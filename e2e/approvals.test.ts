@@ -339,6 +339,28 @@ test('three are decided together, and none that a filter has hidden', async ({ a
   expect(running()).toEqual(hidden)
 })
 
+test('an approval that a newer one pushes onto the next page is decided with the others', async ({ app }) => {
+  const { page, screen, store, signIn, visit } = app
+  const [last, ...others] = store.approvals.all().filter(isRunning)
+  for (const one of others) store.approvals.remove(one)
+  const addNewer = () => store.approvals.add({ ...last!, id: store.newId(), createTime: store.now() })
+  for (let count = 1; count < 10; count++) addNewer()
+  Object.assign(last!, { createTime: 0, title: '最早的审批' })
+  await signIn()
+  await visit(CENTRE)
+  await button(page, '批量').click()
+  const scrollTo = (top: number) => screen.locator('main').evaluate((box, place) => box.scrollTo(0, place), top)
+  await expect(screen.locator('.summary').first()).toBeVisible()
+  await scrollTo(9999)
+  await rowWith(app, '最早的审批').click()
+  await scrollTo(0)
+  await page.waitForTimeout(1600)
+  addNewer()
+  await button(page, '批量同意').click()
+  await button(page, '确认通过').click()
+  await expect.poll(() => isRunning(last!)).toBe(false)
+})
+
 test('nobody approves another amount than they have read', async ({ app }) => {
   const { page, screen, store, signIn, visit } = app
   const approval = store.approvals.all().find(one => one.scene === AuditScene.reimbursement && isRunning(one))!

@@ -6,7 +6,7 @@ import { decideBatch } from '@/areas/approvals/flows/perform'
 import type { PagedList } from '@/components/list/usePagedList'
 import { useSelection } from '@/components/list/useSelection'
 import { useStepBack } from '@/components/overlay/useStepBack'
-import { toast } from '@/core/feedback'
+import { toast, withLoading } from '@/core/feedback'
 import { useScreen } from '@/core/navigation'
 
 /** Choosing several waiting approvals for one decision. */
@@ -29,6 +29,13 @@ export function useBatch(list: PagedList<ApprovalRow>) {
   // One that was withdrawn meanwhile has the whole batch refused.
   useScreen().onDoubt(() => void (isOn.value && list.reload()))
 
+  /** Newer ones push the last that were shown onto the next page, and of a long list not all comes again at once. */
+  async function renew(hasAll: () => boolean) {
+    const shown = list.rows.length
+    await list.reload()
+    while (!hasAll() && list.state === 'more' && list.rows.length <= shown) await list.loadNext()
+  }
+
   return reactive({
     isOn,
     selection,
@@ -36,10 +43,10 @@ export function useBatch(list: PagedList<ApprovalRow>) {
       const { keys } = selection
       if (!keys.length) return toast('至少选择一条记录')
       const read = new Map(selection.rows.map(row => [row.auditInstanceId, contentOf(row)]))
-      await list.reload()
+      const waiting = () => keys.filter(id => list.rows.some(row => row.auditInstanceId === id))
+      await withLoading(renew(() => waiting().length === keys.length))
       if (list.rows.some(row => (read.get(row.auditInstanceId) ?? contentOf(row)) !== contentOf(row)))
         return toast('所选审批内容已有变化，请核对后再审批')
-      const waiting = () => keys.filter(id => list.rows.some(row => row.auditInstanceId === id))
       if (!(await decideBatch(result, waiting, (unsent[result] ??= {})))) return
       isOn.value = false
       await list.reload()
