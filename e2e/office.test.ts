@@ -52,8 +52,10 @@ test('messages are read and deleted, and "全选" reaches those that are not loa
   await expect(screen.getByText('仅展示6个月的消息')).toBeVisible()
   await screen.getByText('消息设置').click()
   await screen.getByRole('switch').click()
-  await screen.getByRole('switch').nth(2).click()
-  await expect(screen.getByRole('switch', { checked: true })).toHaveCount(8)
+  // On a slow line the second is tapped before the first is saved.
+  store.faults.add({ path: '/app2b/push_message_config/edit', delay: 500 })
+  for (const index of [2, 3]) await screen.getByRole('switch').nth(index).click()
+  await expect(screen.getByRole('switch', { checked: true })).toHaveCount(7)
   await screen.getByText('关注公众号').click()
   await expect(page.frameLocator('iframe').getByText('关注并绑定公众号后')).toBeVisible()
 })
