@@ -1,6 +1,8 @@
 import type { Locator } from '@playwright/test'
+import { addTodo } from '../backend/areas/office/todos'
 import { applicationStatus } from '../backend/areas/payments/state'
 import { amountsOf } from '../backend/areas/wallet/state'
+import { TodoStatus } from '../src/areas/office/codes'
 import { ApplicationStatus } from '../src/areas/payments/codes'
 import { expect, test, type App } from './app'
 
@@ -149,6 +151,32 @@ test('a double tap strikes out one fee, of a quit or of those that are being add
   await tapTwice(removals.first())
   await removals.first().click({ trial: true })
   await expect(removals).toHaveCount(2)
+})
+
+test('a double tap on a to-do completes no other', async ({ app }) => {
+  const { page, screen, store } = app
+  const { empId } = store.accounts.employees[0]!
+  for (let index = 1; index <= 4; index++) addTodo(store, empId, { content: `待办${index}`, remindWayList: [] })
+  const done = () => store.todos.by('employee', empId).filter(({ status }) => status === TodoStatus.done).length
+  const dashboardList = [{ code: 'OTHER_CUSTOM_TODO', isShow: true }]
+  store.common.settings.set(
+    `${empId}/view/view-dashboard-app`,
+    JSON.stringify({ id: 'view', componentsData: { dashboardList } }),
+  )
+  await app.signIn()
+  await page.evaluate(() => document.documentElement.style.setProperty('--look', '3s'))
+  for (const place of ['pages/index/home', 'pages/todoShare/list']) {
+    await app.visit(place)
+    const before = done()
+    const first = screen.locator('.todo').first()
+    const text = await first.innerText()
+    const { x, y, width, height } = (await first.getByRole('checkbox').boundingBox())!
+    await first.getByRole('checkbox').click()
+    await expect(first).not.toHaveText(text)
+    await page.touchscreen.tap(x + width / 2, y + height / 2)
+    await page.waitForTimeout(300)
+    expect(done()).toBe(before + 1)
+  }
 })
 
 test('a decided approval leaves the list, and a tap on its way decides no other', async ({ app }) => {
