@@ -103,6 +103,20 @@ test('on a slow line the screen is covered from a tap until what it asks for ope
   await expect(cover).toHaveCount(0)
 })
 
+test('on a slow line no claim is unticked while the sum of all is asked for', async ({ app }) => {
+  const { page, screen, store } = app
+  await app.signIn()
+  await app.visit('pages/reimbursement/index')
+  await button(app, '批量同意').click()
+  await screen.getByText('全选').click()
+  store.faults.add({
+    path: '/app2b/reimbursement/filter_and_statistics_reimbursement_operate_by_id_list',
+    delay: 4000,
+  })
+  await button(app, '批量同意').click()
+  await expect(page.locator('.loading-mask')).toHaveCount(1)
+})
+
 test('a double tap on a card asks once, though the code of the question is slow to come', async ({ app }) => {
   const { page, screen } = app
   await page.route(/MessageBox-.*js/, async route => {

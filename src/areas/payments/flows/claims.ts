@@ -101,7 +101,7 @@ export async function decideClaims(claims: readonly ClaimRecord[], verdict: keyo
   if (!claims.length) return toast('至少选择一条记录')
   if (!claims.some(awaitsVerdict)) return nothingToDo()
   const summarise = async (idList: string[]) => (await okReply(summariseReimbursements({ idList })))?.data
-  const summary = await summarise(claims.map(({ id }) => id))
+  const summary = await withLoading(summarise(claims.map(({ id }) => id)))
   if (!summary) return
   const { isOperate, idList, reimbursementMoney: money } = summary
   if (!isOperate) return toast(`未配置${word}报销权限`)
