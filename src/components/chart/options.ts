@@ -156,7 +156,14 @@ function axisOption(chart: AxisChart, colors: string[], hidden: ReadonlySet<numb
             showAllSymbol: true,
             areaStyle: kind === 'area' ? { opacity: 0.2 } : undefined,
           }
-        : { ...common, type: 'bar', barMaxWidth: isCrowded && !lies ? 12 : 20, itemStyle: { borderRadius: 3 } }
+        : {
+            ...common,
+            type: 'bar',
+            barMaxWidth: isCrowded && !lies ? 12 : 20,
+            // A value is wider than its column, and would run into the one beside it.
+            barGap: chart.valueLabels && !lies ? '150%' : undefined,
+            itemStyle: { borderRadius: 3 },
+          }
     }),
   }
 }
