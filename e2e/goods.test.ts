@@ -24,6 +24,7 @@ test('five chairs go to the warehouse, two come back into the room, and one is s
   await field('调配数量').getByRole('textbox').fill('6')
   await tap(app, '保存')
   await told(page, '调配数量不能超过5')
+  await expect(field('调配数量')).toHaveClass(/failed/)
   await field('调配数量').getByRole('textbox').fill('5')
   await tap(app, '保存')
 

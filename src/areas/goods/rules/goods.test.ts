@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { GoodsLocation } from '../codes'
 import { byKind, newAsset, stockSummary, withSharedPart } from './forms'
-import { deploymentProblem } from './moving'
+import { deploymentProblems } from './moving'
 
 test.each([
   [['3', '2'], 'submit', undefined],
@@ -14,12 +14,12 @@ test.each([
   [['', '1'], 'submit', '请先输入调配数量'],
 ] as const)('deploys %j of five pieces, to %s: %s', (typed, purpose, problem) => {
   const lines = typed.map(quantity => ({ locationType: GoodsLocation.house, houseId: 'h1', quantity }))
-  expect(deploymentProblem(lines, 5, purpose)).toBe(problem)
+  expect(deploymentProblems(lines, 5, purpose)[0]?.message).toBe(problem)
 })
 
 test('a line for a warehouse needs the warehouse, whatever house it named before', () => {
   const line = { locationType: GoodsLocation.warehouse, houseId: 'h1', quantity: '1' }
-  expect(deploymentProblem([line], 5, 'submit')).toBe('请先输入调配地址')
+  expect(deploymentProblems([line], 5, 'submit')[0]?.message).toBe('请先输入调配地址')
 })
 
 test('groups by kind and by warehouse in the order of first appearance', () => {

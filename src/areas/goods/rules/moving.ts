@@ -10,18 +10,19 @@ export interface DeploymentLine extends Omit<AssetDestination, 'quantity'> {
 
 export const isPieceCount = (typed: string) => /^\+?[1-9]\d*$/.test(typed)
 
-/** What the last wrong line lacks. Another line can only be added while pieces are left over. */
-export function deploymentProblem(lines: readonly DeploymentLine[], held: number, purpose: 'add' | 'submit') {
+/** What is wrong with the lines, the last one first. Another line can only be added while pieces are left over. */
+export function deploymentProblems(lines: readonly DeploymentLine[], held: number, purpose: 'add' | 'submit') {
   let total = 0
-  const problems = lines.map(({ locationType, houseId, warehouseId, quantity }) => {
-    if (!(locationType === GoodsLocation.house ? houseId : warehouseId)) return '请先输入调配地址'
-    if (!quantity) return '请先输入调配数量'
-    if (!isPieceCount(quantity)) return '请输入正确的数量'
+  const problems = lines.flatMap(({ locationType, houseId, warehouseId, quantity }, index) => {
+    const at = (row: 'place' | 'quantity', message: string) => [{ field: `lines.${index}.${row}` as const, message }]
+    if (!(locationType === GoodsLocation.house ? houseId : warehouseId)) return at('place', '请先输入调配地址')
+    if (!quantity) return at('quantity', '请先输入调配数量')
+    if (!isPieceCount(quantity)) return at('quantity', '请输入正确的数量')
     total += Number(quantity)
-    if (purpose === 'add') return total >= held ? '调配数量已达到最大值' : undefined
-    return total > held ? `调配数量不能超过${held}` : undefined
+    if (purpose === 'add') return total >= held ? at('quantity', '调配数量已达到最大值') : []
+    return total > held ? at('quantity', `调配数量不能超过${held}`) : []
   })
-  return problems.findLast(Boolean)
+  return problems.toReversed()
 }
 
 export type AssetOperation = 'deploy' | 'check' | 'edit' | 'scrap' | 'lose' | 'delete'
