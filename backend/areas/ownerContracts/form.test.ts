@@ -474,3 +474,12 @@ it('knows the template of a document that stays, in whatever department', async 
   const sent = await fill(query, [isKnown, ({ form }) => void (form.deptId = 'd112'), isKnown])
   expect(sent).toMatchObject({ templateId: details.templateId, certPlatform: 1 })
 })
+
+it('keeps what a contract that is made anew says in fields that the company has given up', async () => {
+  const { store, fill } = await startSigning()
+  const { id, details } = store.ownerContracts.all()[0]!
+  const givenUp = { mark: 'former', name: '车位', type: 6, value: 'B1-12' }
+  details.customFieldConfigList = [givenUp]
+  const sent = await fill({ id, contractResetStatus: 'contractResetStatus' }, [])
+  expect(sent.customFieldConfigList).toContainEqual(givenUp)
+})

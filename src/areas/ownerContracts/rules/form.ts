@@ -9,6 +9,7 @@ import { toMoveInForm } from '@/areas/handover/rules/record'
 import type { ChosenBuilding } from '@/areas/houses/api/floors'
 import type { Property } from '@/areas/houses/rules/records'
 import type { Sex } from '@/areas/people/codes'
+import type { CustomFieldValue } from '@/areas/tenantContracts/api/record'
 import { AMOUNT_OF_ITS_OWN, ContractMedium, PAID_AT_ONCE, ResetType, SigningKind } from '@/areas/tenantContracts/codes'
 import { customValuesOf, customValuesToWire, type CustomValues } from '@/areas/tenantContracts/rules/customFields'
 import { hiddenIn, optionalParts } from '@/areas/tenantContracts/rules/fields'
@@ -241,6 +242,7 @@ export function toPayload(
   fields: OwnerFields,
   customFields: readonly CustomFieldConfig[],
   { mode, id, resetType, leadId }: Origin,
+  stored?: readonly CustomFieldValue[],
 ): OwnerPayload {
   const isReset = mode === 'reset' || mode === 'resubmission'
   const hidden = isReset ? [] : hiddenIn({ ...optionalParts(fields), predictRent: fields.predictRent })
@@ -264,7 +266,7 @@ export function toPayload(
     isProxy: isCompany(owner) ? 0 : owner.isProxy,
     contractSignerForm: pick(signer, signerFields),
     fileIds: form.files.map(file => file.id),
-    customFieldConfigList: customValuesToWire(form.customValues, customFields),
+    customFieldConfigList: customValuesToWire(form.customValues, customFields, stored),
     propertyDelivery:
       handover && form.houseScopeType === HouseScope.oneHouse && form.houseId
         ? toMoveInForm(handover, { isOwn: isReset })

@@ -261,14 +261,9 @@ export function toPayload(
     contractFeeBearerDetail: { ...(isFramework && { checkInOtherFeeList: [], checkInDiscountList: [] }), ...bearing },
     stagedList: form.customizeInfoList,
     fileIds: form.files.map(({ id }) => id),
-    customFieldConfigList: [
-      ...customValuesToWire(form.customValues, customFields).map((field, index) => ({
-        ...field,
-        required: customFields[index]!.required,
-      })),
-      // The company has given these up since.
-      ...(stored?.customFieldConfigList ?? []).filter(({ mark }) => !customFields.some(field => field.mark === mark)),
-    ],
+    customFieldConfigList: customValuesToWire(form.customValues, customFields, stored?.customFieldConfigList).map(
+      (field, index) => ({ ...field, required: customFields[index]?.required }),
+    ),
     contractSignerForm: signerToWire(
       { ...form.signer, togetherList: form.signer.togetherList.map(person => withinTerm(person, form)) },
       modelType,

@@ -53,9 +53,18 @@ export function missingText({ customFieldConfig: { name, type } }: CustomFieldCo
   return `${isPicked ? '请选择' : '请输入'}${kind}${name}`
 }
 
-/** Every field goes out: what was emptied must not stay as it was. */
-export const customValuesToWire = (values: CustomValues, configs: readonly CustomFieldConfig[]): CustomFieldValue[] =>
-  configs.map(({ mark, customFieldConfig: { name, type } }) => {
+/**
+ * Every field goes out: what was emptied must not stay as it was. So does what a contract that is made anew has `stored` in
+ * fields that the company has given up since.
+ */
+export const customValuesToWire = (
+  values: CustomValues,
+  configs: readonly CustomFieldConfig[],
+  stored: readonly CustomFieldValue[] = [],
+): CustomFieldValue[] => [
+  ...configs.map(({ mark, customFieldConfig: { name, type } }) => {
     const value = type === CustomFieldType.day ? parseDate(values[mark] as string)?.getTime() : values[mark]
     return { mark, name, type, value: isBlank(value) ? null : value }
-  })
+  }),
+  ...stored.filter(({ mark }) => !configs.some(config => config.mark === mark)),
+]

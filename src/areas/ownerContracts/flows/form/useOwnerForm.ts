@@ -15,6 +15,7 @@ import { blankProperty } from '@/areas/houses/rules/records'
 import { TemplateType } from '@/areas/signing/codes'
 import { useMedium } from '@/areas/signing/flows/useMedium'
 import { Medium } from '@/areas/signing/rules/medium'
+import type { CustomFieldValue } from '@/areas/tenantContracts/api/record'
 import { ResetType, SigningKind } from '@/areas/tenantContracts/codes'
 import { useFeeList } from '@/areas/tenantContracts/flows/form/useFeeList'
 import { withCustomDefaults } from '@/areas/tenantContracts/rules/customFields'
@@ -96,6 +97,8 @@ export function useOwnerForm(origin: Origin) {
   const latest = useLatest<string>()
   /** The contract that is renewed or made anew. */
   const stored = shallowRef<OwnerForm>()
+  /** Of one that is made anew: what it says in the company's own fields. */
+  let storedFields: CustomFieldValue[] | undefined
 
   /** That contract, where its rent is of the kind that is chosen now. */
   const alike = () => (stored.value?.contractMode === form.contractMode ? stored.value : undefined)
@@ -305,6 +308,7 @@ export function useOwnerForm(origin: Origin) {
       const start = isRemade ? formFromView(view) : renewalOf(view, getNowDay())
       start.buildingFloorRoomList = await Promise.all(start.buildingFloorRoomList.map(withName))
       stored.value = copyOf(start)
+      if (isRemade) storedFields = view.ownerContractViewDTO.customFieldConfigList
       update(form, withoutProposed(start))
       rent.adopt()
     } else update(form, ownPlace())
@@ -345,6 +349,6 @@ export function useOwnerForm(origin: Origin) {
     },
     /** A deposit that was held before and is no more has to be paid back. */
     makesBills: () => makesBills(form) || Boolean(stored.value?.deposit),
-    payload: () => toPayload(form, fields.value, config.customFieldConfigs, origin),
+    payload: () => toPayload(form, fields.value, config.customFieldConfigs, origin, storedFields),
   }
 }
