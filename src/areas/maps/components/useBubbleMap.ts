@@ -110,13 +110,21 @@ export function useBubbleMap<Point extends MapPoint>(
   /** Another map may have added to the visits, or forgotten them. */
   const recallVisits = () => void (map.visited = companyStorage.get(VISITED) ?? [])
 
-  /** Brings the point into the middle of what a sheet of that height leaves free. The next move asks for what is new there. */
+  /** Brings the point into the middle of what a sheet of that height leaves free. */
   function select(point: Point, sheetHeight: number): void {
     const position = positionOf(point)
     const zoom = map.view?.zoom ?? STREET_ZOOM
     if (position) map.view = { centre: centreBelow(position, zoom, sheetHeight / 2), zoom }
     visit(point.id)
     map.selected = point
+  }
+
+  /** Asks for the neighbours of a point at the edge of what was asked for. The whole of a district has come already. */
+  function fillAround(point: Point): void {
+    const centre = positionOf(point)
+    if (!centre || !question?.scope.centre || map.state === 'loading') return
+    askedAt = { centre, zoom: map.view!.zoom }
+    void load({ scope: { ...question.scope, centre } })
   }
 
   /** A district or a station leads to its communities; a community is opened. */
@@ -132,7 +140,8 @@ export function useBubbleMap<Point extends MapPoint>(
   /** Asks the same again: after a change of the filters or of the houses, or after a failure. */
   const reload = async () => question && load({ ...question })
 
-  return Object.assign(map, { show, showAround, showWithin, showAll, move, visit, recallVisits, select, tap, reload })
+  const actions = { show, showAround, showWithin, showAll, move, visit, recallVisits, select, fillAround, tap, reload }
+  return Object.assign(map, actions)
 }
 
 export type BubbleMap<Point extends MapPoint = MapPoint> = ReturnType<typeof useBubbleMap<Point>>
