@@ -52,16 +52,21 @@ it('has the later stages with their rents again once a last day that was a slip 
       'onUpdate:modelValue': (modelValue: Stage[]) => table.setProps({ modelValue }),
     },
   })
-  const counts = []
-  for (const key of ['2026-12-31', '2025-06-30', '2024-12-31']) {
-    picked.key = key
+  async function end(index: number, day: string) {
+    picked.key = day
     await table
       .findAll('.van-field')
-      .find(row => row.text().includes('结束日期'))!
-      .trigger('click')
+      .filter(row => row.text().includes('结束日期'))
+      [index]!.trigger('click')
     await flushPromises()
-    counts.push(table.props('modelValue').length)
+    return table.props('modelValue').map(({ endTime }) => endTime)
   }
-  expect(counts).toEqual([1, 2, 3])
+  expect(await end(0, '2026-12-31')).toHaveLength(1)
+  await end(0, '2025-06-30')
+  await end(0, '2024-12-31')
   expect(table.props('modelValue')).toEqual(years)
+
+  await end(1, '2025-06-30')
+  await end(0, '2024-06-30')
+  expect(await end(0, '2024-12-31'), 'what was changed since').toEqual(['2024-12-31', '2025-06-30', '2026-12-31'])
 })

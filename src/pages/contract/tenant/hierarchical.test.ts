@@ -64,4 +64,6 @@ it('asks for the later stages again that a length had pushed out which was a sli
   await choose(3)
   stages.splice(1)
   expect(JSON.stringify(await choose(1))).toBe(whole)
+  stages[0]!.price++
+  expect(await choose(1), 'at another rent').toHaveLength(1)
 })

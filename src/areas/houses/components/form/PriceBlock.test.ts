@@ -80,4 +80,11 @@ it('brings later periods back with the end that they followed', async () => {
   expect(model.priceRuleList).toMatchObject([{}, { beginTime: '2024-03-31', endTime: '' }, others])
   await end('2024-03-31')
   expect(model.priceRuleList).toEqual(periods)
+
+  // What was said of later periods since then isn't taken back.
+  await end('2024-04-30')
+  model.priceRuleList = model.priceRuleList.toSpliced(1, 1)
+  await nextTick()
+  await end('2024-03-31')
+  expect(model.priceRuleList).toEqual([periods[0], others])
 })

@@ -72,7 +72,7 @@ export function useRent(state: FormState, periods: Periods) {
     if (!pairs?.length) return undefined
     const { agreeDepositMonth: depositMonth, agreePeriodMonth: periodMonth } = form.reservation ?? {}
     const reserved = depositMonth && periodMonth ? { depositMonth, periodMonth } : undefined
-    return withAgreed(pairs, reserved ?? proposedPayment(form, state.terms.value))
+    return mergePresets([], withAgreed(pairs, reserved ?? proposedPayment(form, state.terms.value)))
   })
 
   /** A contract that follows on another has no part in that one's scheme, and about other houses none in its discount. */
