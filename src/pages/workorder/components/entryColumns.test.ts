@@ -43,7 +43,7 @@ it("keeps a contract's tenant and its department's settings only as long as the 
   expect([houseId, applyName, applyPhone, entry.deptId()]).toEqual(['', '', '', undefined])
 })
 
-it('brings a requester who was typed in back with their role and house', async () => {
+it('brings a requester who was typed in back with their role', async () => {
   connectEndpoints(async () => ({ code: 200 }))
   let entry!: Entry
   mount({ setup: () => void (entry = useEntry('repair')), render: () => null })
@@ -54,19 +54,12 @@ it('brings a requester who was typed in back with their role and house', async (
   await entry.chooseAddress()
   form.applyName = '李明的母亲'
   const named = [Requester.signer, Requester.occupant].map(role => {
+    const before = form.belongType
     form.belongType = role
-    entry.followRole()
+    entry.changeRole(before)
     return form.applyName
   })
   expect(named).toEqual(['王芳', '李明的母亲'])
-  for (const [row, name] of [
-    [{ ...contract, bizId: 'c2', houseId: 'h2', constituteType: 1 }, '王芳'],
-    [contract, '李明的母亲'],
-  ] as const) {
-    vi.mocked(selectHouse).mockResolvedValueOnce({ chooseType: ChooseType.picked, ...row } as never)
-    await entry.chooseAddress()
-    expect(form.applyName).toBe(name)
-  }
 })
 
 it('offers the tenants of the house that it is raised from, and all of them to whoever types', async () => {

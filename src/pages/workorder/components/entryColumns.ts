@@ -38,7 +38,7 @@ function requesterColumns({ kind, form, settings, ...entry }: Entry): Row[] {
       ...{ disabled: entry.isAddressFixed(), click: entry.chooseAddress },
     },
     {
-      ...{ prop: 'belongType', name: `${requester}身份`, type: 'choice', cb: entry.followRole },
+      ...{ prop: 'belongType', name: `${requester}身份`, type: 'choice', cb: (_, before) => entry.changeRole(before) },
       isShow: form.constituteType === WITH_OCCUPANTS,
       options: [
         { id: Requester.occupant, name: '入住人' },

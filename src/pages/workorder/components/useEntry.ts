@@ -74,23 +74,22 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
 
   /** Whoever asks, as they came. What the company has locked can still be typed where it came empty. */
   const known = reactive({ applyName: form.applyName, applyPhone: form.applyPhone })
-  /** What a requester goes with. One who was typed in comes back with it. */
-  const keyOf = () => [form.sourceType, form.belongType, form.houseId, form.bizId, form.subBizId].join('/')
-  let askedFor = keyOf()
-  function askedBy({ name, phone }: Person) {
-    const before = askedFor
-    askedFor = keyOf()
-    // Nobody could call back a number that came masked with a contract.
-    update(known, { applyName: name, applyPhone: wholePhone(phone) })
-    if (askedFor === before) update(form, known)
-    else turnTo(form, before, askedFor, { ...known })
-  }
+  /** Nobody could call back a number that came masked with a contract. */
+  const askedBy = ({ name, phone }: Person) =>
+    update(form, update(known, { applyName: name, applyPhone: wholePhone(phone) }))
   /** Where the department lets nobody else be named, it isn't who was typed under another one. */
   function nameWhoCame({ applyName, applyPhone }: EntrySettings) {
     if (isLocked(applyName) && known.applyName && form.applyName !== known.applyName) update(form, known)
     if (isLocked(applyPhone) && isGoodPhone(known.applyPhone)) form.applyPhone = known.applyPhone
   }
   const followRole = () => askedBy(requesterOf(form, about.signer))
+  /** A requester who was typed in comes back with their role, as long as the order is about the same tenant. */
+  function changeRole(before: unknown) {
+    const keyOf = (role: unknown) => [role, form.houseId, form.bizId, form.subBizId].join('/')
+    const { name, phone } = requesterOf(form, about.signer)
+    update(known, { applyName: name, applyPhone: wholePhone(phone) })
+    turnTo(form, keyOf(before), keyOf(form.belongType), { ...known })
+  }
   const clearSlot = () => update(form, form.visitEndTime && noSlot)
 
   if (house) {
@@ -129,7 +128,6 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
       update(form, before.entry)
       update(about, before.about)
       update(known, before.known)
-      askedFor = keyOf()
       return
     }
     clearSlot()
@@ -199,7 +197,7 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
     isSourceFixed: (!!form.bizSceneId && !isGeneral) || order?.isPeriodAutoGen === 1,
     isAddressFixed: () => isGeneral && !!house && !isForTenant(),
     followSource,
-    followRole,
+    changeRole,
     chooseAddress,
   }
 }
