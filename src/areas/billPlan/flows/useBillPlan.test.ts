@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { nextTick, ref } from 'vue'
 import { FeeDirection } from '@/areas/bills/codes'
 import { connectEndpoints } from '@/core/endpoint'
+import { toastText } from '@/core/feedback'
 import type { PlanGroup } from '../api'
 import { planToWire, setAmount } from '../rules/plan'
 import { useBillPlan } from './useBillPlan'
@@ -32,9 +33,13 @@ it('keeps what was decided on the bills over a look at a carry-over', async () =
   plan.toggle(first!)
   plan.toggle(second!)
   const left = planToWire(plan.groups)
+  const told = []
   for (const carried of [300, 200, 0]) {
+    toastText.value = ''
     planned.value = planOf(carried)
     await nextTick()
+    told.push(!!toastText.value)
   }
   expect(planToWire(plan.groups)).toEqual(left)
+  expect(told).toEqual([true, false, false])
 })

@@ -48,22 +48,26 @@ export type BillPlan = ReturnType<typeof useBillPlan>
  */
 export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPlanOptions = {}, before?: GoneThrough) {
   const { couponHolder, deptId, replan } = options
-  function show(next: readonly PlanGroup[], former: GoneThrough | undefined) {
+  function show(next: readonly PlanGroup[], decided: GoneThrough | undefined, former = decided) {
     const fresh = planToScreen(next)
-    if (!former) return fresh
-    const shown = asGoneThrough(fresh, former, options)
+    if (!decided || !former) return fresh
+    const shown = asGoneThrough(fresh, decided, options)
     if (lacksDecisions(shown, former)) toast('账单有变化，请重新核对修改过的金额和已收付的账单', 3000)
     return shown
   }
   const groups = ref(show(planned(), before))
   const asLeft = (planned: readonly PlanGroup[]) => ({ billInfos: planToWire(groups.value), planned, couponHolder })
-  const decisions = () => JSON.stringify(billsOf(groups.value).map(bill => [gistOf(bill), bill.checked, bill.coupons]))
+  const decisions = () =>
+    JSON.stringify(
+      billsOf(groups.value).map(bill => [gistOf(bill), bill.beginDate, bill.endDate, bill.checked, bill.coupons]),
+    )
   /** The plan that was last decided on: who only looks at another one, as with a carry-over, loses nothing. */
   let decided = before
   let untouched = decisions()
   watch(planned, (next, former) => {
-    if (!decided || decisions() !== untouched) decided = asLeft(former)
-    groups.value = show(next, decided)
+    const left = asLeft(former)
+    if (!decided || decisions() !== untouched) decided = left
+    groups.value = show(next, decided, left)
     untouched = decisions()
   })
   askUntilCome(
