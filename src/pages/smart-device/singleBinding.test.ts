@@ -21,21 +21,25 @@ it('keeps the picked meter over a look at prices by the time of day, but not for
   const screen = mount(ScreenHost, { props: { entry: screens.at(-1)! } })
   const chooseAccount = (id: string) =>
     screen.getComponent(VendorChooser).vm.$emit('update:modelValue', { ...brandOf('electric', Brand.chaoyi)!, id })
-  async function look() {
-    const shown = []
-    for (const mode of [PriceMode.multiRate, PriceMode.flat]) {
-      await flushPromises()
-      screen.getComponent({ name: 'SegmentSwitch' }).vm.$emit('update:modelValue', mode)
-      await nextTick()
-      shown.push(screen.text().includes('7号表'))
-    }
-    return shown
+  async function turnTo(mode: PriceMode) {
+    await flushPromises()
+    screen.getComponent({ name: 'SegmentSwitch' }).vm.$emit('update:modelValue', mode)
+    await nextTick()
+    return screen.text().includes('7号表')
   }
-  vi.mocked(pickInto).mockImplementation(async form => void (form.device = { key: '7', label: '7号表', fields: {} }))
+  const look = async () => [await turnTo(PriceMode.multiRate), await turnTo(PriceMode.flat)]
   await flushPromises()
   chooseAccount('first')
-  await flushPromises()
-  await screen.get('[data-field$=device]').trigger('click')
+  for (const [mode, key] of [
+    [PriceMode.multiRate, '6'],
+    [PriceMode.flat, '7'],
+  ] as const) {
+    await turnTo(mode)
+    vi.mocked(pickInto).mockImplementationOnce(
+      async form => void (form.device = { key, label: `${key}号表`, fields: {} }),
+    )
+    await screen.get('[data-field$=device]').trigger('click')
+  }
   expect(await look()).toEqual([false, true])
   chooseAccount('second')
   expect(await look()).toEqual([false, false])
