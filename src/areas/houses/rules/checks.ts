@@ -184,10 +184,14 @@ export function priceRules(form: Prices, fields: PriceFields, withBasePrice = tr
   return [...rentRules(form, fields), ...(withBasePrice ? ofBasePrice : []), ...commissionRules(form)]
 }
 
+const roomNameRules = ({ roomName }: RoomForm, fields: RoomFields, otherNames: readonly string[]) => [
+  ...needed(fields.roomName, 'roomName', '请输入房间名称!'),
+  ...refused('roomName', roomName.trim() && otherNames.includes(roomName.trim()) && '房间名称不能重复'),
+]
+
 /** One room of a shared house. */
 export const roomRules = (form: RoomForm, fields: RoomFields, otherNames: readonly string[]): FormRule<RoomForm>[] => [
-  ...needed(fields.roomName, 'roomName', '请输入房间名称!'),
-  ...refused('roomName', form.roomName.trim() && otherNames.includes(form.roomName.trim()) && '房间名称不能重复'),
+  ...roomNameRules(form, fields, otherNames),
   ...neededArea(fields.houseArea, form.houseArea),
   ...userLimitRules(fields),
   ...tourRules(fields),
@@ -197,15 +201,20 @@ export const roomRules = (form: RoomForm, fields: RoomFields, otherNames: readon
 
 export const newRoomRules = (
   form: NewRoom,
-  fields: HouseFields,
+  { subRoom = {}, ...fields }: HouseFields,
   otherNames: readonly string[],
 ): FormRule<NewRoom>[] => [
-  ...roomRules(form, fields.subRoom ?? {}, otherNames),
-  ...needed(fields.subRoom?.roomLevel, 'roomLevel', '请选择房间等级!'),
-  ...needed(fields.subRoom?.checkCode, 'checkCode', '请输入房源核验码!'),
+  ...roomNameRules(form, subRoom, otherNames),
+  ...needed(subRoom.roomLevel, 'roomLevel', '请选择房间等级!'),
+  ...neededArea(subRoom.houseArea, form.houseArea),
   ...rentRules(form, fields),
   ...commissionRules(form),
-  ...needed(fields.subRoom?.picVideoList, 'picVideoList', '请上传房间图片!'),
+  ...needed(subRoom.picVideoList, 'picVideoList', '请上传房间图片!'),
+  ...userLimitRules(subRoom),
+  ...listingRules(subRoom),
+  ...needed(subRoom.checkCode, 'checkCode', '请输入房源核验码!'),
+  ...tourRules(subRoom),
+  ...remarkRules(subRoom),
 ]
 
 export const isBlankOwner = ({ name, phone, idNo }: PropertyOwner) => !`${name}${phone}${idNo}`.trim()

@@ -3,7 +3,7 @@ import { problemOf } from '@/components/form/useForm'
 import { mergeFields } from '@/core/fieldConfig'
 import type { RoomType } from '../api/projects'
 import { PeriodType, SchemeRule } from '../codes'
-import { ENTERPRISE_CITY, filingRules, moreRules, ownerRules } from './checks'
+import { ENTERPRISE_CITY, filingRules, moreRules, newRoomRules, ownerRules } from './checks'
 import { houseFieldDefaults, offeredModes, presetRoom } from './fields'
 import {
   blankPrices,
@@ -16,7 +16,7 @@ import {
   withSentPrices,
 } from './prices'
 import { roomTypeFormOf, toSentRoomType, untoldCompany } from './convert'
-import { blankCompany, blankFiling, blankNewHouse, blankOwner } from './records'
+import { blankCompany, blankFiling, blankNewHouse, blankNewRoom, blankOwner } from './records'
 import { nextRoomName, planFloors, repeatedNumber, roomNumbers } from './roomNumbers'
 import { filingCities } from './sections'
 
@@ -120,6 +120,11 @@ it('asks for the pictures of a new house after its papers', () => {
     '请上传公区图片!',
     '请输入备注!',
   ])
+})
+
+it('asks for the rent of a new room before the texts that stand below it', () => {
+  const fields = { actualPrice: { required: 1 }, subRoom: { title: { required: 1 } } }
+  expect(problemOf(blankNewRoom(), newRoomRules(blankNewRoom(), fields, []))).toBe('请输入出租价格!')
 })
 
 it.each([
