@@ -248,7 +248,10 @@ function keptAgent(draft: OwnerDraft, known: Partial<Member>): Partial<OwnerSign
   return isOfFormer || isOther ? {} : pick(draft, agentFields)
 }
 
-/** The draft with a former customer in place of whoever it held. `onlyIdentityCards`: another kind of certificate isn't taken over. */
+/**
+ * The draft with a former customer in place of whoever it held. `onlyIdentityCards`: their certificate isn't taken over, and
+ * the one that was entered stays, unless it came or was typed with another customer.
+ */
 export function withCustomer(
   draft: OwnerDraft,
   customer: Member | EnterpriseMember,
@@ -257,6 +260,8 @@ export function withCustomer(
   const known: Partial<Member> = { ...customer, ...('manageInfo' in customer && customer.manageInfo) }
   const certificateType = isCompany(draft) ? CertificateKind.creditCode : known.certificateType
   const keepsCertificate = onlyIdentityCards && !isCompany(draft)
+  const former = draft.onRecord?.name
+  const entered = former && former !== known.name ? '' : draft.certificateNo
   const taken = ownerDraft(
     {
       ...emptyOwner(),
@@ -265,7 +270,7 @@ export function withCustomer(
       customerType: draft.customerType,
       gender: known.gender ?? Sex.male,
       certificateType: keepsCertificate ? draft.certificateType : (certificateType ?? draft.certificateType),
-      certificateNo: keepsCertificate ? draft.certificateNo : customer.certificateNo,
+      certificateNo: keepsCertificate ? entered : customer.certificateNo,
       payeeName: known.payeeName || known.name,
     },
     flag(!isCompany(draft) && Boolean(known.managerName && known.managerPhone !== undefined)),
@@ -278,5 +283,7 @@ export function withCustomer(
   taken.knownPapers = customer.fileList?.map(({ id }) => id)
   taken.knownManager = known.managerName || draft.knownManager
   taken.ofOtherKind = draft.ofOtherKind
+  // Whoever is typed over this customer may be the one whose number stayed.
+  if (keepsCertificate) taken.onRecord = pick(customer, ['certificateNo'])
   return taken
 }

@@ -42,6 +42,7 @@ export function choicesIn(owner: OwnerDraft): OwnerChoices {
       ...{ payeeName, payeePhone, payeeIdNo },
       ...pick(owner, [...contactDetails, 'managerName', 'managerPhone']),
       ...{ certificateType, certificateNo, principalIdType, principalIdNo, payeePaymentType, payeePaymentNo },
+      ...owner.onRecord,
     },
   }
   const follows = (ofPayee: string | undefined, own: string) => !ofPayee || (payeeName === name && ofPayee === own)

@@ -201,3 +201,17 @@ it.each<[string, EnterpriseMember, Principal, EnterpriseMember, (string | undefi
   const { managerName, principalIdNo } = ownerToWire(take(owner, next))
   expect([managerName, principalIdNo || undefined]).toEqual(expected)
 })
+
+it('leaves a typed number with its owner where a former customer brings none', () => {
+  const setting = { fields: usualOwnerFields(), isShared: true, isElectronic: false }
+  const take = (draft: OwnerDraft, name: string) => {
+    const customer = { ...own, id: name, name, phone: '', gender: Sex.male, certificateNo: name, ...card }
+    return ownerWith(choicesIn(withCustomer(draft, customer, true)), () => setting)
+  }
+  const owner = take(ownerDraft({ ...emptyOwner(), ...own }), '王芳')
+  expect(owner.certificateNo).toBe(own.certificateNo)
+  expect(take(owner, '张三').certificateNo).toBe('')
+  Object.assign(owner, own)
+  leaveAccount(owner, typedIn(owner) as OwnerDraft)
+  expect(owner.payeePaymentNo).toBeUndefined()
+})
