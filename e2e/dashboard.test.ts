@@ -252,6 +252,23 @@ test('a switch that fails leaves the figures under their own period', async ({ a
   await told(app.page, '繁忙')
   await expect(card.getByRole('button', { name: '本月' })).toHaveAttribute('aria-pressed', 'true')
   expect(await card.innerText()).toBe(before)
+
+  // Days that are refused can be corrected.
+  await card.getByRole('button', { name: '自定义' }).click()
+  app.store.faults.add({
+    path: '/app2b/dashboard/data_collection_process',
+    times: 1,
+    reply: { code: '400', msg: '时间跨度过长' },
+  })
+  for (const side of ['开始日期', '结束日期']) {
+    await card.getByRole('button', { name: side }).click()
+    await app.page.getByRole('button', { name: '确定' }).click()
+  }
+  await told(app.page, '时间跨度过长')
+  await expect(card).toContainText('目前仍为本月的数据')
+  await card.getByRole('button', { name: getNowDay() }).last().click()
+  await app.page.getByRole('button', { name: '确定' }).click()
+  await expect(card).toContainText(`${getNowDay()} ~ ${getNowDay()}`)
 })
 
 test('an announcement opens by itself until it is read', async ({ app }) => {
