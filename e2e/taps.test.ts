@@ -178,9 +178,9 @@ test('a double tap on a to-do completes no other', async ({ app }) => {
     JSON.stringify({ id: 'view', componentsData: { dashboardList } }),
   )
   await app.signIn()
-  await page.evaluate(() => document.documentElement.style.setProperty('--look', '3s'))
   for (const place of ['pages/index/home', 'pages/todoShare/list']) {
     await app.visit(place)
+    await page.evaluate(() => document.documentElement.style.setProperty('--look', '3s'))
     const before = done()
     const first = screen.locator('.todo').first()
     const text = await first.innerText()
