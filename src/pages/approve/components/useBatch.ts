@@ -45,6 +45,9 @@ export function useBatch(list: PagedList<ApprovalRow>) {
       const read = new Map(selection.rows.map(row => [row.auditInstanceId, contentOf(row)]))
       const waiting = () => keys.filter(id => list.rows.some(row => row.auditInstanceId === id))
       await withLoading(renew(() => waiting().length === keys.length))
+      if (!isOn.value) return
+      // What came again with the next page has lost its tick on the way.
+      for (const row of list.rows) if (keys.includes(row.auditInstanceId) && !selection.has(row)) selection.toggle(row)
       if (list.rows.some(row => (read.get(row.auditInstanceId) ?? contentOf(row)) !== contentOf(row)))
         return toast('所选审批内容已有变化，请核对后再审批')
       if (!(await decideBatch(result, waiting, (unsent[result] ??= {})))) return
