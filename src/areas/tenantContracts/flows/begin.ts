@@ -22,6 +22,7 @@ import ChangeReasonPopup from '../components/ChangeReasonPopup.vue'
 import ContractHouses from '../components/ContractHouses.vue'
 import type { RenewalOrigin } from '../screens'
 import { flowsAllow, invoicesAllow, isDepositPaid, isOutsideFramework, mayVoid } from './guards'
+import { shownPhone } from './shownPhone'
 import { voidContract } from './voidContract'
 
 // What can be begun with a tenant contract, whichever screen or menu asks for it. Every function makes all checks before it opens a form.
@@ -50,7 +51,10 @@ type Agreement = Pick<TenantContract, 'contractId' | 'modelType'>
 
 /** Whom the contract is with, as a text that tells it from others. */
 export const partyOf = ({ customerType, name, phone, managerName, managerPhone }: TenantContract): string =>
-  (customerType === CustomerType.person || !managerName ? [name, phone] : [managerName, managerPhone])
+  (customerType === CustomerType.person || !managerName
+    ? [name, shownPhone(phone)]
+    : [managerName, shownPhone(managerPhone)]
+  )
     .filter(Boolean)
     .join('-')
 

@@ -12,6 +12,7 @@ import { openNote } from '@/areas/houses/flows/notes'
 import { isTheirs } from '@/areas/houses/flows/ownership'
 import { voidContract } from '@/areas/tenantContracts/flows/voidContract'
 import { mayVoid } from '@/areas/tenantContracts/flows/guards'
+import { shownPhone } from '@/areas/tenantContracts/flows/shownPhone'
 import { openPopup } from '@/components/overlay/dialogs'
 import { toast, whileWanted, withLoading } from '@/core/feedback'
 import { openHouseDetail } from '@/areas/houses/flows/houseDetail'
@@ -122,8 +123,8 @@ async function voidLatest(room: QuickRoom) {
   if (!contract || !contractId) return toast('合同不存在')
   const party =
     contract.customerType === CustomerType.person
-      ? `${contract.renterName}-${contract.renterPhone}`
-      : `${contract.renterManagerName}-${contract.renterManagerPhone}`
+      ? `${contract.renterName}-${shownPhone(contract.renterPhone)}`
+      : `${contract.renterManagerName}-${shownPhone(contract.renterManagerPhone)}`
   if (mayVoid(contract)) await voidContract({ contractId, party })
 }
 
