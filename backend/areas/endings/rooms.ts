@@ -9,7 +9,7 @@ import { noteOnContract } from '../contracts/history'
 import { saveHandover } from '../handover/actions'
 import { placeOf } from '../houses/whereabouts'
 import { contactOf, customerOf } from '../people/customers'
-import { releaseRoom, residentsOf } from '../tenantContracts/actions'
+import { changeRooms, releaseRoom, residentsOf } from '../tenantContracts/actions'
 import type { TenantContract } from '../tenantContracts/model'
 import { askToConfirm, closeApplication } from './actions'
 import { billedLines, isDeposit, isFee, isUntouched, leavingDay, shareOfRoom } from './lines'
@@ -45,7 +45,7 @@ function takeRoomBack(store: Store, contract: TenantContract, roomId: string, en
   const { price, deposit, cuts } = ending.reduction!
   unsettle(store, ending)
   cutLines(store, contract.id, cuts, -1)
-  store.tenantContracts.change(contract, {
+  changeRooms(store, contract, {
     ...{ price: contract.price + price, deposit: contract.deposit + deposit },
     roomIds: [...contract.roomIds, roomId],
     leftRooms: contract.leftRooms!.slice(0, -1),

@@ -138,6 +138,17 @@ function signedHouseOf(store: Store, roomIds: string[]): SignedHouse | undefined
   return { primevalPrice: sum('price'), primevalBasePrice: sum('basePrice'), houseArea: Number(sum('area').toFixed(2)) }
 }
 
+/** With other houses comes another area, also where somebody had typed one. */
+export function changeRooms(
+  store: Store,
+  contract: TenantContract,
+  changes: Pick<TenantContract, 'roomIds'> & Partial<TenantContract>,
+): void {
+  const signed = signedHouseOf(store, changes.roomIds)
+  const signedHouse = signed && { ...signed, ...contract.signedHouse, houseArea: signed.houseArea }
+  store.tenantContracts.change(contract, { ...changes, signedHouse })
+}
+
 /** What the terms settle of a contract. */
 function fieldsOf(store: Store, terms: NewTenantContract) {
   const { roomIds, customerId, begin, end, price, signEmpId, depositMonth = 1, periodMonth = 1 } = terms
@@ -299,7 +310,7 @@ export function releaseRoom(store: Store, contract: TenantContract, roomId: stri
   if (contract.roomIds.length === 1) fail('合同内的房源至少保留一间！')
   for (const resident of residentsOf(store, contract))
     if (resident.roomId === roomId) endWithContract(store, resident, 'left', time, '房间退租')
-  store.tenantContracts.change(contract, {
+  changeRooms(store, contract, {
     roomIds: contract.roomIds.filter(id => id !== roomId),
     leftRooms: [...(contract.leftRooms ?? []), { roomId, time }],
   })

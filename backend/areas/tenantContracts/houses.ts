@@ -18,7 +18,7 @@ import { planBills } from '../billPlan/generator'
 import { matcher, ofPicker } from '../houses/criteria'
 import type { Room } from '../houses/model'
 import { addressOf, findRoom, lettableRooms } from '../houses/rooms'
-import { addContractBills, checkRoomIsFree, findContract, moveIn } from './actions'
+import { addContractBills, changeRooms, checkRoomIsFree, findContract, moveIn } from './actions'
 import { priceOf, timeOf } from './calculators'
 import { roomsOf, toContractHouse } from './view'
 
@@ -101,7 +101,7 @@ export const contractHouseHandlers = withRight('mk_contract_renter', [
     })
     if (errorHouseList.length) return { errorHouseList }
     const added = rooms.map(({ id }) => id)
-    store.tenantContracts.change(contract, { roomIds: [...contract.roomIds, ...added] })
+    changeRooms(store, contract, { roomIds: [...contract.roomIds, ...added] })
     // The rent of a half-open contract covers whatever houses it has.
     if (contract.contractType !== ContractType.halfOpen) {
       addContractBills(

@@ -9,7 +9,7 @@ import {
   preInvoicingCheck,
   voidTenantContract,
 } from '@/areas/tenantContracts/api/contracts'
-import { editContractSigner, saveContractTogetherList } from '@/areas/tenantContracts/api/edits'
+import { editContractSigner, saveContractTogetherList, updateSignHouseInfo } from '@/areas/tenantContracts/api/edits'
 import {
   extendContractDuration,
   getRenterContractVoidInfo,
@@ -123,6 +123,20 @@ test('only a half-open contract lets a room go without a settlement', async () =
   await administrator(quitContractRoom, { id })
   expect(currentContract(store, houseId)).toBeUndefined()
   expect((await rooms()).at(-1)).toMatchObject({ houseId, terminateType: 1, price: 0 })
+})
+
+test('the area of several houses can be corrected, and follows when one of them leaves', async () => {
+  const { store, administrator } = await startWithStaff()
+  const contract = store.tenantContracts.all().find(({ roomIds }) => roomIds.length > 1)!
+  const { id, roomIds } = contract
+  const signedArea = async () =>
+    (await administrator(getTenantContractView, { id })).data!.renterContractViewDTO.houseArea
+  const before = (await signedArea())!
+  await administrator(updateSignHouseInfo, { id, primevalPrice: 100, houseArea: 999 })
+  expect(await signedArea()).toBe(999)
+  contract.contractType = ContractType.halfOpen
+  await administrator(quitContractRoom, { id: `${id}~${roomIds[0]}` })
+  expect(await signedArea()).toBeCloseTo(before - store.houses.rooms.get(roomIds[0]!)!.area)
 })
 
 test('a framework contract is lengthened, and its records say so', async () => {

@@ -156,8 +156,6 @@ function toRecord(context: Context, contract: TenantContract): ContractRecord {
       primevalBasePrice: seesBasePrice ? signedHouse.primevalBasePrice : undefined,
       roomTypeName: store.houses.roomTypes.get(rooms[0]?.roomTypeId)?.name,
     }),
-    // An open contract's houses may grow into the area that it allows.
-    ...(rooms.length > 1 && { houseArea: Number(rooms.reduce((area, room) => area + room.area, 0).toFixed(2)) }),
     isSyncTenant: confirmedAt ? Confirmation.given : awaitsConfirmation ? Confirmation.awaited : Confirmation.notAsked,
     authFlag: 1,
     smartDeviceOpenButtonShow: flag(mayOpenDevices(store, contract)),
