@@ -33,6 +33,12 @@ test('a form that was left without a save leaves no approval to the next one', a
   expect(marked()).toEqual([])
 })
 
+test('marks it also after another one was sent anew over its form', async () => {
+  await openResubmission('other', markWorkflowResubmitted)
+  await markWorkflowResubmitted()
+  expect(marked()).toEqual(['other', 'old'])
+})
+
 test('forgets it after half an hour, or when its screen was left', async () => {
   vi.advanceTimersByTime(31 * 60_000)
   await markWorkflowResubmitted()

@@ -28,10 +28,12 @@ function getWorkflowResubmitAuditInstanceId(): string | undefined {
  * save does; nor does that of a form which is opened for something else, without an id.
  */
 export async function openResubmission<Result>(id: string | undefined, openForm: () => Promise<Result>) {
+  // A message may have led here from the form of another approval, which goes on afterwards.
+  const below = storage.get<Resubmission>(KEY)
   clearWorkflowResubmitAuditInstanceId()
   if (id) storage.set(KEY, { id, screenId: topScreen.value?.id, createdAt: Date.now() } satisfies Resubmission)
   const result = await openForm()
-  clearWorkflowResubmitAuditInstanceId()
+  storage.set(KEY, below)
   return result
 }
 
