@@ -212,3 +212,17 @@ test('a decided approval leaves the list, and a tap on its way decides no other'
   await offers.first().click()
   await expect(screen.getByPlaceholder('请输入审批意见')).toBeVisible()
 })
+
+test('a double tap stops an answer, and keeps the conversation', async ({ app }) => {
+  const { screen, store } = app
+  const reply = { code: '200', data: { traceId: 'endless', isMaxTokensLimit: 0 } }
+  store.faults.add({ path: '/message/openai/stream_chat', reply })
+  await app.signIn()
+  await app.visit('pages/aiChat/chat')
+  await screen.getByPlaceholder('您想问点什么呢').fill('在吗')
+  await expect.poll(() => store.assistantChats.size).toBe(1)
+  await button(app, '发送').click()
+  await tapTwice(button(app, '停止输出'))
+  await expect(button(app, '新话题')).toBeVisible()
+  await expect(screen.getByText('在吗', { exact: true })).toBeVisible()
+})
