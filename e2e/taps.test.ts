@@ -99,9 +99,47 @@ test('on a slow line the screen is covered from a tap until what it asks for ope
   store.faults.add({ path: '/app2b/house_centralized/get_house_inspection_config', delay: 6000 })
   await page.getByText('开始巡检', { exact: true }).click()
   await expect(cover).toHaveText('加载中')
-  await page.goBack()
+  await button(app, '返回').click()
   await expect(cover).toHaveCount(0)
 })
+
+const saves: Record<string, { path: string; find: (app: App) => Promise<void>; save: string }> = {
+  screen: {
+    path: '/users/employee_todo_share/insert',
+    find: ({ visit }) => visit('pages/todoShare/addPending'),
+    save: '保存',
+  },
+  sheet: {
+    path: '/app2b/house/modify_price',
+    async find(app) {
+      await app.visit('pages/house/index/whole?houseId=h1')
+      await button(app, '修改单价').click()
+    },
+    save: '确定',
+  },
+}
+for (const [form, { path, find, save }] of Object.entries(saves))
+  test(`a ${form} that is being saved takes no correction, which would be lost`, async ({ app }) => {
+    const { page, screen } = app
+    await app.signIn()
+    await find(app)
+    const field = screen.locator('textarea, .van-popup input').first()
+    await field.fill('4321')
+    const sent = page.waitForRequest(`**${path}`)
+    let answer = () => {}
+    await page.route(`**${path}`, async route => {
+      await new Promise<void>(done => (answer = done))
+      await route.continue()
+    })
+    await button(app, save).click()
+    await sent
+    const { x, y, width, height } = (await field.boundingBox())!
+    await page.touchscreen.tap(x + width / 2, y + height / 2)
+    await page.keyboard.type('9')
+    await expect(field).toHaveValue('4321')
+    answer()
+    await expect(field).toHaveCount(0)
+  })
 
 test('on a slow line no claim is unticked while the sum of all is asked for', async ({ app }) => {
   const { page, screen, store } = app
