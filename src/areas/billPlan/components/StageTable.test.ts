@@ -3,12 +3,12 @@ import { expect, it, vi } from 'vitest'
 import { newStage, type Stage } from '../rules/stages'
 import StageTable from './StageTable.vue'
 
-const { picked } = vi.hoisted(() => ({ picked: { key: '' } }))
+const { picked } = vi.hoisted(() => ({ picked: { key: '', rows: undefined as number[] | undefined } }))
 vi.mock('@/components/pickers/pick', () => ({
   pickTime: async () => picked,
   /** Wheels begin at the top where they don't have the present row. */
   pickRows: async (_title: string, columns: string[][], indexes: number[]) =>
-    indexes.map((index, column) => (columns[column]![index] ? index : 0)),
+    picked.rows ?? indexes.map((index, column) => (columns[column]![index] ? index : 0)),
 }))
 
 it('waives no more rent than before once a stage is no longer rent-free throughout', async () => {
@@ -52,14 +52,17 @@ it('has the later stages with their rents again once a last day that was a slip 
       'onUpdate:modelValue': (modelValue: Stage[]) => table.setProps({ modelValue }),
     },
   })
-  async function end(index: number, day: string) {
-    picked.key = day
+  async function choose(name: string, index: number) {
     await table
       .findAll('.van-field')
-      .filter(row => row.text().includes('结束日期'))
+      .filter(row => row.text().includes(name))
       [index]!.trigger('click')
     await flushPromises()
     return table.props('modelValue').map(({ endTime }) => endTime)
+  }
+  function end(index: number, day: string) {
+    picked.key = day
+    return choose('结束日期', index)
   }
   expect(await end(0, '2026-12-31')).toHaveLength(1)
   await end(0, '2025-06-30')
@@ -69,4 +72,13 @@ it('has the later stages with their rents again once a last day that was a slip 
   await end(1, '2025-06-30')
   await end(0, '2024-06-30')
   expect(await end(0, '2024-12-31'), 'what was changed since').toEqual(['2024-12-31', '2025-06-30', '2026-12-31'])
+
+  picked.rows = [0, 0, 0]
+  await choose('时长', 1)
+  expect(await end(1, '2026-06-30'), 'after a stage without days').toEqual([
+    '2024-12-31',
+    '',
+    '2026-06-30',
+    '2026-12-31',
+  ])
 })
