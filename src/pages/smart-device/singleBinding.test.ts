@@ -39,6 +39,9 @@ it('keeps the picked meter over a look at prices by the time of day, but not for
       async form => void (form.device = { key, label: `${key}号表`, fields: {} }),
     )
     await screen.get('[data-field$=device]').trigger('click')
+    await turnTo(mode === PriceMode.flat ? PriceMode.multiRate : PriceMode.flat)
+    await turnTo(mode)
+    expect(screen.text(), 'after a slip').toContain(`${key}号表`)
   }
   expect(await look()).toEqual([false, true])
   chooseAccount('second')
