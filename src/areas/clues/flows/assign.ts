@@ -21,7 +21,9 @@ export async function assign(
   if (!checked) return false
   // A gateway may answer nothing where the company has no rule.
   const limit = checked.data
-  const tips = limit && `${to.name}近${limit.ruleLimitTime}天已有${limit.currentClueTotal}条线索，指派后将超出上限`
+  const time = limit?.ruleLimitTime
+  const span = Number(time) ? `近${time}天` : (time ?? '')
+  const tips = limit && `${to.name}${span}已有${limit.currentClueTotal}条线索，指派后将超出上限`
   if (limit && limit.result !== 1 && !(await confirm({ icon: 'warning', tips, confirmText: '仍要指派' }))) return false
   const several = leads.idList && { ...asked, userIdList }
   const request = isClue
