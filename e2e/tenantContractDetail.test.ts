@@ -207,6 +207,7 @@ test('an automatic rule keeps its own settings', async ({ app }) => {
   await screen.getByText('本合同单独配置').click()
   await press('保存')
   await told('设置逾期天数')
+  await expect(screen.locator('.sheet .van-field__control--error')).toBeVisible()
   await screen.locator('.sheet input').fill('7')
   await press('保存')
   await expect(screen.getByText('任一费用逾期7天后执行')).toBeVisible()

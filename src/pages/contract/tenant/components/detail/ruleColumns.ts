@@ -9,7 +9,7 @@ import {
 import type { Column } from '@/components/configured/columns'
 import { pickSeveral } from '@/components/pickers/pick'
 
-const days = { type: 'number', unit: '天', limits: { dot: 0, max: 365 } } as const
+const days = { type: 'number', unit: '天', limits: { dot: 0, max: 365 }, required: true } as const
 const choice = (...names: string[]) => ({ type: 'choice', options: names.map((name, id) => ({ id, name })) }) as const
 const frequency = { name: '提醒频率', ...choice('每天提醒', '仅一次') }
 
@@ -47,6 +47,7 @@ async function chooseSubjects(settings: RuleSettings) {
 }
 
 const cutsOff = ({ autoPowerOff }: RuleSettings) => autoPowerOff
+const asksAllowances = ({ enableSpecialConfig }: RuleSettings) => !!enableSpecialConfig
 
 /** An account may run into debt before anything is done about it. */
 const balance = { type: 'money', signed: true } as const
@@ -58,14 +59,14 @@ const accountColumns: Column<RuleSettings>[] = [
   { prop: 'autoPowerOff', name: '余额不足自动断水断电', type: 'toggle' },
   { prop: 'elecPowerOffQuota', name: '断电余额', ...balance, isShow: cutsOff },
   { prop: 'waterPowerOffQuota', name: '断水余额', ...balance, isShow: cutsOff },
-  { prop: 'monthElecUseAllow', name: '每月电费可用额度', type: 'money' },
-  { prop: 'monthWaterUseAllow', name: '每月水费可用额度', type: 'money' },
+  { prop: 'monthElecUseAllow', name: '每月电费可用额度', type: 'money', required: asksAllowances },
+  { prop: 'monthWaterUseAllow', name: '每月水费可用额度', type: 'money', required: asksAllowances },
   { prop: 'enableSpecialConfig', name: '按房源单独设置额度', type: 'toggle' },
 ]
 
 export const allowanceColumns: Column<HouseAllowance>[] = [
-  { prop: 'elecAllow', name: '电费可用额度', type: 'money' },
-  { prop: 'waterAllow', name: '水费可用额度', type: 'money' },
+  { prop: 'elecAllow', name: '电费可用额度', type: 'money', required: true },
+  { prop: 'waterAllow', name: '水费可用额度', type: 'money', required: true },
 ]
 
 /** The rows of every rule but the reminders, which has a section for each recipient. */
@@ -79,6 +80,7 @@ export function settingColumns({ form, days: prop }: AutoRule): Column<RuleSetti
       prop: 'feeSubjectList',
       name: '指定费用科目',
       type: 'link',
+      required: true,
       isShow: ({ isAllFeeSubject }) => isAllFeeSubject === 0,
       text: ({ feeSubjectList = [] }) => feeSubjectList.map(({ name }) => name).join('、'),
       click: chooseSubjects,
