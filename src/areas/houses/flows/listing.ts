@@ -85,7 +85,8 @@ export async function followShortRent(listing: Listed, { communityId }: ListingB
   if (!listing.promotionDesc || !communityId) return
   const { promotionDesc, shortPromotionDesc } = (await okReply(autoCreateDesc({ communityId })))?.data ?? {}
   const text = listing.isShortRent ? shortPromotionDesc : promotionDesc
-  if (text && [promotionDesc, shortPromotionDesc].includes(listing.promotionDesc)) listing.promotionDesc = text
+  const isGenerated = listing.descriptionFul || [promotionDesc, shortPromotionDesc].includes(listing.promotionDesc)
+  if (text && isGenerated) listing.promotionDesc = text
 }
 
 /** Tells the user of words that must not be published. A text passes when nobody can be asked. */
