@@ -82,11 +82,13 @@ export async function renewTexts(
 
 /** A generated description tells whether short lets are offered, so it follows the switch; a saved one is known by its wording. */
 export async function followShortRent(listing: Listed, { communityId }: ListingBasis): Promise<void> {
-  if (!listing.promotionDesc || !communityId) return
+  const before = listing.promotionDesc
+  if (!before || !communityId) return
   const { promotionDesc, shortPromotionDesc } = (await okReply(autoCreateDesc({ communityId })))?.data ?? {}
   const text = listing.isShortRent ? shortPromotionDesc : promotionDesc
-  const isGenerated = listing.descriptionFul || [promotionDesc, shortPromotionDesc].includes(listing.promotionDesc)
-  if (text && isGenerated) listing.promotionDesc = text
+  const isGenerated = listing.descriptionFul || [promotionDesc, shortPromotionDesc].includes(before)
+  // Meanwhile another text may have been typed, or written for another community.
+  if (text && isGenerated && listing.promotionDesc === before) listing.promotionDesc = text
 }
 
 /** Tells the user of words that must not be published. A text passes when nobody can be asked. */
