@@ -22,7 +22,7 @@ export async function assign(
   // A gateway may answer nothing where the company has no rule.
   const limit = checked.data
   const time = limit?.ruleLimitTime
-  const span = Number(time) ? `近${time}天` : (time || '')
+  const span = Number(time) ? `近${time}天` : time || ''
   const tips = limit && `${to.name}${span}已有${limit.currentClueTotal}条线索，指派后将超出上限`
   if (limit && limit.result !== 1 && !(await confirm({ icon: 'warning', tips, confirmText: '仍要指派' }))) return false
   const several = leads.idList && { ...asked, userIdList }

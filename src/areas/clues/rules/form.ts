@@ -192,6 +192,7 @@ export const toForm = (clue: Clue, { isReactivated = false } = {}): ClueForm => 
     houseList: clue.houseList.map(house => ({
       ...house,
       unit: house.unit || PriceUnit.yuan,
+      price: house.price || undefined,
       picList: house.picList.map(picture => ({ ...picture, ...(isReactivated && { source: COPIED }) })),
     })),
   }),

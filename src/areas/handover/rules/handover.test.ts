@@ -32,6 +32,11 @@ it.each<[string, Parameters<typeof toRecord>[0], boolean[]]>([
     { roomEnergyDeliveryList: [meter('电表', { accountNumber: '1' })] },
     [false, false, false, true],
   ],
+  [
+    'a new meter that was looked at',
+    { roomEnergyDeliveryList: [meter('电表', { value: 0, comment: '新表' })] },
+    [false, false, false, false],
+  ],
   ['a photo', { fileDTOList: [photo('a')] }, [false, false, false, false]],
 ])('tells whether anything was handed over: %s', (_what, reply, expected) => {
   const looks = ['checkIn', 'tenantContract', 'ownerContract', 'digest'] as const

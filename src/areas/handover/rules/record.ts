@@ -2,6 +2,7 @@ import type { FileRecord } from '@/core/api/files'
 import type { DeliveryForm, DeliveryReply, GoodsLine, HandoverLine, MeterLine, PropertyDelivery } from '../api'
 import { HandoverScene, SIGNED_SHEET } from '../codes'
 import type { HolderKind } from '../screens'
+import { hasNotes } from './lines'
 
 export const goodsLists = ['roomGoodsDeliveryList', 'pubGoodsDeliveryList'] as const
 export const meterLists = ['pubEnergyDeliveryList', 'roomEnergyDeliveryList'] as const
@@ -49,9 +50,12 @@ const holdsValue = (line: HandoverLine) => Boolean(line.value)
 /** As what a handover is shown. "digest": a contract's that is to be approved, or one of several houses. */
 export type HandoverLook = HolderKind | 'digest'
 
-/** One that nobody has read may hold 0. A tenant's contract shows it even so, an owner's where its account is known. */
+/** One that nobody has read may hold 0, but has neither photo nor remark. A tenant's contract shows it even so, an owner's where its account is known. */
 export const showsMeter = (look: HandoverLook, line: MeterLine): boolean =>
-  look === 'tenantContract' || holdsValue(line) || (look === 'ownerContract' && Boolean(line.accountNumber))
+  look === 'tenantContract' ||
+  holdsValue(line) ||
+  hasNotes(line) ||
+  (look === 'ownerContract' && Boolean(line.accountNumber))
 
 /** Forms save all lines of a handover, also where nobody has gone through it. A check-in's count even so. */
 const tells = (look: HandoverLook, record: PropertyDelivery): boolean =>
