@@ -13,7 +13,6 @@ import { auditBreakView, auditChangeRoomView, renterContrActauditView } from '@/
 import {
   Confirmation,
   ContractModel,
-  ContractType,
   FrameworkStage,
   ResidentStatus,
   TenantStatus,
@@ -156,10 +155,6 @@ function toRecord(context: Context, contract: TenantContract): ContractRecord {
       ...signedHouse,
       primevalBasePrice: seesBasePrice ? signedHouse.primevalBasePrice : undefined,
       roomTypeName: store.houses.roomTypes.get(rooms[0]?.roomTypeId)?.name,
-    }),
-    // What an open contract's houses take of the area that it allows.
-    ...(contractType === ContractType.open && {
-      houseArea: Number(rooms.reduce((area, room) => area + room.area, 0).toFixed(2)),
     }),
     isSyncTenant: confirmedAt ? Confirmation.given : awaitsConfirmation ? Confirmation.awaited : Confirmation.notAsked,
     authFlag: 1,

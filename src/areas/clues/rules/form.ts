@@ -192,7 +192,8 @@ export const toForm = (clue: Clue, { isReactivated = false } = {}): ClueForm => 
     houseList: clue.houseList.map(house => ({
       ...house,
       unit: house.unit || PriceUnit.yuan,
-      price: house.price || undefined,
+      // A 0 is refused in 万元, and there it stands for none.
+      price: house.unit === PriceUnit.tenThousand ? house.price || undefined : house.price,
       picList: house.picList.map(picture => ({ ...picture, ...(isReactivated && { source: COPIED }) })),
     })),
   }),

@@ -69,7 +69,7 @@ export const isBlank = (record: PropertyDelivery, look: HandoverLook): boolean =
 
 /** Something in it has a count or a reading, or there is a remark. */
 export const hasHandedOver = (record: PropertyDelivery): boolean =>
-  allLines(record).some(holdsValue) || Boolean(record.comment)
+  allLines(record).some(holdsValue) || metersOf(record).some(hasNotes) || Boolean(record.comment)
 
 export const idsOf = (files: readonly FileRecord[] = []): string[] => files.map(file => file.id)
 const without = (ids: readonly string[], kept: readonly string[]) => ids.filter(id => !kept.includes(id))
