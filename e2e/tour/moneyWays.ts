@@ -1,6 +1,7 @@
 import { FlowStatus } from '@/areas/bills/codes'
 import { DAY } from '../../backend/clock'
 import type { Store } from '../../backend/store'
+import { take } from './look'
 import { first, type Samples } from './samples'
 import { at, type Ways } from './way'
 
@@ -76,7 +77,6 @@ export function moneyWays(store: Store, { contract, paidBill, openBill, approval
     'reimbursement/editReimbursement': { ...claim(), type: 1 },
     'reimbursement/addBill': claim('agreed'),
 
-    'wallet/imgQrCode': { imgUrl: '/gateway/oss/isc/file/living-room.png', accountName: '公司主账户' },
     'wallet/monthDetailList': [at('wallet/list'), '按月汇总', '.list-card'],
     'wallet/detail': movement,
     'wallet/otherInfo': [at('wallet/detail', movement), '编辑'],
@@ -106,6 +106,10 @@ export function moneyWays(store: Store, { contract, paidBill, openBill, approval
       '请输入付款金额=100',
       '下一步',
     ],
-    'wallet/acceptOk': { title: '提现受理成功', accountId: wallet.id },
+    'wallet/acceptOk': [
+      ...[at('wallet/withdrawPre', wallet), '可提现=100', '下一步', '获取验证码'],
+      app => take(app, `请输入验证码=${/验证码 (\d{6})/.exec(store.outbox.at(-1)!.text)![1]}`),
+      '确认信息并提现',
+    ],
   }
 }

@@ -67,7 +67,6 @@ export function officeWays(store: Store, { approval, house }: Samples): Ways {
       '确定',
     ],
     'mine/walletScanAuth': scan(typed('WA_AUTHORIZE_SCAN_REG_1')),
-    'login/maintain': { y: '2026.01.01', h: '00:00-06:00' },
     'mine/description': { apartmentName: '青禾公寓', authCode: '26800138' },
     'register/search': [at('register/addRegister'), '运营覆盖城市'],
     'index/upgrade-popup': [announceUpdate, at('index/home')],

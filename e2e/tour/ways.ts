@@ -16,6 +16,8 @@ export const outOfReach: Stop[] = [
   'smartDoorLockSubcontract/errorTipZero',
   // Only in the edition that takes accounts from its own books.
   'bill/skipBankCardNo',
+  // Nothing leads there yet.
+  'wallet/imgQrCode',
 ]
 
 /** A screen that isn't named here opens by its bare address. */

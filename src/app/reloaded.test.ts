@@ -13,12 +13,14 @@ import resetting from '@/pages/ownerContract/resetBill.vue'
 import receipting from '@/pages/receipt/confirmReceiptInfo.vue'
 import reserving from '@/pages/reserve/addReserve.vue'
 import assigning from '@/pages/source/appoint.vue'
+import accepting from '@/pages/wallet/acceptOk.vue'
+import showingCode from '@/pages/wallet/imgQrCode.vue'
 import ordering from '@/pages/workorder/add.vue'
 import arranging from '@/pages/house/index/configPublicArea.vue'
 
 afterEach(resetNavigation)
 
-// Each would save something else than was meant, such as a check-out without the new room.
+// Each would save something else than was meant, such as a check-out without the new room, or tell of money as a link likes.
 it.each([
   ['pages/checkin/quit', 'checkInId=1&isChangeRoom=1', leaving],
   ['pages/checkin/addCheckin', 'type=reserveFul', movingIn],
@@ -35,6 +37,8 @@ it.each([
   ['pages/bill/addBill', 'type=tenantFul', billing],
   ['pages/bill/addBill', 'houseId=1', billing],
   ['pages/receipt/confirmReceiptInfo', 'source=applyBillPreview', receipting],
+  ['pages/wallet/imgQrCode', 'accountName=青禾公寓&imgUrl=data:', showingCode],
+  ['pages/wallet/acceptOk', 'title=已收到付款', accepting],
 ])('leaves %s when a reload has taken its other half', async (route, query, screen) => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   registerScreens({ [route]: screen })

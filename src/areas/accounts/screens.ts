@@ -13,7 +13,8 @@ declare module '@/core/navigation' {
     'pages/login/index': { query: { tipsType?: string; reportingInstallationId?: string } }
     'pages/login/codeloginok': Plain
     'pages/login/grantwebqrcodelogin': { input: { q: string } }
-    'pages/login/maintain': { query: { y?: string; h?: string } }
+    /** For how long, in the back end's words. */
+    'pages/login/maintain': { input?: { y?: string; h?: string } }
     'pages/register/index': Plain
     'pages/register/addRegister': Plain
     'pages/register/enterpriseList': Plain

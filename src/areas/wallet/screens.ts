@@ -22,7 +22,9 @@ declare module '@/core/navigation' {
   interface Screens {
     /** Either id names the wallet to show; `pathType` goes on to its withdrawal, `goSetPwd` to its trade password. */
     'pages/wallet/index': { query: { acceptOkId?: string; accountId?: string; pathType?: string; goSetPwd?: string } }
-    'pages/wallet/imgQrCode': { query: { imgUrl: string; accountName?: string } }
+    // What these say about money never comes from an address, which anybody can send.
+    'pages/wallet/imgQrCode': { input: { imgUrl: string; accountName?: string } }
+    'pages/wallet/acceptOk': { input: { title: string; accountId: string; withdrawType?: number } }
 
     /** `accountId`: the wallets to begin with, between commas where they are several. */
     'pages/wallet/list': { query: { accountId?: string } }
@@ -63,7 +65,6 @@ declare module '@/core/navigation' {
     'pages/wallet/transfer': { input: { payer: Payer; transfer: Transfer; receiver: ReceivingWallet } }
     'pages/wallet/transferPreyee': OfWallet
     'pages/wallet/transferyee': { input: { payer: Payer; payees: CardPayee[] } }
-    'pages/wallet/acceptOk': { query: { title: string; accountId: string; withdrawType?: number } }
 
     /** The result says that the payment was made, or may have been. */
     'pages/mine/confirmPayment': { input: { traceId: string }; result: true }

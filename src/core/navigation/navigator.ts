@@ -213,15 +213,16 @@ function replaceTop(place: Place, trail?: Place[], input?: unknown): void {
 }
 
 /** Empties the stack and starts anew with this screen. */
-export function relaunch<R extends Route>(route: R, ...rest: AddressArguments<R>): void {
-  restartAt(placeAt(route, ...rest))
+export function relaunch<R extends Route>(route: R, ...rest: OpenArguments<R>): void {
+  const [query, input] = rest as [Query?, unknown?]
+  restartAt({ route, query }, input)
 }
 
 /** As `relaunch`, for a place that was worked out earlier. */
-export function restartAt({ route, query }: Destination): void {
+export function restartAt({ route, query }: Destination, input?: unknown): void {
   const place = find(route, query)
   if (!place) return
-  stack.splice(0, stack.length, newEntry(place))
+  stack.splice(0, stack.length, newEntry(place, input))
   mirrorHistory()
 }
 

@@ -58,7 +58,7 @@ const client = createClient({
       leaveFor(LOGIN, { tipsType: message })
     },
   },
-  maintenance: (y, h) => leaveFor('pages/login/maintain', { y, h }),
+  maintenance: (y, h) => leaveFor('pages/login/maintain', {}, { y, h }),
   toast,
   isOffline: () => !navigator.onLine,
   screen: (below = 0) => screens.at(-1 - below)?.id,

@@ -15,6 +15,6 @@ export function useAcceptance(said: string, result: { title: string; accountId: 
     // The form stays open below the result. Offered again after the phone has ended the app, it would be paid twice.
     // A payment in doubt may turn out paid when another code is asked for, which is no save.
     if (active.value) settleDrafts(screen)
-    redirect('pages/wallet/acceptOk', result)
+    redirect('pages/wallet/acceptOk', {}, result)
   }
 }
