@@ -6,6 +6,7 @@ import type { ReceivingWallet } from '@/areas/wallet/api/accounts'
 import type { AgentPayRecord, FormerPayee } from './api/agentPay'
 import type { ApplicationRecord, ApplicationRow, UndoneHistory } from './api/applications'
 import type { PayeeOfApplication } from './api/payee'
+import type { ChosenLine } from './rules/receipts'
 
 const online = { desk: 'online' } as const
 
@@ -57,10 +58,10 @@ declare module '@/core/navigation' {
 
     'pages/receipt/index': Plain
     'pages/receipt/detail': { query: { id: string } }
-    /** Issues the receipt `id`, or makes one over the fee lines `receiptIdList`. */
+    /** Issues the receipt `id`, or makes one over the fee lines that it is given, each up to its available amount. */
     'pages/receipt/confirmReceiptInfo': {
       query: { source?: 'applyBillPreview'; id?: string }
-      input?: { receiptIdList: string[] }
+      input?: ChosenLine[]
     }
     'pages/receipt/receiptResult': { input: { id: string; isIssued: boolean } }
 

@@ -11,6 +11,6 @@ const ReceiptLinesPopup = lazy(() => import('../components/ReceiptLinesPopup.vue
 export async function chooseReceiptLines(id: string, of: 'bill' | 'flow' = 'bill'): Promise<void> {
   const ask = of === 'bill' ? listReceiptLines : listReceiptLinesForFlag
   const lines = (await withLoading(okReply(ask({ idList: [id] }))))?.data?.billDetailList
-  const receiptIdList = lines && (await openPopup(ReceiptLinesPopup, { lines }))
-  if (receiptIdList) await open('pages/receipt/confirmReceiptInfo', { source: 'applyBillPreview' }, { receiptIdList })
+  const chosen = lines && (await openPopup(ReceiptLinesPopup, { lines }))
+  if (chosen) await open('pages/receipt/confirmReceiptInfo', { source: 'applyBillPreview' }, chosen)
 }

@@ -5,7 +5,7 @@ import { marks } from '../marks'
 import { agentPayOperations, agentPayTotals, type AgentPay } from './agentPay'
 import { applicationOperations, type Application } from './applications'
 import { claimOperations, claimOperationsBesideApproval, type Claim } from './claims'
-import { receiptOperations, receiptTotal, toChineseCapitalAmount, type Receipt } from './receipts'
+import { proposedAmount, receiptOperations, receiptTotal, toChineseCapitalAmount, type Receipt } from './receipts'
 
 const all: HeldMarks = new Set([...marks, 'mk_finance_bill_sqfk', 'mk_finance_bill_fk'])
 const names = (operations: { name: string }[]) => operations.map(({ name }) => name).join(' ')
@@ -41,6 +41,31 @@ test("what the payees bear doesn't leave the wallet", () => {
   const payment = { amount: 10_000, payeeServiceFee: 100, payeeHandlingFee: 50, handlingFee: 20, handlingFeeBearer: 1 }
   expect(agentPayTotals([payment, payment]).actual).toBe(19_740)
   expect(agentPayTotals([{ amount: 10_000, handlingFeeBearer: 1 }]).actual).toBe(10_000)
+})
+
+test.each<[string, [came: number, available: number, chosen?: number][], number[]]>([
+  ['for one payment over that payment', [[165_000, 165_000, 100_000]], [100_000]],
+  [
+    'for a part-paid bill over what came in',
+    [
+      [33_333, 33_333],
+      [0, 10_001],
+    ],
+    [33_333, 0],
+  ],
+  [
+    'in advance where nothing came in',
+    [
+      [0, 33_333],
+      [0, -10_001],
+    ],
+    [33_333, -10_001],
+  ],
+  ['over what was paid out', [[-500, -800, -300]], [-300]],
+])('a receipt is made out %s', (_, lines, amounts) => {
+  const items = lines.map(([defaultAmount, availableAmount], id) => ({ id: `${id}`, defaultAmount, availableAmount }))
+  const chosen = lines.map(([, available, own = available], id) => ({ billDetailId: `${id}`, availableAmount: own }))
+  expect(items.map(item => proposedAmount(items as ReceiptItem[], chosen)(item as ReceiptItem))).toEqual(amounts)
 })
 
 test.each<[Claim, string]>([

@@ -1,5 +1,6 @@
 import { AuditStatus } from '@/areas/approvals/codes'
 import { isFree, leadingApprovalEntries, isRefused, type ApprovalOperation } from '@/areas/approvals/rules/audit'
+import type { ReceiptLine } from '@/areas/bills/api/receipts'
 import { ReceiptStatus, ReceiptType, receiptTypeNames } from '@/areas/bills/codes'
 import { sumOf } from '@/areas/bills/rules/amounts'
 import type { FormRule } from '@/components/form/useForm'
@@ -11,6 +12,9 @@ import { isGoodPhone } from '@/core/phone'
 import type { ReceiptItem, ReceiptNotice, ReceiptRecord } from '../api/receipts'
 
 const { pending, issued, refused } = ReceiptStatus
+
+/** A bill's line, with what can be receipted of it. */
+export type ChosenLine = Pick<ReceiptLine, 'billDetailId' | 'availableAmount'>
 
 /** A bill's own list of receipts has shorter words for them. */
 export const receiptLooks: StateLooks<ReceiptStatus> = {
@@ -31,6 +35,19 @@ export const receiptAuditNames: Record<AuditStatus, string> = {
 
 /** What a line puts on the receipt. */
 export const issuedAmount = ({ issueMoney, availableAmount }: ReceiptItem): Fen => (issueMoney ?? availableAmount) || 0
+/**
+ * What a receipt is proposed over: what has come in and isn't on one yet, of a single payment no more than that. In
+ * advance, over everything, only where that is nothing for all lines.
+ */
+export function proposedAmount(items: readonly ReceiptItem[], chosen: readonly ChosenLine[] = []) {
+  const isInAdvance = !items.some(item => item.defaultAmount)
+  return ({ id, defaultAmount = 0, availableAmount }: ReceiptItem): Fen => {
+    const money = isInAdvance ? availableAmount : defaultAmount
+    const most = chosen.find(line => line.billDetailId === id)?.availableAmount ?? money
+    return Math.abs(most) < Math.abs(money) ? most : money
+  }
+}
+
 /** Lists may tell it without the lines, and approvals may tell lines without it. */
 export function receiptTotal({
   totalMoney,

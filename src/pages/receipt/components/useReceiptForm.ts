@@ -10,7 +10,7 @@ import {
   type ReceiptItem,
   type ReceiptPreview,
 } from '@/areas/payments/api/receipts'
-import { RECEIPT_MODULE, receiptFieldDefaults, receiptTypesOf } from '@/areas/payments/rules/receipts'
+import { proposedAmount, RECEIPT_MODULE, receiptFieldDefaults, receiptTypesOf } from '@/areas/payments/rules/receipts'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { useChoices, type Choices } from '@/components/form/useChoices'
 import { useKeptDraft } from '@/components/form/useDraft'
@@ -65,7 +65,7 @@ export function useReceiptForm() {
   const { query, input, finish, redirect } = useScreen<'pages/receipt/confirmReceiptInfo'>()
   // The chosen lines are lost with a reload.
   if (!query.id) useScreen<'pages/receipt/confirmReceiptInfo'>({ needsInput: true })
-  const idList = query.source ? input?.receiptIdList : undefined
+  const idList = query.source ? input?.map(line => line.billDetailId) : undefined
   /** Set once there is a receipt, so that an issue that has failed is tried again on the same one. */
   const id = ref(idList?.length ? undefined : (query.id ?? ''))
   const chosen = reactive<Plain & Partial<Proposed>>({
@@ -94,10 +94,11 @@ export function useReceiptForm() {
     }) => {
       // What was applied for, and perhaps approved, is what is issued.
       const isApplied = id.value !== undefined
+      const proposed = proposedAmount(receiptDetailList, input)
       const lines = receiptDetailList.map(line => ({
         ...line,
         measurementInfo: line.measurementInfo ?? '',
-        issueMoney: (isApplied ? line.issueMoney : undefined) ?? (line.defaultAmount || line.availableAmount),
+        issueMoney: (isApplied ? line.issueMoney : undefined) ?? proposed(line),
       }))
       update(chosen, { customerName, customerPhone, fullAddress, comment, lines })
       const reached = { notifyPhone, notifyEmail }
