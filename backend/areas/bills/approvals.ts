@@ -11,13 +11,19 @@ import type { Bill, Flow } from './model'
 import { amountsOf, payerOf } from './state'
 import { addressOfBill, billOfFlow } from './views'
 
-/** What an approver reads first about money on a bill: who pays or gets it, and how much. */
-export const summaryOf = (store: Store, bill: Bill, money: Fen, party = payerOf(store, bill).payerName): string[] =>
+/** What an approver reads first about money on a bill: who pays or gets it, how much, and what is waived with it. */
+export const summaryOf = (
+  store: Store,
+  bill: Bill,
+  money: Fen,
+  { party = payerOf(store, bill).payerName, exempt = 0 } = {},
+): string[] =>
   [
     ['账单', bill.name],
     ['房源', addressOfBill(store, bill)],
     [money < 0 ? '收款人' : '付款人', party],
     [`${directionWord(money)}款金额`, formatMoney(Math.abs(money), { unit: true })],
+    [`免${directionWord(exempt)}金额`, exempt && formatMoney(Math.abs(exempt), { unit: true })],
   ].flatMap(([label, text]) => (text ? [`${label}：${text}`] : []))
 
 /** The money has come, so the flow counts at once; a refusal takes it back. */
@@ -46,8 +52,7 @@ export const flowVoidScene = defineScene<{ reason: string }>(AuditScene.flowVoid
 export function bookByHand(store: Store, by: Employee, settlings: Settling[], payment: Omit<Payment, 'empId'>): Flow {
   const flow = settleLines(store, settlings, { ...payment, empId: by.empId, status: FlowStatus.toEnter })
   const { money, exempt } = amountsOf(flow)
-  const waived = exempt ? [`免${directionWord(exempt)}金额：${formatMoney(Math.abs(exempt), { unit: true })}`] : []
-  const lines = [...summaryOf(store, billOfFlow(store, flow), money), ...waived]
+  const lines = summaryOf(store, billOfFlow(store, flow), money, { exempt })
   submitForApproval(store, flowScene, { by, bizId: flow.id, lines })
   return flow
 }

@@ -123,9 +123,9 @@ export const anyBill = (store: Store, id: string | undefined): Bill | undefined 
 export const billIdsOf = ({ parts }: Flow): string[] => [...new Set(parts.map(({ billId }) => billId))]
 
 /** What a flow has moved and waived; negative where it went out. */
-export function amountsOf(flow: Flow): { money: Fen; exempt: Fen } {
+export function amountsOf({ parts }: Pick<Flow, 'parts'>): { money: Fen; exempt: Fen } {
   let [money, exempt] = [0, 0]
-  for (const part of flow.parts) {
+  for (const part of parts) {
     money += signed(part.direction, part.money)
     exempt += signed(part.direction, part.exempt)
   }

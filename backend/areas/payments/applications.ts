@@ -1,7 +1,6 @@
 // What is done with applications for payment, also by other areas.
 import { AuditScene } from '@/areas/approvals/codes'
 import { isFree } from '@/areas/approvals/rules/audit'
-import { signed, sumOf } from '@/areas/bills/rules/amounts'
 import { AgentPayStatus, applicationStates, ApplicationStatus } from '@/areas/payments/codes'
 import { fail } from '../../context'
 import type { Store } from '../../store'
@@ -12,6 +11,7 @@ import { auditStatusOf } from '../approvals/state'
 import { summaryOf } from '../bills/approvals'
 import { checkedParts, holdBill, logBill, releaseBill, settleLines, type Payment, type Settling } from '../bills/bills'
 import type { Bill } from '../bills/model'
+import { amountsOf } from '../bills/state'
 import { abandon } from '../wallet/ledger'
 import type { AgentPayment, PaymentApplication } from './model'
 import { agentPayStatus, applicationsOf, applicationStatus, billOf, holderOf } from './state'
@@ -35,7 +35,7 @@ export type NewApplication = { bill: Bill; settlings: Settling[] } & Pick<
 
 export function applyForPayment(store: Store, by: Employee, { bill, settlings, ...request }: NewApplication) {
   const parts = checkedParts(store, settlings)
-  const net = sumOf(parts, part => signed(part.direction, part.money))
+  const { money: net, exempt } = amountsOf({ parts })
   if (net >= 0) fail('申请付款金额须大于0')
   const { id } = store.paymentApplications.add({
     ...request,
@@ -49,7 +49,7 @@ export function applyForPayment(store: Store, by: Employee, { bill, settlings, .
   })
   holdBill(store, bill.id, id)
   logBill(store, bill, by.empId, '申请付款', `收款人：${request.payee.name}`)
-  const lines = summaryOf(store, bill, net, request.payee.name)
+  const lines = summaryOf(store, bill, net, { party: request.payee.name, exempt })
   return { id, ...submitForApproval(store, applicationScene, { by, bizId: id, alsoAbout: [bill.id], lines }) }
 }
 

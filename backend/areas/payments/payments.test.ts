@@ -13,11 +13,13 @@ import { confirmTransaction } from '@/areas/wallet/api/transactions'
 import { getNowDay } from '@/core/date'
 import { linkInto } from '../approvals/links'
 import type { ApprovalInstance } from '../approvals/model'
+import { sampleEmployee } from '../approvals/seed'
 import { approvalOf } from '../approvals/state'
 import { startWithStaff } from '../approvals/testSetup'
 import { methodByTag, stateOf, voidFlow } from '../bills/bills'
 import { PAYMENT_LIFE } from '../wallet/payments'
 import { amountsOf } from '../wallet/state'
+import { applyForPayment } from './applications'
 import { billClaim, billedOf, claimedOf, claimStatus, completeClaim } from './claims'
 import { agentPayStatus, applicationsOf, applicationStatus, billOf } from './state'
 
@@ -132,6 +134,16 @@ it('completes the whole of a claim of which only a part was billed', async () =>
   billClaim(store, claim, claim.empId, { lines: [{ subjectId, subjectName, direction: 2, money: 100 }] })
   completeClaim(store, claim, { empId: claim.empId })
   expect([claimStatus(store, claim), billedOf(store, claim)]).toEqual([ClaimStatus.completed, claimedOf(claim)])
+})
+
+it('tells whoever approves a payment what is waived with it', async () => {
+  const { store } = await start()
+  const { billId, parts, payee } = store.paymentApplications.all().find(one => one.ended)!
+  const { lineId, money } = parts[0]!
+  const [by, bill] = [sampleEmployee(store, 'bookkeeper'), store.bills.get(billId)!]
+  const settlings = [{ billId, lineId, money: money - 100, exempt: 100 }]
+  const { id } = applyForPayment(store, by, { bill, settlings, payee })
+  expect(approvalOf(store, id)!.lines.at(-1)).toBe('免付金额：1.00元')
 })
 
 it('receipts a line for no more than it asks', async () => {

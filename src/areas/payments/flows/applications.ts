@@ -1,10 +1,12 @@
 // What is done with applications for payment, alone or together. The caller reads them anew afterwards.
 import { openResubmission } from '@/areas/approvals/flows/resubmission'
 import { isRefused, isSubmitter, isUnderApproval } from '@/areas/approvals/rules/audit'
-import { sumOf } from '@/areas/bills/rules/amounts'
+import { getBillDetail } from '@/areas/bills/api/bills'
+import { directionWord, sumOf } from '@/areas/bills/rules/amounts'
 import { getBillOnlinePayInfo } from '@/areas/wallet/api/transactions'
 import { lazy } from '@/components/common/lazy'
 import { ask, confirm, notice, openPopup } from '@/components/overlay/dialogs'
+import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { toast, withLoading } from '@/core/feedback'
 import { isOneOf } from '@/core/menu'
 import { formatMoney } from '@/core/money'
@@ -157,6 +159,22 @@ async function changePayeeInfo({ id }: ApplicationRecord) {
   return present && open('pages/paymentApply/editAccount', { id }, present)
 }
 
+/** That makes a new debt, so what is still open of the old one comes first. */
+async function payAgain({ id, billId }: ApplicationRecord) {
+  const rest = (await withLoading(okReply(getBillDetail({ id: billId }, { silent: true }))))?.data?.notOccurredMoney
+  const way =
+    rest &&
+    (await chooseRecord({
+      title: `原账单还有${formatMoney(Math.abs(rest), { unit: true })}待${directionWord(rest)}`,
+      choices: [
+        { value: 'bill' as const, title: '查看原账单', lines: ['在原账单上结清余款'] },
+        { value: 'again' as const, title: '再次付款', lines: ['另外新建一笔待付账单'] },
+      ],
+    }))
+  if (way === 'bill') return open('pages/bill/billDetail', { id: billId })
+  return (!rest || way) && open('pages/paymentApply/resubmitApply', { id })
+}
+
 export const applicationActions: Record<ApplicationOperation, (application: ApplicationRecord) => unknown> = {
   confirmPayment: ({ id, billId }) =>
     open('pages/bill/confirmPayInfo', { billId, billBizId: id, fromType: 'billDetail' }),
@@ -164,7 +182,7 @@ export const applicationActions: Record<ApplicationOperation, (application: Appl
   paymentApplyOnline: payOnline,
   changePayeeInfo,
   cancelApply: one => cancelApplications([one]),
-  resubmit: ({ id }) => open('pages/paymentApply/resubmitApply', { id }),
+  resubmit: payAgain,
   reInitiate(one) {
     const refused = isRefused(one) && isSubmitter(one) ? one.auditInstanceId : undefined
     return openResubmission(refused, () => open('pages/paymentApply/restartApply', { id: one.id }))

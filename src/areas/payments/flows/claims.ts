@@ -2,7 +2,7 @@
 import { reactive } from 'vue'
 import { openResubmission } from '@/areas/approvals/flows/resubmission'
 import { isRefused, isSubmitter, type Audited } from '@/areas/approvals/rules/audit'
-import { billOwner, billSimpleList } from '@/areas/bills/api/bills'
+import { billOwner, billSimpleList, type BillEntry } from '@/areas/bills/api/bills'
 import { BillStatus } from '@/areas/bills/codes'
 import { sumOf } from '@/areas/bills/rules/amounts'
 import { lazy } from '@/components/common/lazy'
@@ -83,15 +83,20 @@ const verdicts = {
     }),
 }
 
-/** No more is billed than was claimed, as far as the gateway tells what has been billed. What is void doesn't count. */
-export async function addClaimBill(claim: ClaimRecord) {
+/** What its bills leave of a claim, as far as the gateway tells them. What is void doesn't count. */
+async function restOfClaim(claim: ClaimRecord, takenBy: (bill: BillEntry) => Fen): Promise<Fen | undefined> {
   const { id } = claim
   const query = { bizType: billOwner.tenantContract, id, reimbursementId: id, current: 1, size: 100 }
   const reply = await withLoading(okReply(billSimpleList(query, { silent: true })))
   const bills = reply?.data?.records.filter(({ billStatus }) => billStatus !== BillStatus.void)
-  const most = bills && claimedMoney(claim) - sumOf(bills, ({ totalMoney }) => Math.abs(totalMoney))
+  return bills && claimedMoney(claim) - sumOf(bills, bill => Math.abs(takenBy(bill)))
+}
+
+/** No more is billed than was claimed. */
+export async function addClaimBill(claim: ClaimRecord) {
+  const most = await restOfClaim(claim, bill => bill.totalMoney)
   if (most !== undefined && most <= 0) return toast('报销金额已全部生成账单')
-  return open('pages/reimbursement/addBill', { id, most })
+  return open('pages/reimbursement/addBill', { id: claim.id, most })
 }
 
 /** Of the claims, those that wait for a verdict get it. */
@@ -139,9 +144,10 @@ export async function voidClaims(claims: readonly ClaimRecord[]) {
 export const claimActions: Record<ClaimOperationType, (claim: ClaimRecord & Audited) => Promise<unknown>> = {
   agree: claim => verdicts.agree(alone(claim)),
   refuse: claim => verdicts.refuse(alone(claim)),
-  complete(claim) {
+  async complete(claim) {
     const { ids, about, send, isDecided } = alone(claim)
-    return openPopup(AgreePopup, { ids, about, completes: true, send: deciding(send, isDecided) })
+    const unpaid = await restOfClaim(claim, bill => bill.totalMoney - bill.notOccurredMoney)
+    return openPopup(AgreePopup, { ids, about, unpaid, completes: true, send: deciding(send, isDecided) })
   },
   reapply(claim) {
     const refused = isRefused(claim) && isSubmitter(claim) ? claim.auditInstanceId : undefined

@@ -20,6 +20,20 @@ it('applies for no more than a part payment has left', async () => {
   await expect.poll(() => form.lines[0]!.money).toBe(200)
 })
 
+it.each([
+  ['as was applied for', [{ billDetailId: 'deposit', payAmount: 400 }], [400, 0]],
+  ['over all that is open where the old lines tell nothing', [{ billDetailId: '', payAmount: 400 }], [470, 30]],
+])('begins %s', async (_, feeList, amounts) => {
+  const detailList = [
+    { id: 'deposit', feeSubjectName: '押金', notOccurredMoney: 470 },
+    { id: 'rent', feeSubjectName: '租金', notOccurredMoney: 30 },
+  ]
+  connectEndpoints(async () => ({ code: 200, data: { annexList: [], detailList, feeList } }))
+  let again!: ReturnType<typeof useReapplication>
+  mount({ setup: () => ((again = useReapplication('p', false)), () => null) })
+  await expect.poll(() => again.form.lines.map(line => line.money)).toEqual(amounts)
+})
+
 it('pays the whole again where the old bill has nothing left', async () => {
   const line = { billDetailId: 'l', money: 500, notOccurredMoney: 0 }
   connectEndpoints(async () => ({ code: 200, data: { annexInfoList: [], payeeInfo: {}, billDetailList: [line] } }))

@@ -6,8 +6,10 @@ import {
   payAgain,
   previewPayingAgain,
   previewRestart,
+  viewApplication,
   type AgainLine,
   type AgainPreview,
+  type PaidLine,
   type RestartPreview,
 } from '@/areas/payments/api/applications'
 import { annexChanges } from '@/areas/payments/rules/annexes'
@@ -17,7 +19,7 @@ import { useRecord } from '@/components/frame/useRecord'
 import type { FileRecord } from '@/core/api/files'
 import { update } from '@/core/copy'
 import { formatDate, getNowDay, momentOn } from '@/core/date'
-import type { Envelope } from '@/core/request'
+import { okReply, type Envelope } from '@/core/request'
 import { withoutMasked } from '@/core/text'
 
 /** Of an application that is restarted, it also tells how its bill's line stands. */
@@ -25,7 +27,12 @@ export type ReappliedLine = AgainLine & Partial<Pick<BillFee, 'occurredMoney' | 
 
 export const againComment = () => `${getNowDay()}再次付款产生费用科目`
 
-function fromRestart(preview: RestartPreview) {
+/** `appliedFor`: the lines of the old application, where its record can be read. */
+type Restart = RestartPreview & { appliedFor?: PaidLine[] }
+
+function fromRestart({ appliedFor = [], ...preview }: Restart) {
+  // A record that doesn't tell its lines apart leaves the amounts to the user.
+  const told = new Map(appliedFor.flatMap(line => (line.billDetailId ? [[line.billDetailId, line.payAmount]] : [])))
   const { payeeType, payeeName: name, payeePhone: phone, idNo } = preview
   const { paymentAccountType, bankAccountType, bankCardNo, bankName, branchBankName } = preview
   return {
@@ -43,7 +50,12 @@ function fromRestart(preview: RestartPreview) {
     annexList: preview.annexList,
     lines: preview.detailList
       .filter(line => line.notOccurredMoney)
-      .map(line => ({ ...line, billDetailId: line.id, money: line.notOccurredMoney, solution: 0 as const })),
+      .map(line => ({
+        ...line,
+        billDetailId: line.id,
+        money: told.size ? (told.get(line.id) ?? 0) : line.notOccurredMoney,
+        solution: 0 as const,
+      })),
   }
 }
 
@@ -54,15 +66,18 @@ const fromPaid = (preview: AgainPreview) => ({
   predictDay: formatDate(preview.predictTime),
 })
 
-function contentOf(preview: RestartPreview | AgainPreview) {
+function contentOf(preview: Restart | AgainPreview) {
   const content = 'payeeInfo' in preview ? fromPaid(preview) : fromRestart(preview)
   return { ...content, payeeInfo: withoutMasked<PayeeInfo>(content.payeeInfo) }
 }
 
-async function previewNamed(id: string): Promise<Envelope<RestartPreview>> {
-  const reply = await previewRestart({ id })
-  await nameSubjects(reply.data?.detailList ?? [], { silent: true })
-  return reply
+async function previewNamed(id: string): Promise<Envelope<Restart>> {
+  const [{ data, ...reply }, old] = await Promise.all([
+    previewRestart({ id }),
+    okReply(viewApplication({ id }, { silent: true })),
+  ])
+  await nameSubjects(data?.detailList ?? [], { silent: true })
+  return { ...reply, data: data && { ...data, appliedFor: old?.data?.feeList } }
 }
 
 /** The form of a new application, filled from the old one, and its request. */
@@ -79,7 +94,7 @@ export function useReapplication(id: string, paysAgain: boolean) {
   const restore = useKeptDraft(`reapplication/${id}/${paysAgain}`, form)
   let oldFiles: FileRecord[] = []
 
-  const preview = useRecord<RestartPreview | AgainPreview>(
+  const preview = useRecord<Restart | AgainPreview>(
     () => (paysAgain ? previewPayingAgain({ id }) : previewNamed(id)),
     data => {
       const { applyRemarks, billComment, billRemindDate } = data
