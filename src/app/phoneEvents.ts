@@ -12,7 +12,7 @@ import { refreshUnread } from '@/areas/messages/flows/unread'
 
 /** A message as the notification that announces it. */
 function notificationOf({ title, content, payload }: PushMessage): Required<PushMessage> {
-  const about = (typeof payload === 'string' ? parseJsonSafe<object>(payload, {}) : (payload ?? {})) as PushMessage
+  const about = parseJsonSafe<PushMessage>(payload, {})
   return {
     title: title || about.title || '您有一条新消息',
     content: content || about.content || '请点击查看详情',

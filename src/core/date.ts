@@ -21,7 +21,7 @@ function shift(value: number | Date): Date {
   return new Date(time + (time < END_OF_SUMMER_TIME ? OFFSET + HOUR : OFFSET))
 }
 
-const DATE_TEXT = /^(\d{4})[-/.](\d{1,2})(?:[-/.](\d{1,2}))?(?:[ T](\d{1,2}):(\d{1,2})(?::(\d{1,2}))?)?$/
+const DATE_TEXT = /^(\d{4})[-/.](\d{1,2})(?:[-/.](\d{1,2}))?(?:[ T](\d{1,2}):(\d{1,2})(?::(\d{1,2})(?:\.\d+)?)?)?$/
 const two = (value: number) => String(value).padStart(2, '0')
 
 /** Undefined for a day that no calendar has. */

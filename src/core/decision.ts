@@ -33,4 +33,4 @@ export const numberOr =
 export const jsonOr =
   <Value>(fallback: Value) =>
   (decided: Decision | undefined): Value =>
-    parseJsonSafe(String(decided?.value ?? ''), fallback)
+    parseJsonSafe(decided?.value, fallback)

@@ -30,14 +30,17 @@ export interface Endpoint<Query, Reply> {
 /** What the gateway really sends: any field may be missing. */
 export type Sent<Reply> = { [Name in keyof Reply]?: Reply[Name] | null }
 
-export interface EndpointOptions<Reply = unknown> extends CallOptions {
+export interface EndpointOptions<Reply = unknown, Query = never> extends CallOptions {
   /** Fields that go with every call, unless the query has them itself. */
   always?: object
   /**
-   * For a gateway that sends other names than the app holds: `sent => ({ ...sent, name: sent.title })`. Missing lists, texts
-   * and flags need no word here, since every reply is completed by its type.
+   * For a gateway that sends other names than the app holds:
+   * `(sent: Sent<Visit> & { remark?: string }) => ({ ...sent, note: sent.remark ?? sent.note })`. The local back end goes on
+   * with the app's own. Missing lists, texts and flags need no word here, since every reply is completed by its type.
    */
   read?: (sent: Sent<Reply>) => Sent<Reply>
+  /** For a gateway that reads other names: `query => ({ ...query, remark: query.note })`. */
+  write?: (query: Query) => object
 }
 
 /** For `read`: the same for every record of a page. `Other` are the gateway's own names in it. */
@@ -95,7 +98,11 @@ function toRequest(path: string, query: unknown, always: object | undefined): { 
   }
 }
 
-function declare<Query, Reply>(method: 'get' | 'post', path: string, { always, ...usual }: EndpointOptions<Reply>) {
+function declare<Query, Reply>(
+  method: 'get' | 'post',
+  path: string,
+  { always, ...usual }: EndpointOptions<Reply, Query>,
+) {
   const { base } = parsePath(path)
   const call = (query: Query, options?: CallOptions) =>
     send({ method, path: base, ...toRequest(path, query, always), ...usual, ...options }) as Promise<Envelope<Reply>>
@@ -108,7 +115,7 @@ function declare<Query, Reply>(method: 'get' | 'post', path: string, { always, .
 /* @__NO_SIDE_EFFECTS__ */
 export function post<Query = void, Reply = void>(
   path: string,
-  options: EndpointOptions<Reply> = {},
+  options: EndpointOptions<Reply, Query> = {},
 ): Endpoint<Query, Reply> {
   return declare('post', path, options)
 }
@@ -117,7 +124,7 @@ export function post<Query = void, Reply = void>(
 /* @__NO_SIDE_EFFECTS__ */
 export function get<Query = void, Reply = void>(
   path: string,
-  options: EndpointOptions<Reply> = {},
+  options: EndpointOptions<Reply, Query> = {},
 ): Endpoint<Query, Reply> {
   return declare('get', path, options)
 }
@@ -126,7 +133,7 @@ export function get<Query = void, Reply = void>(
 /* @__NO_SIDE_EFFECTS__ */
 export function change<Query = void, Reply = void>(
   path: string,
-  options: EndpointOptions<Reply> = {},
+  options: EndpointOptions<Reply, Query> = {},
 ): Endpoint<Query, Reply> {
   return declare('post', path, { change: true, ...options })
 }

@@ -57,13 +57,17 @@ export function fitsMasked(sent = '', whole = ''): boolean {
   return parts.length > 1 ? number.startsWith(first) && number.endsWith(last) : number === first
 }
 
-/** What a text from outside holds, or the fallback where that is nothing, or no JSON. */
+/**
+ * What a text from outside holds, or the fallback where that is nothing, or no JSON. Some gateways send the record itself in
+ * place of its text.
+ */
 export function parseJsonSafe<Value>(
-  text: string | null | undefined,
+  sent: unknown,
   fallback: Value,
   revive?: (name: string, value: unknown) => unknown,
 ): Value {
-  if (!text || ['null', '""'].includes(text)) return fallback
+  const text = typeof sent === 'string' ? sent : JSON.stringify(sent ?? '')
+  if (['', 'null', '""'].includes(text)) return fallback
   try {
     return JSON.parse(text, revive) as Value
   } catch {

@@ -3,7 +3,7 @@ import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { timeTodate } from '../date'
 import { connectEndpoints, eachRecord, post, type Page } from '../endpoint'
 import { newUniqueId } from '../text'
-import { createClient } from './client'
+import { createClient, parseReply } from './client'
 import type { Notes } from './doubts'
 import { isOk, UnknownOutcome, type RequestOptions } from './types'
 import { createWireReader } from './wire'
@@ -96,6 +96,7 @@ describe('how a call ends', () => {
     ['a gateway that does not know the request', { status: 404 }, false, 'rejected', ['网络错误']],
     ['the same, silent', { status: 404 }, true, 'resolved', ['网络错误']],
     ['an expired session', { code: 401 }, true, 'pending', []],
+    ['an expired session that no handler has seen', { status: 401 }, false, 'pending', []],
     ['maintenance', { code: '10000' }, true, 'pending', []],
   ])('%s', async (_name, reply, silent, expected, toasts) => {
     const { request, seen } = setUp(() => reply)
@@ -299,18 +300,39 @@ describe('a change without a reply', () => {
 
 it('reads what a gateway names, leaves out or dates in its own way', async () => {
   const visit = { id: '7', houseName: '302室', labels: null, day: 1_709_568_000_000 }
-  const { request } = setUp(() => ({ code: '200', data: { records: [visit], total: 1 } }))
+  const { request, seen } = setUp(() => ({ code: '200', data: { records: [visit], total: 1 } }))
   connectEndpoints(request)
   interface Visit {
     id: string
     roomName: string
     houseName?: string
   }
-  const listVisits = post<void, Page<Visit>>('/visits', {
+  const listVisits = post<{ roomName: string }, Page<Visit>>('/visits', {
     read: eachRecord<Visit>(sent => ({ ...sent, roomName: sent.houseName })),
+    write: query => ({ ...query, houseName: query.roomName }),
   })
-  const { data } = await listVisits()
+  const { data } = await listVisits({ roomName: '302' })
   expect(data?.records).toEqual([{ ...visit, roomName: '302室', labels: [], day: '2024-03-05' }])
+  expect(JSON.parse(seen.sent[0]!.body!)).toMatchObject({ roomName: '302', houseName: '302' })
+})
+
+it('keeps every digit of a long id that comes as a number', () => {
+  const text =
+    '{"id":1789234567890123457,"ids":[ 1789234567890123458],"rate":0.1234567890123456789,"note":"a \\"b\\", 1789234567890123457"}'
+  expect(parseReply(text)).toEqual({
+    id: '1789234567890123457',
+    ids: ['1789234567890123458'],
+    rate: 0.1234567890123456789,
+    note: 'a "b", 1789234567890123457',
+  })
+})
+
+it('tells the console what it could not read', async () => {
+  const told = vi.spyOn(console, 'error').mockReturnValue()
+  const { request } = setUp(() => ({ code: '200', data: { list: [] } }))
+  const read = (sent: never) => (sent as unknown[]).map(String)
+  await expect(request({ ...list, path: '/list', read })).rejects.toThrow('map')
+  expect(told).toHaveBeenCalledWith(expect.stringContaining('/list'), expect.any(TypeError))
 })
 
 it('has the screen look again after a refused change, and after nothing else', async () => {

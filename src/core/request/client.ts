@@ -71,6 +71,13 @@ function saveOf({ url, extends: other }: RequestOptions, data: unknown): Pick<At
   return { url: other.path, key: saveKey(other.path, Object.fromEntries(fields)) }
 }
 
+/** Numbers of 16 digits and more are ids, which would be rounded: they stay as texts. */
+export function parseReply(text: string): unknown {
+  const hasLongNumber = /[:,[]\s*\d{16}/.test(text)
+  const keepDigits = (part: string) => (/^\d{16,}$/.test(part) ? `"${part}"` : part)
+  return JSON.parse(hasLongNumber ? text.replace(/"[^"\\]*(?:\\.[^"\\]*)*"|[-\d.eE+]+/g, keepDigits) : text)
+}
+
 function asFailure(error: unknown): unknown {
   if (typeof error === 'object' && error) failures.add(error)
   return error
@@ -120,9 +127,13 @@ export function createClient(parts: ClientParts) {
     try {
       const token = () => parts.session.token()
       reply = await (options.carry?.(parts.baseUrl + options.url, token) ?? send(options, data, token()))
-      if (reply.status === 200) envelope = await open<Data>(reply, options)
+      // Some gateways turn away an expired token before any handler has seen it.
+      if (reply.status === 401) envelope = { code: 401 }
+      else if (reply.status === 200) envelope = await open<Data>(reply, options)
       else throw reply
     } catch (cause) {
+      // The user hears of a lost connection. Whoever connects a gateway has to know better.
+      if (reply?.status === 200) console.error(`${options.url} answered (HTTP 200), but can't be read:`, cause)
       // Without a connection nothing left the phone, and a status below 500 comes before any handler.
       const neverArrived = reply ? reply.status > 200 && reply.status < 500 : wasOffline
       const error = risky && !neverArrived ? new UnknownOutcome('No reply came', { cause }) : cause
@@ -211,7 +222,8 @@ export function createClient(parts: ClientParts) {
     const headers: Record<string, string> = { Authorization: token ? `Bearer ${token}` : '' }
     const wire = options.path ? parts.wire?.() : undefined
     const reader = wire instanceof Promise ? await wire : wire
-    const sent = reader ? reader.writeQuery(options.path!, data) : data
+    const written = reader ? reader.writeQuery(options.path!, data) : data
+    const sent = options.write ? options.write(written as never) : written
     let body = Array.isArray(sent) ? sent : { ...(sent as object | undefined) }
     const isPost = options.method === 'post'
     if (!Array.isArray(body) && (isPost || data)) body = { ...body, t: Date.now() }
@@ -237,7 +249,7 @@ export function createClient(parts: ClientParts) {
       if (!cipher) throw new Error('The reply is enciphered, but this build has no key')
       text = cipher.openReply(text)
     }
-    const envelope = JSON.parse(text) as Envelope<Data> | null
+    const envelope = parseReply(text) as Envelope<Data> | null
     if (!envelope) throw new Error('The reply is empty')
     const reader = path && Number(envelope.code) === 200 ? await parts.wire?.() : undefined
     return reader ? { ...envelope, data: reader.readReply(path!, envelope.data, read) as Data } : envelope

@@ -45,6 +45,8 @@ export interface RequestOptions extends CallOptions {
   path?: string
   /** See `EndpointOptions.read`. */
   read?: (sent: never) => unknown
+  /** See `EndpointOptions.write`. */
+  write?: (query: never) => unknown
   method: 'get' | 'post'
   data?: unknown
   /** For what doesn't travel as JSON: sends the request in the client's place, with the token of that moment. */

@@ -56,11 +56,12 @@ function inTurn(work: () => Promise<boolean>): Promise<boolean> {
 export function getViewConfigDetail(): Promise<boolean> {
   if (view.value?.readIn !== session.number()) view.value = undefined
   return inTurn(async () => {
+    const usual = viewTurnParams(available.value)
     let found = await readView()
     if (found && !found.components.dashboardList)
-      found = (await saveView({ dashboardList: viewTurnParams(available.value) })) ? await readView() : undefined
-    const saved = found?.components.dashboardList
-    if (!found || !saved) return false
+      found = (await saveView({ dashboardList: usual })) ? await readView() : undefined
+    if (!found) return false
+    const saved = found.components.dashboardList ?? usual
     const next = { readIn: session.number(), id: found.id, conditions: found.conditions, saved }
     // Most often nothing has changed, and no card needs drawing again.
     if (JSON.stringify(next) !== JSON.stringify(view.value)) view.value = next

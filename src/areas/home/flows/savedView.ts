@@ -13,11 +13,10 @@ import {
 export async function readView() {
   const reply = await inBackground(getDashboardView())
   if (!reply) return undefined
-  const { id, componentsData, conditionsData = '' } = reply.data ?? {}
-  const told = typeof conditionsData === 'string' ? parseJsonSafe<object>(conditionsData, {}) : conditionsData
+  const { id, componentsData, conditionsData } = reply.data ?? {}
   return {
     id,
-    conditions: { deptId: '', ...told },
+    conditions: { deptId: '', ...parseJsonSafe<object>(conditionsData, {}) },
     components: parseJsonSafe<DashboardComponents>(componentsData, {}),
   }
 }

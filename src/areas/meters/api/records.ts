@@ -14,8 +14,9 @@ import type { Yuan } from '@/core/money'
 import type { MeterChange, MeterOrder, MeterRole, OrderState, PaymentMode } from '../codes'
 import { forBothKinds, type OfMeter } from './kinds'
 
-const listOf = <Row, Query = object>(name: string, options?: EndpointOptions<Page<Row>>) =>
-  forBothKinds(prefix => post<OfMeter & PageQuery & Query, Page<Row>>(`${prefix}/${name}`, options))
+type RecordQuery = OfMeter & PageQuery
+const listOf = <Row, Query = object>(name: string, options?: EndpointOptions<Page<Row>, RecordQuery & Query>) =>
+  forBothKinds(prefix => post<RecordQuery & Query, Page<Row>>(`${prefix}/${name}`, options))
 
 export interface ReadRecord {
   id: string
