@@ -785,7 +785,7 @@ it('keeps a tenant’s own account while their phone number is corrected, and in
   const onRecord: Act = ({ tenant }) => tenant.takeOver({ name: '林小满', phone, paymentNo: '6222021202007741265' })
   const rename: Act = ({ form, tenant }) => {
     form.signer.name = '王立新'
-    tenant.checkName()
+    tenant.leaveRecord()
   }
   const accountAfter = async (...acts: Act[]) => (await fill('new', acts)).contractSignerForm.paymentNo
   expect([
@@ -794,7 +794,7 @@ it('keeps a tenant’s own account while their phone number is corrected, and in
     await accountAfter(onRecord, unknown, rename),
     await accountAfter(call(phone)),
     await accountAfter(call(phone), unknown),
-  ]).toEqual(['6222021202007741265', '6222021202007741265', undefined, '6228480402564890018', undefined])
+  ]).toEqual(['6222021202007741265', undefined, undefined, '6228480402564890018', undefined])
 
   const reserve =
     (phone: string): Act =>
@@ -948,7 +948,7 @@ it('leaves the details and papers of a former customer with them when somebody e
   const choose: Act = ({ tenant }) => tenant.takeMember(former)
   const name: Act = ({ form, tenant }) => {
     form.signer.name = '周立夏'
-    tenant.checkName()
+    tenant.leaveRecord()
   }
   const phone: Act = ({ form, tenant }) => {
     form.signer.phone = '13687654321'
@@ -994,7 +994,7 @@ it('pays nothing back to one enterprise of an agent for another', async () => {
     (field: 'name' | 'certificateNo', text: string): Act =>
     draft => {
       draft.form.signer[field] = text
-      if (field === 'name') draft.tenant.checkName()
+      if (field === 'name') draft.tenant.leaveRecord()
       else tenantColumns(draft, {}).find(({ prop }) => prop === field)!.blur!(draft.form.signer)
     }
   const accountAfter = async (...acts: Act[]) => (await fill('new', [choose, ...acts])).contractSignerForm.paymentNo

@@ -2,6 +2,7 @@ import { flag } from '@/core/number'
 import type { EnterpriseMember, Member } from '@/areas/people/api/customers'
 import { CertificateKind, Sex, type CustomerType } from '@/areas/people/codes'
 import { isOtherAgent } from '@/areas/people/rules/agents'
+import { isSamePerson } from '@/areas/people/rules/identity'
 import { withoutCard } from '@/areas/people/rules/payee'
 import {
   otherFiles,
@@ -12,7 +13,7 @@ import {
   type IdentityPhotos,
 } from '@/areas/people/rules/photos'
 import { filledOf } from '@/areas/tenantContracts/rules/people'
-import { contactPhone } from '@/areas/tenantContracts/rules/record'
+import { identityOf } from '@/areas/tenantContracts/rules/record'
 import type { FileRecord } from '@/core/api/files'
 import { normalizeCertificateNo } from '@/core/certificate'
 import { copyOf, pick, update, withEmptied } from '@/core/copy'
@@ -143,19 +144,15 @@ export function fillPayeeAccount(
 export const contactDetails = ['postalAddress', 'emergencyType', 'emergencyName', 'emergencyPhone'] as const
 
 /**
- * Under another name and certificate, somebody else owns the house: the account on record isn't theirs. Where no certificate
- * tells, their phone does. `typed`: the owner without what is only proposed. True where anything in sight has gone.
+ * Once somebody else owns the house, the account on record isn't theirs. `typed`: the owner without what is only proposed.
+ * True where anything in sight has gone.
  */
 export function leaveAccount(owner: OwnerDraft, typed = owner): boolean {
-  const { onRecord: former, name, payeeName, certificateNo } = owner
-  const phone = contactPhone(owner)
-  const plain = (number: string) => number.replace(/\s/g, '').toUpperCase()
-  // Families share a phone, and one person may sign for several companies.
-  const isHolder =
-    certificateNo && former?.certificateNo
-      ? plain(certificateNo) === plain(former.certificateNo)
-      : !phone || phone === former?.phone
-  if (!former?.name || former.name === name || isHolder) return false
+  const { onRecord: former, name, payeeName } = owner
+  const present = identityOf(owner)
+  // A record has the phone that they were reached by.
+  if (!former?.name || isSamePerson({ ...present, ...pick(former, ['name', 'phone', 'certificateNo']) }, present))
+    return false
   /** Whoever was paid in the former owner's place, and now owns the house, keeps their account. */
   const wasOwners = !payeeName || (payeeName === name && former.payeeName !== name)
   const isFormers = (number: 'paymentNo' | 'payeePaymentNo' | 'payeePhone' | 'payeeIdNo') =>

@@ -1,5 +1,6 @@
 import { FreePosition, PayPattern, Scattered } from '@/areas/billPlan/codes'
 import { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
+import { pick } from '@/core/copy'
 import type { ContractDetails, Signer } from '../api/record'
 import { ContractMedium, SigningKind } from '../codes'
 import { DynamicPricing } from './rent'
@@ -82,3 +83,12 @@ export const emptySigner = (): Signer => ({
 /** The number to call: an enterprise's is its principal's. */
 export const contactPhone = (signer: Pick<Signer, 'customerType' | 'phone' | 'managerPhone'>): string =>
   (signer.customerType === CustomerType.enterprise ? signer.managerPhone : signer.phone) ?? ''
+
+/** What tells a contract's party from another. */
+export const identityOf = (
+  signer: Pick<Signer, 'customerType' | 'name' | 'phone' | 'managerPhone' | 'certificateNo'>,
+) => ({
+  ...pick(signer, ['name', 'certificateNo']),
+  phone: contactPhone(signer),
+  isEnterprise: signer.customerType === CustomerType.enterprise,
+})

@@ -12,6 +12,7 @@ import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import { verifyIdCard } from '@/areas/people/flows/identity'
 import { askRisk, isIntercepted, showRisk } from '@/areas/people/flows/risk'
 import { isOtherAgent } from '@/areas/people/rules/agents'
+import { isSamePerson } from '@/areas/people/rules/identity'
 import { photoSchemes, photosFromFiles, withoutFormerPapers, type IdentityPhotos } from '@/areas/people/rules/photos'
 import { bookingRule } from '@/areas/reservations/rules/decisions'
 import { useDecision } from '@/components/configured/useDecision'
@@ -42,7 +43,7 @@ import {
   withoutFormer,
   withoutOthers,
 } from '../../rules/people'
-import { contactPhone } from '../../rules/record'
+import { contactPhone, emptySigner, identityOf } from '../../rules/record'
 import type { FormState } from './state'
 
 export const TENANT_LOCKED = '已设置决策权限，暂时无法修改承租人信息'
@@ -164,40 +165,28 @@ export function useTenant(state: FormState) {
     update(known.record, account)
   }
 
-  /** Under another name as well as another number, somebody else signs: the account on record isn't theirs. */
-  function checkName() {
-    const { known, signer } = form
-    const { name, paymentNo, certificateNo } = known.record
-    // An agent may sign for several enterprises, which are told apart by their own numbers.
-    const hasSameNumber =
-      isEnterprise.value && certificateNo
-        ? signer.certificateNo === certificateNo
-        : contactPhone(signer) === known.accountPhone
-    const isOther = signer.name !== name && !hasSameNumber
-    const isOnRecord = !!paymentNo && signer.paymentNo === paymentNo && paymentNo !== known.phoneAccount
-    if (!state.editsSigner && isOther && isOnRecord) take(withoutFormer(form.signerChoices, { paymentNo }))
-    leaveDetails()
-  }
-
-  /** With another certificate too, nothing else on record is theirs either: neither papers nor an emergency contact. */
-  function leaveDetails() {
-    if (state.editsSigner) return
+  /** Once somebody else signs, nothing on record is theirs: neither account and papers nor an emergency contact. */
+  function leaveRecord() {
     const { signer, known } = form
     const { record } = known
     if (isOtherAgent(signer, record)) {
       take({ principalPhotos: ownPhotos('principalPhotos') })
       update(record, { managerName: undefined, principalPhotos: undefined })
     }
-    // An agent may sign for several enterprises. A number that the record doesn't tell is nobody's.
-    const phone = isEnterprise.value ? !record.certificateNo && record.managerPhone : record.phone
-    const isHolder =
-      signer.name === record.name ||
-      (!!phone && contactPhone(signer) === phone) ||
-      (!!record.certificateNo && signer.certificateNo === record.certificateNo)
-    if (!record.name || isHolder) return
-    take(withoutFormer(form.signerChoices, pick(record, personalFields)))
+    if (
+      !record.name ||
+      isSamePerson(identityOf({ ...emptySigner(), ...record, customerType: signer.customerType }), identityOf(signer))
+    )
+      return
+    const gone = withoutFormer(form.signerChoices, {
+      ...pick(record, personalFields),
+      // What the company knows under the phone goes with that.
+      ...(record.paymentNo !== known.phoneAccount && { paymentNo: record.paymentNo }),
+    })
+    take(gone)
     take({ photos: ownPhotos('photos') })
     known.record = pick(record, [...accountFields, ...agentFields, 'principalPhotos'])
+    if (Object.keys(gone).length) toast('租客已更换，原租客的账号和联系信息已清空', 3000)
   }
 
   /**
@@ -230,9 +219,9 @@ export function useTenant(state: FormState) {
   function lookUpPhone() {
     const phone = contactPhone(form.signer)
     checkBlacklist()
+    leaveRecord()
     if (state.editsSigner || phone === lookedUp.value) return
     redirectInvoices(lookedUp.value || form.known.accountPhone, phone)
-    leaveDetails()
     lookedUp.value = phone
     latest.drop('phone')
     if (!isAskedAbout(phone)) return
@@ -264,7 +253,7 @@ export function useTenant(state: FormState) {
   }
 
   function verifyCertificate() {
-    checkName()
+    leaveRecord()
     const { idCardNo } = certificate.value
     latest.drop('identity')
     if (!idCardNo || isKept(idCardNo)) return screen()
@@ -377,7 +366,7 @@ export function useTenant(state: FormState) {
       form.signerChoices = signerChoices(copyOf(signer))
       update(form.known, { record: copyOf(signer), accountPhone: contactPhone(signer) })
     },
-    checkName,
+    leaveRecord,
     lookUpPhone,
     verifyCertificate,
     /** A needed identity card's number that has proved wrong. */
@@ -454,7 +443,7 @@ export function useTenant(state: FormState) {
       if (isLocked.value) return
       takeShared(regNum, { legalPersonName: legalPerson })
       take({ name: enterpriseName, certificateNo: regNum })
-      checkName()
+      leaveRecord()
     },
 
     /** The last questions before a save; the user is told what speaks against it. */
