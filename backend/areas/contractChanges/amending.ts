@@ -3,6 +3,7 @@ import { requireAmount, requireRight } from '../../checks'
 import { fail, type Context } from '../../context'
 import { approvalOf, isRunning, wasRefused } from '../approvals/state'
 import { recordChange } from '../contracts/history'
+import { changeRent } from '../contracts/rent'
 import type { AnyContract, Side } from './sides'
 
 /** Why nothing of the contract can be changed now. */
@@ -48,7 +49,8 @@ export function amend(
   checkChange(context, side, contract, change)
   const before = termsOf(contract)
   side.takeTerm(store, contract, change)
-  Object.assign(contract, { begin: change.newBeginTime, end: change.newEndTime, price: change.newPrice })
+  Object.assign(contract, { begin: change.newBeginTime, end: change.newEndTime })
+  changeRent(store, contract, change.newPrice)
   const entry = { contractId: contract.id, empId: me.employee.empId, comment: change.comment, resetRecordId }
   recordChange(store, entry, before, termsOf(contract))
 }

@@ -15,6 +15,7 @@ import { withCheckedWaivers } from '../billPlan/periods'
 import { depositSubject, dropBill, logBill, rentSubject, stateOf } from '../bills/bills'
 import type { Bill, BillLine } from '../bills/model'
 import { recordReset } from '../contracts/history'
+import { hasThirtyDayMonths, keepStages, stagesOf } from '../contracts/rent'
 import { customerOf } from '../people/customers'
 import { phoneFor } from '../people/phones'
 import { timeOf } from '../tenantContracts/calculators'
@@ -68,8 +69,8 @@ function resettableDays(store: Store, contract: AnyContract, change?: ContractCh
 }
 
 /** The contract's stages; where it has none, one that says the same as its terms. */
-function presentStages(side: Side, contract: AnyContract): RentStage[] {
-  if (side.stagesOf(contract).length) return side.stagesOf(contract)
+function presentStages(contract: AnyContract): RentStage[] {
+  if (stagesOf(contract).length) return stagesOf(contract)
   const terms = { ...termOf(contract), price: contract.price, periodMonth: contract.periodMonth }
   const free = freeLength(contract.details)
   const { beginTime, endTime } = terms
@@ -116,11 +117,11 @@ export function viewBillReset(context: Context, side: Side, contract: AnyContrac
     endTime: contract.end,
     resetBeginTime: timeOf(days.beginTime),
     resetEndTime: timeOf(days.endTime),
-    stagedList: fitStages(presentStages(side, contract), {
+    stagedList: fitStages(presentStages(contract), {
       ...days,
       price,
       periodMonth,
-      thirtyDays: side.hasThirtyDayMonths(store, contract),
+      thirtyDays: hasThirtyDayMonths(store, contract),
     }),
     ...(side.kind === 'tenant' && {
       contractDeposit: contract.deposit,
@@ -210,7 +211,7 @@ export function readBillReset(context: Context, side: Side, contract: AnyContrac
     periodBeginTime: formatDate(periodBeginTime || undefined),
     periodEndTime: formatDate(periodEndTime || undefined),
   }))
-  const stages = withCheckedWaivers(sent, side.hasThirtyDayMonths(store, contract))
+  const stages = withCheckedWaivers(sent, hasThirtyDayMonths(store, contract))
   const deposit = mayChangeDeposit(store, side, contract)
     ? (terms.contractDeposit ?? contract.deposit)
     : contract.deposit
@@ -236,7 +237,7 @@ export function readBillReset(context: Context, side: Side, contract: AnyContrac
       downPaymentBillDate:
         reset.beginTime > termOf(contract, change).beginTime ? FirstBillDay.byPattern : FirstBillDay.onBegin,
     },
-    { direction: side.direction, hasThirtyDayMonths: side.hasThirtyDayMonths(store, contract) },
+    { direction: side.direction, hasThirtyDayMonths: hasThirtyDayMonths(store, contract) },
   )
   const plan: PlanGroup[] = kept.length
     ? [...planned, { name: '原账单保留部分', feeDirection: side.direction, bills: kept }]
@@ -245,18 +246,13 @@ export function readBillReset(context: Context, side: Side, contract: AnyContrac
 }
 
 /** The contract takes these stages, and keeps its former ones for the days before and after them. */
-export function keepStagesWith(
-  side: Side,
-  contract: AnyContract,
-  stages: RentStage[],
-  former = presentStages(side, contract),
-): void {
+export function keepStagesWith(contract: AnyContract, stages: RentStage[], former = presentStages(contract)): void {
   const term = termOf(contract)
   const formerWithin = (beginTime: string, endTime: string) =>
     beginTime <= endTime
       ? fitStages(former, { beginTime, endTime, price: contract.price, periodMonth: contract.periodMonth })
       : []
-  side.keepStages(contract, [
+  keepStages(contract, [
     ...formerWithin(term.beginTime, addDays(stages[0]!.beginTime, -1)),
     ...stages,
     ...formerWithin(addDays(stages.at(-1)!.endTime, 1), term.endTime),
@@ -292,7 +288,7 @@ export function resetBills(
       endDate: formatDate(bill.endDate),
     })),
   }))
-  const former = presentStages(side, contract)
+  const former = presentStages(contract)
   const { empId } = me.employee
   const comment = `重置账单：${formatPeriod(reset.beginTime, reset.endTime)}`
   const record = recordReset(store, { contractId: contract.id, empId, comment }, () => {
@@ -304,7 +300,7 @@ export function resetBills(
   })
   if (change) amend(context, side, contract, change, record.id)
 
-  keepStagesWith(side, contract, stages, former)
+  keepStagesWith(contract, stages, former)
   Object.assign(contract, { price: terms.price, deposit })
   Object.assign(contract.details, {
     isProduceRentDeposit: flag(true),

@@ -35,16 +35,18 @@ type Reset = ReturnType<typeof useBillReset>
 type Reduced = ReturnType<typeof useReduction>
 
 /** The second year costs 5% more than the first, and the third what was agreed for it. */
+const yearsOf = ({ begin: first }: TenantContract, rents: readonly number[]) =>
+  rents.map((price, year): RentStage => {
+    const [begin, end] = [addMonths(first, 12 * year), addDays(addMonths(first, 12 * year + 12), -1)]
+    const terms = { beginTime: formatDate(begin), endTime: formatDate(end), price, periodMonth: 3 }
+    return { ...newStage(terms.beginTime, terms.endTime, terms, terms), scale: year === 1 ? 5 : 0 }
+  })
+
 async function startReset(isPaid = true) {
   const { store } = await startForms()
   const contract = sign(store, [], 273_000)
   if (isPaid) payFirst(store, contract)
-  const years = [273_000, 286_650, 300_000].map((price, year): RentStage => {
-    const [begin, end] = [addMonths(contract.begin, 12 * year), addDays(addMonths(contract.begin, 12 * year + 12), -1)]
-    const terms = { beginTime: formatDate(begin), endTime: formatDate(end), price, periodMonth: 3 }
-    return { ...newStage(terms.beginTime, terms.endTime, terms, terms), scale: year === 1 ? 5 : 0 }
-  })
-  contract.details.customizeInfoList = years
+  contract.details.customizeInfoList = yearsOf(contract, [273_000, 286_650, 300_000])
   const fill = (acts: readonly ((reset: Reset) => unknown)[], change?: Parameters<typeof useBillReset>[2]) =>
     fillIn(
       () => useBillReset('tenant', contract.id, change),
@@ -153,6 +155,21 @@ it('gives houses back by the newest lines and the rents that were agreed, whatev
   expect(await fill([leaveLater!, draft => draft.prepareTerms(), leave!]), 'an earlier day').toEqual(
     await fill([leave!]),
   )
+
+  // The half that stays pays half of each year's rent, whatever day is tried before.
+  contract.details.customizeInfoList = yearsOf(contract, [600_000, 630_000, 700_001])
+  const rise = formatDate(addMonths(contract.begin, 12))
+  const onTheRise = (draft: Reduced) => draft.chooseDay(rise)
+  const rents = async (...steps: ((draft: Reduced) => unknown)[]) => {
+    const { price, customizeInfoList } = await fill(steps)
+    return [price, ...customizeInfoList!.map(stage => [stage.price, formatDate(stage.beginTime)].join(' '))]
+  }
+  const later = [`315000 ${rise}`, `350001 ${formatDate(addMonths(contract.begin, 24))}`]
+  const before = [300_000, `300000 ${dayAfter(day, 1)}`, ...later]
+  expect(await rents(leave!)).toEqual(before)
+  expect(await rents(onTheRise, draft => draft.prepareTerms(), leave!)).toEqual(before)
+  expect(await rents(onTheRise)).toEqual([315_000, `315000 ${dayAfter(rise, 1)}`, later[1]])
+  contract.details.customizeInfoList = []
 
   await fill([
     async draft => {

@@ -20,6 +20,7 @@ import { feeSubjects, planBills } from '../billPlan/generator'
 import { depositSubject, dropBill, logBill, rentSubject, stateOf } from '../bills/bills'
 import type { Bill, BillLine } from '../bills/model'
 import { noteOnContract, recordChange, recordReset } from '../contracts/history'
+import { takeRent } from '../contracts/rent'
 import { billedLines, isFee, isUntouched, leavingDay, prepaidLines, roomLines } from '../endings/lines'
 import { clearBalances } from '../endings/meters'
 import { reckonStays, billSettlement } from '../endings/settlement'
@@ -32,7 +33,6 @@ import { residentsOf, addContractBills, findContract, releaseRoom } from '../ten
 import { roomsOf } from '../tenantContracts/view'
 import { whyNoChange } from './amending'
 import { keepStagesWith } from './billReset'
-import { tenantSide } from './sides'
 
 type Leaving = ReturnType<typeof readLeaving>
 
@@ -77,7 +77,7 @@ const feesOf = (store: Store, { leaver }: Leaving, day: string) =>
 const draftOf = ({ reduceBeginTime, reduceEndTime, stagedList, ...rest }: api.ReductionWithTerms) =>
   ({ ...rest, beginTime: reduceBeginTime, endTime: reduceEndTime, customizeInfoList: stagedList }) as api.ReductionDraft
 
-const stagesOf = (stagedList: api.ReductionWithTerms['stagedList'] = []): RentStage[] =>
+const readStages = (stagedList: api.ReductionWithTerms['stagedList'] = []): RentStage[] =>
   stagedList.map(stage => ({ ...stage, beginTime: formatDate(stage.beginTime), endTime: formatDate(stage.endTime) }))
 
 /**
@@ -94,7 +94,7 @@ function planOf(store: Store, leaving: Leaving, request: api.ReductionDraft): Pl
   const terms = {
     ...{ ...term, periodMonth, payPattern: details.payPattern, payPatternValue: details.payPatternValue, deposit: 0 },
     price: requireAmount(request.price, '月租金', { min: 0 }),
-    customizeInfoList: stagesOf(request.customizeInfoList),
+    customizeInfoList: readStages(request.customizeInfoList),
   }
 
   const kept = feesOf(store, leaving, day).filter(
@@ -177,12 +177,12 @@ function reduce(context: Context, request: api.Reduction | (api.ReductionWithTer
     if (reset) addContractBills(store, contract, reset, empId)
   })
 
-  if (reset) {
-    keepStagesWith(tenantSide, contract, stagesOf(reset.stagedList))
-    contract.details.otherExpenses.push(...reset.otherExpenses)
-  }
   const before = { price: contract.price }
-  contract.price = reset?.price ?? contract.price - leaving.price
+  if (reset) {
+    keepStagesWith(contract, readStages(reset.stagedList))
+    contract.price = reset.price
+    contract.details.otherExpenses.push(...reset.otherExpenses)
+  } else takeRent(store, contract, leaving.price)
   contract.deposit -= leaving.deposit
   recordChange(store, { ...entry, resetRecordId: record.id }, before, { price: contract.price })
   noteOnContract(store, 'tenant', contract, empId, comment)

@@ -1,15 +1,13 @@
-import type { ConfirmedPlan, RentStage } from '@/areas/billPlan/api'
+import type { ConfirmedPlan } from '@/areas/billPlan/api'
 import { FeeDirection } from '@/areas/bills/codes'
 import type { ContractChange } from '@/areas/ownerContracts/api/changes'
 import { OwnerMode } from '@/areas/ownerContracts/codes'
-import { monthsHaveThirtyDays } from '@/areas/ownerContracts/rules/decisions'
 import { billResetRefusal } from '@/areas/tenantContracts/rules/operations'
 import { applyOwnerLimits, limitsOf } from '@/areas/tenantContracts/rules/term'
 import { formVariants } from '@/areas/tenantContracts/rules/variant'
 import { formatDate } from '@/core/date'
 import type { Mark } from '@/core/marks'
 import { fail, type Context } from '../../context'
-import { decided } from '../../core/companySettings'
 import type { Store } from '../../store'
 import { addOwnerBills, checkHomesAreFree } from '../ownerContracts/actions'
 import { findOwnerContract } from '../ownerContracts/state'
@@ -32,9 +30,6 @@ export interface Side<Contract extends AnyContract = AnyContract> {
   rights: Record<'change' | 'reset', Mark>
   find(context: Context, id: string | undefined): Contract
   houseIdOf(contract: Contract): string
-  stagesOf(contract: Contract): RentStage[]
-  keepStages(contract: Contract, stages: RentStage[]): void
-  hasThirtyDayMonths(store: Store, contract: Contract): boolean
   /** Why its bills can't be made anew, whatever has been paid of them. */
   whyNoBillReset(contract: Contract): string
   /** Refuses a term for which the houses aren't to be had, and lets follow what hangs on the term. */
@@ -50,9 +45,6 @@ export const ownerSide: Side<OwnerContract> = {
   rights: { change: 'mk_contract_owner_bg', reset: 'mk_contract_owner_cz' },
   find: findOwnerContract,
   houseIdOf: () => '',
-  stagesOf: ({ details }) => details.stagedList,
-  keepStages: ({ details }, stages) => (details.stagedList = stages),
-  hasThirtyDayMonths: (store, { details }) => decided(store, monthsHaveThirtyDays, details.deptId),
   whyNoBillReset: ({ mode }) => (mode === OwnerMode.sharedRent ? '轻托管合同不支持重置账单' : ''),
   takeTerm(store, contract, change) {
     if (contract.mode === OwnerMode.sharedRent) fail('轻托管合同不支持变更')
@@ -67,9 +59,6 @@ export const tenantSide: Side<TenantContract> = {
   rights: { change: 'mk_contract_tenant_cz', reset: 'mk_contract_tenant_cz' },
   find: findContract,
   houseIdOf: ({ roomIds }) => roomIds[0] ?? '',
-  stagesOf: ({ details }) => details.customizeInfoList,
-  keepStages: ({ details }, stages) => (details.customizeInfoList = stages),
-  hasThirtyDayMonths: () => false,
   whyNoBillReset: ({ details, modelType }) => billResetRefusal({ frameworkId: details.frameworkId, modelType }),
   takeTerm(store, contract, change) {
     const span = spanOf(change)

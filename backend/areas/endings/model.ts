@@ -56,7 +56,7 @@ export interface Ending {
   /** Those who left with the contract. */
   residentIds: string[]
   /** Of one room: what it took off the contract's terms, and off the lines of its later bills. */
-  reduction?: { price: Fen; deposit: Fen; cuts: Record<string, Fen> }
+  reduction?: { price: Fen; laterRents: Fen[]; deposit: Fen; cuts: Record<string, Fen> }
   /** `key` is the secret in the link of the page on which it is confirmed. */
   confirmation?: { key: string; confirmedAt?: number }
 }

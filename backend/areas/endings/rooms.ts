@@ -6,6 +6,7 @@ import type { Store } from '../../store'
 import type { Employee } from '../accounts/model'
 import { rentSubject, touch } from '../bills/bills'
 import { noteOnContract } from '../contracts/history'
+import { addRent, takeRent } from '../contracts/rent'
 import { saveHandover } from '../handover/actions'
 import { placeOf } from '../houses/whereabouts'
 import { contactOf, customerOf } from '../people/customers'
@@ -42,11 +43,12 @@ function cutLines(store: Store, contractId: string, cuts: Record<string, Fen>, s
 }
 
 function takeRoomBack(store: Store, contract: TenantContract, roomId: string, ending: Ending): void {
-  const { price, deposit, cuts } = ending.reduction!
+  const { price, laterRents, deposit, cuts } = ending.reduction!
   unsettle(store, ending)
   cutLines(store, contract.id, cuts, -1)
+  addRent(store, contract, price, laterRents)
   changeRooms(store, contract, {
-    ...{ price: contract.price + price, deposit: contract.deposit + deposit },
+    deposit: contract.deposit + deposit,
     roomIds: [...contract.roomIds, roomId],
     leftRooms: contract.leftRooms!.slice(0, -1),
   })
@@ -66,13 +68,22 @@ export function carryOutRoom(store: Store, by: Employee, leaver: Leaver, request
   const settleStays = reckonStays(store, stays, request.quiteDate)
   const openBills = openBillsOf(store, residentIds)
   cutLines(store, id, cuts, 1)
-  Object.assign(contract, { price: contract.price - price, deposit: contract.deposit - deposit })
+  const laterRents = takeRent(store, contract, price)
+  contract.deposit -= deposit
   releaseRoom(store, contract, roomId, day, by.empId)
   if (request.propertyDelivery)
     saveHandover(store, { holder: kind, bizId: id, roomId, scene: HandoverScene.moveOut }, request.propertyDelivery)
 
   const ending = store.endings.add({
-    ...{ id: leaver.rowId!, tenantId, kind, request, openBills, residentIds, reduction: { price, deposit, cuts } },
+    ...{
+      id: leaver.rowId!,
+      tenantId,
+      kind,
+      request,
+      openBills,
+      residentIds,
+      reduction: { price, laterRents, deposit, cuts },
+    },
     ...together(settle(store, by, leaver, request), ...settleStays(by)),
   })
 

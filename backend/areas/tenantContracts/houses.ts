@@ -15,6 +15,7 @@ import { answer, fail, Refusal, type Context } from '../../context'
 import { flag, page } from '../../queries'
 import { refuseUnderApproval } from '../approvals/state'
 import { planBills } from '../billPlan/generator'
+import { addRent } from '../contracts/rent'
 import { matcher, ofPicker } from '../houses/criteria'
 import type { Room } from '../houses/model'
 import { addressOf, findRoom, lettableRooms } from '../houses/rooms'
@@ -110,7 +111,8 @@ export const contractHouseHandlers = withRight('mk_contract_renter', [
         { billInfos: query.billInfos ?? planBills(terms), paymentMethod: query.paymentMethod },
         me.employee.empId,
       )
-      Object.assign(contract, { price: contract.price + terms.price, deposit: contract.deposit + terms.deposit })
+      addRent(store, contract, terms.price)
+      contract.deposit += terms.deposit
     }
     moveIn(store, contract, added)
     return { errorHouseList: [] }

@@ -231,6 +231,14 @@ export function rentsAfter(stages: readonly Rent[], former: Fen | undefined, ren
   }, [])
 }
 
+/** The stages of a record, as long as one of them has its present rent. Otherwise that was changed since, and counts alone. */
+export const stagesAt = (price: Fen | undefined, stages: RentStage[] = []): RentStage[] =>
+  !price || stages.some(stage => stage.price === price) ? stages : []
+
+/** The rent that goes out beside the stages is one of theirs, or they would pass for those of another rent. */
+export const rentBeside = (stages: RentStage[], price: Fen | undefined): Fen | undefined =>
+  stagesAt(price, stages).length ? price : (stages[0]?.price ?? price)
+
 export const changeRent = (
   stages: Stages,
   former: Fen | undefined,

@@ -8,7 +8,9 @@ import {
   fitStages,
   freeTimeOf,
   hasDays,
+  rentBeside,
   splitByYear,
+  stagesAt,
   type Stage,
 } from '@/areas/billPlan/rules/stages'
 import { isRecurring } from '@/areas/fees/codes'
@@ -137,7 +139,8 @@ export function useBillReset(side: ReturnType<typeof sideOf>, contractId: string
       return {
         ...{ contractId, deptId: record.data!.deptId, beginTime, endTime, payPattern, payPatternValue },
         ...(change && { isChangeAndReset: true, changeRecordAddForm: change }),
-        price: price!,
+        // A rent of days that stay as they are isn't among these stages.
+        price: stagesAt(start()!.price, start()!.stagedList).length ? rentBeside(stages.value, price)! : price!,
         contractDeposit: isTenant ? (contractDeposit ?? 0) : undefined,
         stagedList: stages.value,
         otherExpenses: feesToReset(otherExpenses),

@@ -2,7 +2,7 @@ import { flag } from '@/core/number'
 import { Scattered } from '@/areas/billPlan/codes'
 import { addDays, endOfLength, endOfWholeMonths, lengthOf, ownEnd, type Length } from '@/areas/billPlan/rules/dates'
 import { scatteredToWire } from '@/areas/billPlan/rules/scattered'
-import type { FreeTime } from '@/areas/billPlan/rules/stages'
+import { rentBeside, type FreeTime } from '@/areas/billPlan/rules/stages'
 import type { PropertyDelivery } from '@/areas/handover/api'
 import { isRecurring } from '@/areas/fees/codes'
 import { toMoveInForm } from '@/areas/handover/rules/record'
@@ -252,7 +252,8 @@ export function toPayload(
   const keptIds = property?.info.propertyPicList.map(file => file.id) ?? []
   return {
     ...ownerDetailsIn(form),
-    ...pick(form, [...plainFields, 'beginTime', 'endTime', 'price', 'depositMonth', 'periodMonth']),
+    ...pick(form, [...plainFields, 'beginTime', 'endTime', 'depositMonth', 'periodMonth']),
+    price: rentBeside(form.stagedList, price),
     deposit: form.deposit ?? 0,
     ...pick(signer, profileFields),
     airAllocationHandlingFeeBearType: form.ownerContractAllocationConfig.airAllocationHandlingFeeBearType,

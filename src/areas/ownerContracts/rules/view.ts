@@ -1,5 +1,6 @@
 import type { RentStage } from '@/areas/billPlan/api'
 import { onlySet } from '@/areas/billPlan/rules/scattered'
+import { stagesAt } from '@/areas/billPlan/rules/stages'
 import type { Sent } from '@/core/endpoint'
 import { toFen } from '@/core/money'
 import type { OwnerRecord, OwnerView } from '../api/record'
@@ -10,6 +11,7 @@ const withTerms = (contract: OwnerRecord): OwnerRecord => ({
   scatteredInfoBefore: onlySet(contract.scatteredInfoBefore),
   scatteredInfoAfter: onlySet(contract.scatteredInfoAfter),
   otherExpenses: contract.otherExpenseDTOList ?? contract.otherExpenses,
+  stagedList: stagesAt(contract.price, contract.stagedList),
 })
 
 /** A contract's view as the gateway sends it. */

@@ -1,5 +1,6 @@
 import { hasNumber } from '@/areas/billPlan/rules/payday'
 import { scatteredToWire } from '@/areas/billPlan/rules/scattered'
+import { rentBeside } from '@/areas/billPlan/rules/stages'
 import type { PropertyDelivery } from '@/areas/handover/api'
 import { toMoveInForm } from '@/areas/handover/rules/record'
 import { CustomerType } from '@/areas/people/codes'
@@ -252,7 +253,7 @@ export function toPayload(
     housePid: only?.housePid ?? '',
     houseIdList: houses.map(({ houseId }) => houseId),
     fullAddress: only?.fullAddress ?? (houses.length ? '' : form.fullAddress),
-    price: form.price ?? 0,
+    price: rentBeside(form.customizeInfoList, form.price) ?? 0,
     deposit: form.deposit ?? 0,
     sendFlg: isPaper ? form.sendFlg : 0,
     // Staff fill in no other rent day of a framework contract than that of those who move in under it.

@@ -19,6 +19,16 @@ it('reads fees and hobbies by the names of a reply', () => {
   expect([contractSigner!.interest, contractSigner!.togetherList[0]!.interest]).toEqual([['chess'], ['tea']])
 })
 
+it('goes by the present rent where it was changed without the stages', () => {
+  const rentsFor = (price: number | undefined) => {
+    const stagedList = [{ price: 300_000 }, { price: 330_000 }]
+    const contract = readView({ renterContractViewDTO: { price, stagedList } as ContractRecord }).renterContractViewDTO!
+    return contract.customizeInfoList.map(stage => stage.price)
+  }
+  expect([300_000, 330_000, undefined].map(price => rentsFor(price).length)).toEqual([2, 2, 2])
+  expect(rentsFor(350_000)).toEqual([])
+})
+
 it.each([
   [AuditScene.roomChange, 0, 'refused'],
   [AuditScene.tenantVoid, 0, undefined],

@@ -1,6 +1,7 @@
 import { AuditRelation, AuditScene, AuditStatus } from '@/areas/approvals/codes'
 import { isRefused, isSubmitter } from '@/areas/approvals/rules/audit'
 import { onlySet } from '@/areas/billPlan/rules/scattered'
+import { stagesAt } from '@/areas/billPlan/rules/stages'
 import { pick } from '@/core/copy'
 import type { Sent } from '@/core/endpoint'
 import type { Companion, ContractRecord, ContractView } from '../api/record'
@@ -40,7 +41,10 @@ const withTerms = (contract: ContractRecord): ContractRecord => ({
   scatteredInfoBefore: onlySet(contract.scatteredInfoBefore),
   scatteredInfoAfter: onlySet(contract.scatteredInfoAfter),
   otherExpenses: contract.otherExpenseDTOList ?? contract.otherExpenses,
-  customizeInfoList: contract.stagedList?.length ? contract.stagedList : contract.customizeInfoList,
+  customizeInfoList: stagesAt(
+    contract.price,
+    contract.stagedList?.length ? contract.stagedList : contract.customizeInfoList,
+  ),
 })
 
 const withHobbies = <Person extends Companion>(person: Person): Person => ({

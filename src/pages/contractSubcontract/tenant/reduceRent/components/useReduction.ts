@@ -2,7 +2,7 @@ import { computed, reactive, shallowRef } from 'vue'
 import type { ContractFee, RentStage } from '@/areas/billPlan/api'
 import type { GoneThrough } from '@/areas/billPlan/rules/goneThrough'
 import { addDays, earlier, endOfLength, later, lengthOf } from '@/areas/billPlan/rules/dates'
-import { rentsAfter } from '@/areas/billPlan/rules/stages'
+import { changeRent, fitStages, rentBeside, rentsAfter } from '@/areas/billPlan/rules/stages'
 import type { QuitLine } from '@/areas/endings/api'
 import { noSideChoices, useSettlement, type SideChoices } from '@/areas/endings/flows/useSettlement'
 import { gistOf } from '@/areas/endings/rules/lineChanges'
@@ -55,6 +55,9 @@ function reachingTo(stages: readonly RentStage[], { beginTime, endTime }: Pick<R
   }
   return laid
 }
+
+const gistOfStages = (stages: readonly RentStage[]) =>
+  stages.map(({ beginTime, price, periodMonth }) => [beginTime, price, periodMonth].join()).join()
 
 /** The houses that a contract gives back, their settlement, and the terms for those that remain. */
 export function useReduction(id: string, houseIdList: string[]) {
@@ -146,10 +149,29 @@ export function useReduction(id: string, houseIdList: string[]) {
     })
   }
 
-  /** False when the remaining time has no stages. Those of another day keep their lengths and what was edited in them. */
+  /** The contract's own stages from that day on, at what the remaining houses pay of them. */
+  function agreedStages(beginTime: string): RentStage[] {
+    const { price: whole, periodMonth, customizeInfoList } = contract.value
+    const { price: rest } = record.data!.remaining
+    if (!whole || !rest || !customizeInfoList.length) return []
+    const terms = { ...term.value, beginTime, price: rest, periodMonth }
+    const shares = customizeInfoList.map(stage => ({
+      ...{ ...stage, exemptMoney: undefined },
+      price: Math.round((stage.price * rest) / whole),
+    }))
+    return changeRent(fitStages(shares, terms), rest, form.price, terms).map(stage => ({
+      ...stage,
+      ...lengthOf(stage.beginTime, stage.endTime),
+    }))
+  }
+
+  /** False when the remaining time has no stages. Once they were edited, those of another day keep their lengths. */
   async function prepareTerms(): Promise<boolean> {
-    const fits = () => form.stages[0]?.beginTime === term.value.beginTime
-    if (!fits()) await split(reachingTo(form.stages, term.value))
+    const { beginTime } = term.value
+    const fits = () => form.stages[0]?.beginTime === beginTime
+    const isAgreed =
+      !form.stages.length || gistOfStages(form.stages) === gistOfStages(agreedStages(form.stages[0]!.beginTime))
+    if (!fits()) await split(isAgreed ? agreedStages(beginTime) : reachingTo(form.stages, term.value))
     return fits()
   }
 
@@ -179,7 +201,7 @@ export function useReduction(id: string, houseIdList: string[]) {
       ...{ deposit, depositMonth, periodMonth, payPattern, payPatternValue, zeroRentPeriod },
       ...{ signType, contractType, modelType, endTime },
       beginTime: timeOf(term.value.beginTime),
-      price: form.price!,
+      price: rentBeside(form.stages, form.price)!,
       customizeInfoList: form.stages.map(stage => ({
         ...stage,
         beginTime: timeOf(stage.beginTime),
