@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import type { RentStage } from '@/areas/billPlan/api'
 import { newStage } from '@/areas/billPlan/rules/stages'
 import { getRoomQuitFeeList } from '@/areas/endings/api'
+import { QuitType } from '@/areas/endings/codes'
 import { contractChanges } from '@/areas/ownerContracts/api/changes'
 import { getRentDetail, saveReduction } from '@/areas/tenantContracts/api/changes'
 import { addContractHouses } from '@/areas/tenantContracts/api/houses'
@@ -57,7 +58,7 @@ const acts = {
       deposit: 0,
     }),
   async leave({ contract, leaving, now }: Lease) {
-    const day = { id: `${contract.id}~${leaving}`, terminateType: 1, quiteDate: formatDate(now) }
+    const day = { id: `${contract.id}~${leaving}`, terminateType: QuitType.normal, quiteDate: formatDate(now) }
     const { detailList: billDetails } = (await getRoomQuitFeeList(day)).data!
     return quitContractRoom({ ...day, billDetails })
   },

@@ -57,3 +57,20 @@ it('chooses together what belongs to one person', () => {
   termsOf(chosen).form.account = '6217'
   expect(chosen).toEqual({ months: 1, holder: '林小满', account: '6217' })
 })
+
+it('keeps a choice for what it was made for, also in a draft', () => {
+  const depositOf = (chosen: { months: number } & Partial<Pick<Terms, 'deposit'>>) =>
+    useChoices<{ months: number }, { deposit?: number }>(
+      chosen,
+      { deposit: () => 2000 * chosen.months },
+      { per: { deposit: () => chosen.months } },
+    )
+  const chosen = { months: 1 }
+  const { form } = depositOf(chosen)
+  form.deposit = 1500
+  form.months = 2
+  expect({ ...form }).toEqual({ months: 2, deposit: 4000 })
+  const draft = depositOf(JSON.parse(JSON.stringify(chosen)) as typeof chosen)
+  draft.form.months = 1
+  expect([draft.form.deposit, draft.isChosen('deposit')]).toEqual([1500, true])
+})

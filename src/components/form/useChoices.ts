@@ -10,11 +10,13 @@ export interface Choices<Plain, Proposed> {
   release(...fields: (keyof Proposed)[]): void
 }
 
-export interface ChoiceOptions<Field> {
+export interface ChoiceOptions<Field extends string> {
   /** Fields that make sense only as a whole. Whoever changes one of them has chosen them all as they stand. */
   together?: readonly (readonly Field[])[]
   /** The proposal holds whatever was chosen, for as long as the company says so or the choice isn't on offer. */
   isFixed?: (field: Field) => boolean
+  /** What a field is filled in for. For something else it follows its proposal, and what was chosen comes back with the first. */
+  per?: Partial<Record<Field, () => unknown>>
   /** What is typed letter by letter. What reads as proposed again isn't a choice. */
   typed?: readonly Field[]
 }
@@ -29,7 +31,7 @@ const EMPTIED = null
 export function useChoices<Plain extends object, Proposed extends object>(
   chosen: Plain & Partial<Proposed>,
   proposals: { [Field in keyof Proposed]-?: () => Proposed[Field] },
-  { together = [], isFixed = () => false, typed = [] }: ChoiceOptions<keyof NoInfer<Proposed> & string> = {},
+  { together = [], isFixed = () => false, per = {}, typed = [] }: ChoiceOptions<keyof NoInfer<Proposed> & string> = {},
 ): Choices<Plain, Proposed> {
   const state = reactive(chosen) as Record<string, unknown>
   const proposed = new Map(
@@ -38,22 +40,28 @@ export function useChoices<Plain extends object, Proposed extends object>(
   const groupOf = (field: string): readonly string[] =>
     together.find((fields: readonly string[]) => fields.includes(field)) ?? [field]
 
-  const holds = (field: string) => state[field] !== undefined && !isFixed(field as keyof Proposed & string)
+  /** Where a choice is kept. */
+  function slotOf(field: string): string {
+    const purpose = (per as Record<string, (() => unknown) | undefined>)[field]
+    return purpose ? `${field}@${String(purpose())}` : field
+  }
+
+  const holds = (field: string) => state[slotOf(field)] !== undefined && !isFixed(field as keyof Proposed & string)
 
   function read(field: string): unknown {
     const proposal = proposed.get(field)
-    return proposal && !holds(field) ? proposal.value : (state[field] ?? undefined)
+    return proposal && !holds(field) ? proposal.value : (state[slotOf(field)] ?? undefined)
   }
 
   function write(field: string, value: unknown): void {
     if (!proposed.has(field)) return void (state[field] = value)
     if ((typed as readonly string[]).includes(field) && value === proposed.get(field)!.value)
-      return void delete state[field]
+      return void delete state[slotOf(field)]
     const others = groupOf(field).filter(other => other !== field && !holds(other))
     // What is fixed may hang on the others, so all are read before any is written.
     const standing = others.map(other => [other, read(other) ?? EMPTIED] as const)
-    for (const [other, shown] of standing) state[other] = shown
-    state[field] = value ?? EMPTIED
+    for (const [other, shown] of standing) state[slotOf(other)] = shown
+    state[slotOf(field)] = value ?? EMPTIED
   }
 
   const has = (field: string | symbol) => proposed.has(String(field)) || field in state
@@ -65,7 +73,7 @@ export function useChoices<Plain extends object, Proposed extends object>(
       return true
     },
     has: (_, field) => has(field),
-    ownKeys: () => [...new Set([...Reflect.ownKeys(state), ...proposed.keys()])],
+    ownKeys: () => [...new Set([...Object.keys(state).filter(key => !key.includes('@')), ...proposed.keys()])],
     getOwnPropertyDescriptor: (_, field) =>
       has(field) ? { configurable: true, enumerable: true, writable: true, value: read(String(field)) } : undefined,
   })
@@ -75,7 +83,7 @@ export function useChoices<Plain extends object, Proposed extends object>(
     form: form as Plain & Proposed,
     isChosen: field => holds(String(field)),
     release(...fields) {
-      for (const field of fields.flatMap(one => groupOf(String(one)))) delete state[field]
+      for (const field of fields.flatMap(one => groupOf(String(one)))) delete state[slotOf(field)]
     },
   }
 }
