@@ -1,8 +1,9 @@
+import { readdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
 import Components from 'unplugin-vue-components/vite'
-import { defineConfig } from 'vitest/config'
+import { defineConfig, type Plugin } from 'vitest/config'
 import { oldest } from './phone/settings.ts'
 import { icons } from './scripts/icons.ts'
 import { plainColors } from './scripts/plainColors.ts'
@@ -21,9 +22,24 @@ const polyfills = { name: 'polyfills', priority: 2, test: /src\/app\/polyfills\.
 // So does what many screens share: a contract's detail would otherwise fetch some 270 files.
 const shared = { name: 'shared', minShareCount: 12 }
 
+/** Tests keep translated modules for the next run. Which components those import follows from the files that there are. */
+const keepWithComponents: Plugin = {
+  name: 'keep-with-components',
+  configureVitest(tests) {
+    const files = readdirSync('src/components', { recursive: true }).join()
+    tests.experimental_defineCacheKeyGenerator(() => files)
+  },
+}
+
 export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
-  plugins: [vue(), Components({ dirs: ['src/components'], resolvers: [VantResolver()], dts: false }), icons(), wire()],
+  plugins: [
+    vue(),
+    Components({ dirs: ['src/components'], resolvers: [VantResolver()], dts: false }),
+    icons(),
+    wire(),
+    keepWithComponents,
+  ],
   server: { host: '127.0.0.1', strictPort: true, proxy: { '/gateway': backend } },
   define: {
     __VUE_OPTIONS_API__: false,
@@ -45,6 +61,7 @@ export default defineConfig({
     environment: 'happy-dom',
     include: ['{src,backend,phone}/**/*.test.ts'],
     restoreMocks: true,
+    experimental: { fsModuleCache: true, fsModuleCachePath: '.cache/modules' },
     // Tests of the back end play all seeds first, which takes seconds on a busy machine.
     testTimeout: 60_000,
     hookTimeout: 60_000,

@@ -18,12 +18,35 @@ const server = spawn('node', ['--import', 'tsx', 'backend/main.ts'], {
 await new Promise(resolve => server.stdout.once('data', resolve))
 const browser = await chromium.launch({ executablePath: findBrowser() })
 
-/** A phone-sized window with the processor slowed four times. */
+/** How long a phone takes for the work below. All aims are meant for one. */
+const PHONE = 56
+
+/** Runs in the page. Whatever else the machine does only makes it slower: the quickest round counts. */
+function timeOfWork() {
+  const times = Array.from({ length: 20 }, () => {
+    const start = performance.now()
+    const rows = Array.from({ length: 20_000 }, (_, index) => ({ id: `${(index * 7919) % 20_011}`, index }))
+    JSON.parse(JSON.stringify(rows.sort((one, other) => (one.id < other.id ? -1 : 1))))
+    return performance.now() - start
+  })
+  return Math.min(...times)
+}
+
+const blank = await browser.newPage()
+const slowing = PHONE / (await blank.evaluate(timeOfWork))
+await blank.close()
+console.log(
+  slowing < 1
+    ? `This machine is ${(1 / slowing).toFixed(1)} times slower than a phone: so are all times below.`
+    : `The processor is slowed ${slowing.toFixed(1)} times, to a phone's speed.`,
+)
+
+/** A phone-sized window with a phone's speed. */
 async function openPage() {
   const context = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
   const page = await context.newPage()
   const devtools = await context.newCDPSession(page)
-  await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: Math.max(1, slowing) })
   return Object.assign(page, { devtools })
 }
 

@@ -8,3 +8,4 @@ for (const script of ['typecheck', 'lint', 'circles', 'format:check']) {
     process.exitCode = 1
   })
 }
+process.on('exit', code => code || console.log('Types, lint, imports and format are in order.'))
