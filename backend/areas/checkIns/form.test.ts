@@ -7,7 +7,9 @@ import { toFeePreview } from '@/areas/checkIns/rules/payload'
 import { CustomerType } from '@/areas/people/codes'
 import { PayCycle } from '@/areas/fees/codes'
 import { listHousesByIds } from '@/areas/tenantContracts/api/houses'
-import { newPerson } from '@/areas/checkIns/rules/person'
+import { fromMember, newPerson } from '@/areas/checkIns/rules/person'
+import type { Member } from '@/areas/people/api/customers'
+import { pick } from '@/core/copy'
 import { nextDays, parseDate } from '@/core/date'
 import { toastText } from '@/core/feedback'
 import { session } from '@/core/session'
@@ -15,6 +17,7 @@ import { addDays, today } from '../../clock'
 import { configure } from '../../core/companySettings'
 import type { Store } from '../../store'
 import { everyOrder, fillIn, startForms } from '../../testForms'
+import { changes, known } from '../../testPeople'
 import { playApproval, sampleStaff } from '../approvals/seed'
 import { feeSubjects } from '../billPlan/generator'
 import { vacantRooms } from '../houses/testRooms'
@@ -139,6 +142,42 @@ it('has the person again after a slip to an enterprise, also over a lost session
   expect(enterprise.perfectInfo).not.toHaveProperty('employer')
   const { perfectInfo } = await fill([({ switchType }) => switchType(CustomerType.person)])
   expect(perfectInfo).toMatchObject(holder)
+})
+
+it('sends nothing that was known of somebody with whoever was typed over them, wherever that came from', async () => {
+  const { store, actAs, choose, fill } = await startCheckingIn()
+  const { name, phone, certificateNo, paymentNo, address } = known
+  const reservation = store.reservations.all().at(-1)!
+  const holder = store.customers.get(reservation.customerId)!
+  Object.assign(holder, { name, phone, certificateNo, certificateType: 1 })
+  reservation.domicileAddress = address
+  const member = { id: 'm1', ...pick(known, ['name', 'phone', 'certificateNo', 'paymentNo']), domicileAddress: address }
+  const choosePerson: Act = ({ takePerson }) => takePerson(fromMember({ ...member, certificateType: 1 } as Member))
+  const enter =
+    ({ certificateNo: idNo, ...typed }: (typeof changes)[number]['typed']): Act =>
+    ({ person }) =>
+      void Object.assign(person.value, typed, idNo && { idNo })
+
+  actAs('agent')
+  const { data, msg } = await addCheckIn(await fill([choose('other'), choosePerson, ...acts.slice(2)]))
+  const { id } = data ?? expect.fail(msg)
+  playApproval(store, id, AuditStatus.rejected)
+  actAs('admin')
+  const sources: Record<string, (typed: Act) => Promise<CheckInPayload>> = {
+    'the books': typed => fill([choose('free'), choosePerson, typed]),
+    'a reservation': typed => fill([choose('reserved'), typed]),
+    'a refused check-in': typed => fill([typed], 'resubmit', id),
+  }
+  for (const [source, send] of Object.entries(sources))
+    for (const { typed, isSame } of changes) {
+      const { perfectInfo } = await send(enter(typed))
+      const what = `${source}, with another ${Object.keys(typed).join()}`
+      const { certificateNo: idNo, ...rest } = { name, phone, certificateNo, ...typed }
+      expect(perfectInfo, what).toMatchObject({ ...rest, idNo })
+      expect(perfectInfo.domicileAddress ?? undefined, what).toBe(isSame ? address : undefined)
+      if (source !== 'a reservation')
+        expect(perfectInfo.paymentNo ?? undefined, what).toBe(isSame ? paymentNo : undefined)
+    }
 })
 
 it('tells that a typed rent stays when the house is another, and that of whoever moves', async () => {

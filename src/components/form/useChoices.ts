@@ -1,4 +1,5 @@
 import { computed, reactive } from 'vue'
+import { editsIn } from '@/core/copy'
 import { tellTyped } from './typed'
 
 /** `Plain` fields are filled in by people alone; for a `Proposed` one the form has a value until somebody has. */
@@ -17,6 +18,8 @@ export interface ChoiceOptions<Field extends string> {
   isFixed?: (field: Field) => boolean
   /** What a field is filled in for. For something else it follows its proposal, and what was chosen comes back with the first. */
   per?: Partial<Record<Field, () => unknown>>
+  /** Records and lists of which people choose one part at a time. The other parts follow their proposals. */
+  parts?: readonly Field[]
   /** What is typed letter by letter. What reads as proposed again isn't a choice. */
   typed?: readonly Field[]
 }
@@ -24,18 +27,35 @@ export interface ChoiceOptions<Field extends string> {
 /** A proposed field that was emptied. As `undefined`, it would look untouched in a draft. */
 const EMPTIED = null
 
+function withEdits(whole: unknown, edits: unknown): unknown {
+  const parts = (edits ?? {}) as Record<string, unknown>
+  if (Array.isArray(whole)) return whole.map((part: unknown, index) => parts[index] ?? part)
+  return { ...(whole as object), ...parts }
+}
+
 /**
  * A form that knows who chose a value. `chosen` holds what people chose and nothing else: it is all that a draft or a
- * move keeps. A proposed field follows its function until somebody writes into it.
+ * move keeps. A proposed field follows its function until somebody writes into it. A function reads single fields of the form:
+ * one that took the whole (`{ ...form }`) would ask for its own answer, which only a browser notices.
  */
 export function useChoices<Plain extends object, Proposed extends object>(
   chosen: Plain & Partial<Proposed>,
   proposals: { [Field in keyof Proposed]-?: () => Proposed[Field] },
-  { together = [], isFixed = () => false, per = {}, typed = [] }: ChoiceOptions<keyof NoInfer<Proposed> & string> = {},
+  {
+    together = [],
+    isFixed = () => false,
+    per = {},
+    parts = [],
+    typed = [],
+  }: ChoiceOptions<keyof NoInfer<Proposed> & string> = {},
 ): Choices<Plain, Proposed> {
   const state = reactive(chosen) as Record<string, unknown>
   const proposed = new Map(
     Object.entries<() => unknown>(proposals).map(([field, propose]) => [field, computed(propose)]),
+  )
+  /** A parted field as it reads: what was chosen of it, on top of what is proposed. */
+  const joined = new Map(
+    parts.map(field => [field as string, computed(() => withEdits(proposed.get(field)!.value, state[slotOf(field)]))]),
   )
   const groupOf = (field: string): readonly string[] =>
     together.find((fields: readonly string[]) => fields.includes(field)) ?? [field]
@@ -49,14 +69,16 @@ export function useChoices<Plain extends object, Proposed extends object>(
   const holds = (field: string) => state[slotOf(field)] !== undefined && !isFixed(field as keyof Proposed & string)
 
   function read(field: string): unknown {
-    const proposal = proposed.get(field)
-    return proposal && !holds(field) ? proposal.value : (state[slotOf(field)] ?? undefined)
+    const proposal = joined.get(field) ?? proposed.get(field)
+    return proposal && (joined.has(field) || !holds(field)) ? proposal.value : (state[slotOf(field)] ?? undefined)
   }
 
   function write(field: string, value: unknown): void {
     if (!proposed.has(field)) return void (state[field] = value)
     if ((typed as readonly string[]).includes(field) && value === proposed.get(field)!.value)
       return void delete state[slotOf(field)]
+    if (joined.has(field))
+      return void (state[slotOf(field)] = editsIn(value as object, proposed.get(field)!.value as object))
     const others = groupOf(field).filter(other => other !== field && !holds(other))
     // What is fixed may hang on the others, so all are read before any is written.
     const standing = others.map(other => [other, read(other) ?? EMPTIED] as const)

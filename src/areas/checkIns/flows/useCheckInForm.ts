@@ -8,6 +8,7 @@ import type { ContractHouseEntry } from '@/areas/houses/api/links'
 import type { HouseFee } from '@/areas/houses/rules/prices'
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import { verifyIdCard } from '@/areas/people/flows/identity'
+import type { Held } from '@/areas/people/flows/usePerson'
 import { pickReservation } from '@/areas/reservations/flows/pickReservation'
 import { feesAgreedIn } from '@/areas/reservations/rules/record'
 import { listEContractTemplates } from '@/areas/signing/api'
@@ -20,7 +21,7 @@ import { useKeptDraft } from '@/components/form/useDraft'
 import { useLatest } from '@/components/form/useLatest'
 import { useLookup } from '@/components/form/useLookup'
 import { listFeeSubjectWithoutRentalFee } from '@/core/api/dictionaries'
-import { copyOf, pick, update } from '@/core/copy'
+import { copyOf, pick } from '@/core/copy'
 import { formatDate, getNowDay } from '@/core/date'
 import { depositGroup } from '@/core/dictionaries'
 import { toast, withLoading } from '@/core/feedback'
@@ -46,10 +47,11 @@ import {
   type Typed,
 } from '../rules/form'
 import { toPayload } from '../rules/payload'
-import { newPerson, type Person } from '../rules/person'
+import { isEnterprise, type Person } from '../rules/person'
 import type { CheckInFormInput } from '../screens'
 import { loadCheckInFields, loadStayFields } from './fields'
 import { askHolders, obstacleOf, type Holders } from './holders'
+import { useOccupant } from './useOccupant'
 import { useStayFees, type FeeChanges } from './useStayFees'
 
 export type CheckInMode = 'new' | 'resubmit' | 'changeRoom'
@@ -61,26 +63,15 @@ export interface CheckInStart extends CheckInFormInput {
   checkInId?: string
 }
 
-/** What a person and an enterprise don't share. */
-const fieldsOfType = [
-  ...(['name', 'idType', 'idNo', 'photos', 'paymentType', 'paymentNo', 'bank', 'subBank', 'bankAccountType'] as const),
-  ...(['nationality', 'nation', 'province', 'city', 'birthday', 'maritalStatus', 'maritalDate'] as const),
-  ...(['educationId', 'interest', 'domicileAddress', 'profession', 'employer', 'employerAddress'] as const),
-  ...(['employerContactPerson', 'employerContactPhone', 'email', 'postalAddress', 'otherPapers'] as const),
-]
-/** Whoever moves in usually acts for the enterprise too, until another number is entered for that. */
-const enteredFields = ['phone', ...fieldsOfType] as const
-type OfType = Pick<Person, (typeof enteredFields)[number]>
-
 /** What people do in the form besides writing into its fields. */
 interface Acts {
   /** The house that was picked, with the reservation that the stay takes up. */
   place: { house: HouseEntry; reservation?: Reserved } | undefined
   contract: string | undefined
-  /** Who moves in, by the reservation that names them: whoever holds another one is somebody else. */
-  people: Record<string, Person>
-  /** What was entered of each of them for a type of customer, until the user switches back to it. */
-  entered: Record<string, OfType>
+  /** As what they move in, where that was chosen. */
+  type: CustomerType | undefined
+  /** Who moves in, by the reservation that names them and as what: whoever holds another one is somebody else. */
+  people: Record<string, Held<Person>>
   fees: FeeChanges | undefined
   delivery: PropertyDelivery | undefined
 }
@@ -94,11 +85,11 @@ const carriedFields = [
 /** A registration with what follows from each choice; `CheckInSections` draws it. `isApplied`: it carries out an application. */
 export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isApplied = false } = {}) {
   const chosen = reactive<Acts & Partial<Proposed>>({
-    ...{ place: undefined, contract: undefined, people: {}, entered: {}, fees: undefined, delivery: undefined },
+    ...{ place: undefined, contract: undefined, type: undefined, people: {}, fees: undefined, delivery: undefined },
   })
   // The records may have changed since the form was left.
   const about = [start.house?.houseId, start.reservation?.id, start.deptId, start.checkInId]
-  const restore = useKeptDraft(`checkIn/${mode}/${about.join('/')}`, chosen)
+  const restore = useKeptDraft(`stay/${mode}/${about.join('/')}`, chosen)
   const latest = useLatest<'contracts' | 'shares'>()
   const isReady = ref(false)
   const isHouseFixed = ref(false)
@@ -123,6 +114,26 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
   })
   const reservation = () => start.reservation ?? chosen.place?.reservation
   const contract = computed(() => contractOf(form))
+
+  const typeOf = () => chosen.type ?? basis.value.person.customerType ?? CustomerType.person
+  const personKey = () => [reservation()?.id, typeOf()].join('/')
+  function knownPerson(): Partial<Person> {
+    const { person } = basis.value
+    const { customerType = CustomerType.person } = person
+    const reserved = reservation()
+    const type = typeOf()
+    if (type === customerType) return reserved ? reservedBy(reserved) : person
+    const usual = presetCode<CertificateKind>(fields.value.checkInInfo.idType) ?? CertificateKind.identityCard
+    const idType = type === CustomerType.enterprise ? CertificateKind.creditCode : usual
+    return { ...pick(person, ['id', 'templateId']), customerType: type, idType }
+  }
+  const occupant = computed(() =>
+    useOccupant(
+      chosen.people[personKey()] ?? { typed: {} },
+      () => ({ identity: fields.value.checkInInfo, details: fields.value.checkInMoreInfo }),
+      knownPerson,
+    ),
+  )
 
   const firstDay = () =>
     mode === 'changeRoom' && saved.value ? dayAfterLeaving(getNowDay(), formatDate(saved.value.beginTime)) : getNowDay()
@@ -195,7 +206,7 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
       contracts: () => holders.value?.contracts ?? [],
       contractId: proposedContract,
       reservationId: () => reservation()?.id,
-      person: () => chosen.people[reservation()?.id ?? ''] ?? basis.value.person,
+      person: () => occupant.value.form,
       beginTime: proposedBegin,
       endTime: proposedEnd,
       price: proposedPrice,
@@ -262,11 +273,6 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
     { immediate: true, flush: 'sync' },
   )
 
-  const meet = (reserved: Reserved | undefined) =>
-    (chosen.people[reserved?.id ?? ''] ??= copyOf(
-      reserved ? reservedBy(reserved, form.person, basis.value.person) : basis.value.person,
-    ))
-
   /** False when they didn't come: the new stay would lack its deposits. */
   async function loadDeposits(): Promise<boolean> {
     const reply = await listFeeSubjectWithoutRentalFee(undefined, { silent: true }).catch(() => undefined)
@@ -303,7 +309,7 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
     fields.value = settings
     saved.value = record?.data
     isHouseFixed.value = !!proposedHouse()
-    meet(start.reservation)
+    chosen.people[personKey()] ??= { typed: {} }
     restore()
     if (isApplied && chosen.place && !(await followPicked(chosen.place.house))) return false
     await latest.settled()
@@ -344,20 +350,14 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
     ...{ mode, isApplied, form, fields, isReady, isHouseFixed, conventions, isConventionLocked },
     ...{ keepsDay, fees, begin, finish },
     obstacle: computed(() => holders.value && obstacleOf(holders.value)),
-    person: computed({
-      get: () => form.person,
-      set: person => (chosen.people[reservation()?.id ?? ''] = person),
-    }),
+    person: computed(() => occupant.value.form),
+    takePerson: (...record: Parameters<typeof occupant.value.take>) => occupant.value.take(...record),
     waitFor: (asked: Promise<boolean>) => void (question = asked.finally(() => (question = undefined))),
+    /** Each type has its own data. Whoever moves in usually acts for the enterprise too, until another number is entered. */
     switchType(type: CustomerType) {
-      const { customerType = CustomerType.person } = form.person
-      if (type === customerType) return
-      const usual = presetCode<CertificateKind>(fields.value.checkInInfo.idType) ?? CertificateKind.identityCard
-      const idType = type === CustomerType.enterprise ? CertificateKind.creditCode : usual
-      const keyOf = (one: CustomerType) => [reservation()?.id, one].join('/')
-      chosen.entered = { ...chosen.entered, [keyOf(customerType)]: pick(form.person, enteredFields) }
-      const blank = { ...pick(newPerson({}, {}), fieldsOfType), idType }
-      update(form.person, { customerType: type }, chosen.entered[keyOf(type)] ?? blank)
+      const { phone } = form.person
+      chosen.type = type
+      chosen.people[personKey()] ??= { typed: { phone } }
     },
     /** A house that the user picks may be held by a reservation, which the stay then takes up. */
     async chooseHouse(picked: HouseEntry) {
@@ -368,11 +368,17 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
       const reserved = asks ? await pickReservation(house, '入住', '不使用预定，直接入住') : null
       if (reserved === undefined) return
       if (isApplied && !(await withLoading(followPicked(house)))) return
-      if (asks) meet(reserved ?? undefined)
       // Whoever moves comes from another house, though the form has none yet.
       const isAnother = (form.house ?? saved.value) && form.house?.houseId !== house.houseId
       const { price, followRentPrice } = form
+      const entered = isEnterprise(form.person) ? { typed: {} } : copyOf(chosen.people[personKey()]!)
       chosen.place = { house, reservation: reserved ?? undefined }
+      // Only people reserve.
+      if (reserved) chosen.type = CustomerType.person
+      if (!chosen.people[personKey()]) {
+        chosen.people[personKey()] = entered
+        if (reserved) occupant.value.take(reservedBy(reserved))
+      }
       const keepsRent = isAnother && price && price === form.price && price !== house.actualPrice
       if (keepsRent && !followRentPrice) toast('入住租金仍是之前填写的金额，请按新房源核对', 3000)
     },

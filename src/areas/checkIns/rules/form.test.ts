@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
 import { toRecord } from '@/areas/handover/rules/record'
 import type { HouseFee } from '@/areas/houses/rules/prices'
-import type { Member } from '@/areas/people/api/customers'
 import type { FileRecord } from '@/core/api/files'
 import { formatDate } from '@/core/date'
 import type { CheckInRecord } from '../api'
@@ -13,13 +12,12 @@ import {
   fromRecord,
   moveFees,
   newForm,
-  reservedBy,
   settledBy,
   withHouseFees,
   type CheckInForm,
 } from './form'
 import { toPayload } from './payload'
-import { ageOn, fromMember, fromOccupant, leaveFormer, timeOfDay, toOccupant, type Person } from './person'
+import { ageOn, fromOccupant, timeOfDay, toOccupant, type Person } from './person'
 import { occupantOf } from './record'
 
 const TODAY = '2040-03-17'
@@ -85,7 +83,8 @@ test('the ethnic group and the native country keep apart on their way out and ba
   const person = { ...newForm(usualFields(), TODAY).person, nationality: '汉族', birthday: '2000-03-18' }
   const occupant = toOccupant(person, TODAY)
   expect(occupant).toMatchObject({ nation: '汉族', country: '中国', age: 39 })
-  expect(fromOccupant(occupant)).toMatchObject(person)
+  const { nationality, nation, birthday, photos } = person
+  expect(fromOccupant(occupant)).toMatchObject({ nationality, nation, birthday, photos })
   expect(ageOn('2040-03-18', person.birthday)).toBe(40)
 })
 
@@ -221,45 +220,4 @@ test('whoever once moved by an application has no way of settling on record, and
   expect(settledBy(automatic, paidAtOnce)).toMatchObject({ periodMonth: 1, settlementDay: 15, price: undefined })
   form.delivery!.comment = '钥匙两把'
   expect(toPayload(form, TODAY).propertyDelivery).toMatchObject({ comment: '钥匙两把', sceneType: 1 })
-})
-
-test('leaves the account and papers of a former customer with them once somebody else is typed over them', () => {
-  const fileList = [{ id: 'card', bizType: 2, subBizType: 1 }]
-  const former = {
-    name: '林小满',
-    phone: '13612345678',
-    certificateNo: '110101198801014472',
-    paymentNo: '6222',
-    fileList,
-  }
-  const sentAfter = (typed: Partial<Person>) => {
-    const person = Object.assign(fromMember(former as unknown as Member), { employer: '学校' }, typed)
-    leaveFormer(person)
-    const { paymentNo, employer, fileIds } = toOccupant(person, TODAY)
-    return [paymentNo, employer, fileIds]
-  }
-  const other = { name: '周立夏', phone: '13687654321' }
-  expect(sentAfter(other)).toEqual(['6222', '学校', ['card']])
-  expect(sentAfter({ ...other, idNo: '' })).toEqual([undefined, '学校', []])
-})
-
-test('keeps the number and papers that were entered of whoever reserved the house', () => {
-  const blank = newForm(usualFields(), TODAY).person
-  const card = { id: 'card' } as FileRecord
-  const entered = {
-    ...blank,
-    name: '沈佳宜',
-    phone: '13612345678',
-    idNo: '110101198801014472',
-    photos: { front: [card] },
-  }
-  const taken = (phone: string, certificateNo?: string) => {
-    const { idNo, photos } = reservedBy({ name: '沈佳宜', phone, certificateNo, picList: [] } as never, entered, blank)
-    return [idNo, photos.front]
-  }
-  for (const number of [undefined, '110101********4472'])
-    expect(taken('136****5678', number)).toEqual([entered.idNo, [card]])
-  expect(taken('13687654321')).toEqual(['', []])
-  const reserved = { name: '周立夏', phone: '13687654321', domicileAddress: '西湖区', picList: [] }
-  expect(reservedBy(reserved as never, blank, blank).domicileAddress).toBe('西湖区')
 })

@@ -15,7 +15,6 @@ import type { FileRecord } from '@/core/api/files'
 import { pick } from '@/core/copy'
 import { formatDate, formatPeriod } from '@/core/date'
 import { toFen } from '@/core/money'
-import { fitsMasked } from '@/core/text'
 import type { CheckInRecord } from '../api'
 import { MONTHLY, stayFiles } from '../codes'
 import { Settlement, type CheckInFields, type StayFields } from './fields'
@@ -240,19 +239,14 @@ export function fromRecord(record: CheckInRecord, fields: CheckInFields): Partia
   }
 }
 
-/** Whoever has reserved the house, with what else was entered about them: a reservation may lack their number and papers. */
-export function reservedBy(reserved: Reserved, entered: Person, blank: Person): Person {
-  const { name, gender, phone, certificateType, certificateNo = '' } = reserved
+/** Whoever has reserved the house. */
+export function reservedBy(reserved: Reserved): Partial<Person> {
+  const { name, gender, phone, certificateType, certificateNo = '', domicileAddress, picList } = reserved
   const idType = certificateType || CertificateKind.identityCard
-  const isSame = fitsMasked(phone, entered.phone)
-  const known = isSame || !(entered.name || entered.phone) ? entered : blank
-  const keepsNumber = isSame && !!known.idNo && (!certificateNo || fitsMasked(certificateNo, known.idNo))
   return {
-    ...known,
-    ...{ name, gender, phone: isSame ? entered.phone : phone },
-    domicileAddress: known.domicileAddress || reserved.domicileAddress,
-    ...(!keepsNumber && { idType, idNo: certificateNo, certificate: { kind: idType, number: certificateNo } }),
-    photos: photosFromFiles(reserved.picList, photoSchemes.reservation, known.photos),
+    ...{ name, gender, phone, idType, idNo: certificateNo, domicileAddress },
+    certificate: { kind: idType, number: certificateNo },
+    photos: photosFromFiles(picList, photoSchemes.reservation),
   }
 }
 

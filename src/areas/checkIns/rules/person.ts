@@ -7,13 +7,11 @@ import {
   photoIds,
   photoSchemes,
   photosFromFiles,
-  withoutFormerPapers,
   type IdentityPhotos,
   type PhotoScheme,
 } from '@/areas/people/rules/photos'
 import type { FileRecord } from '@/core/api/files'
 import { normalizeCertificateNo } from '@/core/certificate'
-import { copyOf, pick, update } from '@/core/copy'
 import { formatDate, parseDate, type DateValue } from '@/core/date'
 import { presetCode } from '@/core/fieldConfig'
 import type { EmergencyContact, Identity, Occupant } from '../api'
@@ -32,8 +30,6 @@ export interface Person
   otherPapers?: FileRecord[]
   /** The certificate that they came with: as somebody who is on record, or by a reservation. */
   certificate?: Numbered<CertificateKind>
-  /** The former customer whose record was taken over, as it was. */
-  former?: Person
 }
 
 const twoContacts = (known: readonly EmergencyContact[] = [], settings: DetailSettings = {}): EmergencyContact[] =>
@@ -44,18 +40,38 @@ const twoContacts = (known: readonly EmergencyContact[] = [], settings: DetailSe
     ...known[index],
   }))
 
-export const newPerson = (identity: IdentitySettings, details: DetailSettings): Person => ({
+/** Somebody of whom nothing is known. Every field is named, so that the keys list them all. */
+export const newPerson = (
+  identity: IdentitySettings,
+  details: DetailSettings,
+): { [Field in keyof Required<Person>]: Person[Field] } => ({
+  ...{ id: undefined, templateId: undefined, customerType: undefined, managerName: undefined },
   name: '',
   phone: '',
   idNo: '',
   gender: presetCode(identity.gender),
   idType: presetCode(identity.idType),
+  certificate: undefined,
   nation: '中国',
+  ...{ province: undefined, city: undefined, nationality: undefined, birthday: undefined, email: undefined },
+  ...{ postalAddress: undefined, domicileAddress: undefined, educationId: undefined, interest: undefined },
+  ...{ maritalStatus: undefined, maritalDate: undefined, politicalOutlook: undefined, profession: undefined },
+  ...{ employer: undefined, employerAddress: undefined, businessLicenseNumber: undefined },
+  ...{ employerContactPerson: undefined, employerContactPhone: undefined },
+  ...{ emergencyType: undefined, emergencyName: undefined, emergencyPhone: undefined },
+  ...{ paymentType: undefined, paymentNo: undefined, bank: undefined, subBank: undefined, bankAccountType: undefined },
   emergencyList: twoContacts([], details),
   photos: {},
+  otherPapers: undefined,
 })
 
-export const isEnterprise = ({ customerType }: Identity): boolean => customerType === CustomerType.enterprise
+/** What stands in sight, or belongs to the form itself. */
+export const standing = [
+  ...(['id', 'templateId', 'customerType', 'certificate'] as const),
+  ...(['name', 'managerName', 'gender', 'phone', 'idType', 'idNo'] as const),
+] satisfies (keyof Person)[]
+
+export const isEnterprise = ({ customerType }: Partial<Identity>): boolean => customerType === CustomerType.enterprise
 
 /** The papers that are kept of them. */
 export const papersOf = (person: Identity, usual: PhotoScheme = photoSchemes.coResident): PhotoScheme =>
@@ -94,7 +110,6 @@ export function toOccupant(person: Person, today: string): Occupant & { fileIds:
     birthday,
     managerName,
     certificate: _came,
-    former: _former,
     ...same
   } = person
   return {
@@ -123,10 +138,10 @@ const takenOver = [
 export const sharedDetails = (details: Pick<PersonDetails, (typeof takenOver)[number]>): PersonDetails =>
   Object.fromEntries(takenOver.map(key => [key, details[key]]))
 
-/** A former customer, whole: nothing of whoever was typed before stays. */
+/** A former customer, as far as their record tells. */
 export function fromMember(member: Member, settings?: DetailSettings): Person {
   const { name, gender, phone, emergencyType: type, emergencyName, emergencyPhone = '' } = member
-  const person: Person = {
+  return {
     ...sharedDetails(member),
     ...{ name, gender, phone, idType: member.certificateType, idNo: member.certificateNo },
     nation: member.nation || '中国',
@@ -136,27 +151,7 @@ export function fromMember(member: Member, settings?: DetailSettings): Person {
     emergencyList: twoContacts(emergencyName ? [{ type, name: emergencyName, phone: emergencyPhone }] : [], settings),
     photos: photosFromFiles(member.fileList, photoSchemes.person),
     certificate: { kind: member.certificateType, number: member.certificateNo },
-    // No customer's record tells them. Named, they go out emptied where somebody else's are on record.
-    ...{ employerContactPerson: undefined, employerContactPhone: undefined },
   }
-  return { ...person, former: copyOf(person) }
-}
-
-/**
- * Under another name, phone and certificate somebody else moves in: what nobody has changed since isn't theirs. Else a refund
- * would go to a stranger.
- */
-export function leaveFormer(person: Person, settings: DetailSettings = {}): void {
-  const { former } = person
-  const isUnchanged = (field: keyof Person) => JSON.stringify(person[field]) === JSON.stringify(former?.[field])
-  if (!former || (['name', 'phone', 'idNo'] as const).some(field => former[field] && isUnchanged(field))) return
-  const { name: _name, phone: _phone, gender: _gender, idType: _type, idNo: _no, photos, ...details } = former
-  const gone = (Object.keys(details) as (keyof typeof details)[]).filter(isUnchanged)
-  const papers = Object.values(photos).flatMap(files => files.map(({ id }) => id))
-  update(person, pick(newPerson({}, settings), gone), {
-    photos: withoutFormerPapers(person.photos, papers),
-    former: undefined,
-  })
 }
 
 /** What a photo of an identity card tells of its holder. */

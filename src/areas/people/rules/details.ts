@@ -27,6 +27,8 @@ type DetailKey =
 /** What a company has set about the further details of a person. */
 export type PersonSettings = Partial<Record<DetailKey, FieldSetting<number | string>>>
 
+export const accountFields = ['paymentType', 'paymentNo', 'bank', 'subBank', 'bankAccountType'] as const
+
 /** In small letters only. */
 export const isPlainEmail = (text: string): boolean =>
   /^[a-z0-9]+([._\\-]+[a-z0-9]+)*@([a-z0-9][-a-z0-9]*[a-z0-9]\.){1,63}[a-z0-9]+$/.test(text)

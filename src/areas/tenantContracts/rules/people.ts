@@ -1,5 +1,6 @@
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import type { EnterpriseMember, Member, MemberAccount, RiskQuery } from '@/areas/people/api/customers'
+import { accountFields } from '@/areas/people/rules/details'
 import { photoSchemes, photosFromFiles, type IdentityPhotos, type PhotoSlot } from '@/areas/people/rules/photos'
 import { validateCertificateList, validateCertificateNo } from '@/core/certificate'
 import { pick } from '@/core/copy'
@@ -121,8 +122,6 @@ export const stayingOn = <Party extends Signer>(signer: Party, term: Term): Part
   togetherList: signer.togetherList.map(person => ({ ...asNew(person), ...term })),
   managerList: signer.managerList.map(asNew),
 })
-
-export const accountFields = ['paymentType', 'paymentNo', 'bank', 'subBank', 'bankAccountType'] as const
 
 const nativeFields = ['nation', 'province', 'city'] as const
 /** What no identity number tells of whoever signs in person. */

@@ -12,6 +12,7 @@ import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import { verifyIdCard } from '@/areas/people/flows/identity'
 import { askRisk, isIntercepted, showRisk } from '@/areas/people/flows/risk'
 import { isOtherAgent } from '@/areas/people/rules/agents'
+import { accountFields } from '@/areas/people/rules/details'
 import { isSamePerson } from '@/areas/people/rules/identity'
 import { photoSchemes, photosFromFiles, withoutFormerPapers, type IdentityPhotos } from '@/areas/people/rules/photos'
 import { bookingRule } from '@/areas/reservations/rules/decisions'
@@ -30,7 +31,6 @@ import { renewalMayChangeTenant } from '../../rules/decisions'
 import { reservedBy, type SignedReservation } from '../../rules/entry'
 import { signerChoices } from '../../rules/defaults'
 import {
-  accountFields,
   accountPatch,
   companyPatch,
   filledOf,
