@@ -29,11 +29,6 @@ const GATEWAY = 'http://gateway.test'
 const BUILD_SETTINGS = 'VITE_API_KEY:'
 const settings = { VITE_GATEWAY_URL: `${GATEWAY}/gateway`, VITE_WECHAT_APP_ID: 'wx1' }
 
-const PICTURE = Buffer.from(
-  'iVBORw0KGgoAAAANSUhEUgAAAAoAAAAKCAYAAACNMs+9AAAAFUlEQVR42mNk+M9Qz0AEYBxVSF+FABJADveWkH6oAAAAAElFTkSuQmCC',
-  'base64',
-)
-
 const bridges = {
   android: 'node_modules/@capacitor/android/capacitor/src/main/assets/native-bridge.js',
   ios: 'node_modules/@capacitor/ios/Capacitor/Capacitor/assets/native-bridge.js',
@@ -165,12 +160,54 @@ async function sendNatively(system: System, { url, method, headers = {}, data, d
 const refusal = (message: string, code = '') => Object.assign(new Error(message), { code })
 export { refusal }
 
+const MB = 1024 * 1024
+
+/**
+ * The files of a phone by their ending, with their size in MB. The plug-in's newer calls hand them over as they are, its older
+ * ones write a photo as a JPEG of the quality that was asked for: ".jpeg" here.
+ */
+const kinds = {
+  HEIC: { contentType: 'image/heic', size: 2 },
+  jpg: { contentType: 'image/jpeg', size: 6 },
+  jpeg: { contentType: 'image/jpeg', size: 3 },
+  mp4: { contentType: 'video/mp4', size: 1 },
+}
+
+/** What follows a JPEG's end is no part of the picture. */
+function fileOf(ending: string, picture: Buffer) {
+  const { contentType, size } = kinds[ending as keyof typeof kinds] ?? kinds.jpg
+  const start = contentType === 'image/jpeg' ? picture : Buffer.from(ending)
+  return { contentType, body: Buffer.concat([start, Buffer.alloc(size * MB)]) }
+}
+
+/** An iPhone names a file by its address, Android by its path. */
+const chosen = (system: System, path: string) => ({
+  uri: system === 'ios' ? `file://${encodeURI(path)}` : path,
+  webPath: `/_capacitor_file_${system === 'ios' ? encodeURI(path) : path}`,
+})
+
+function camera(system: System, picture: Buffer): Record<string, Answer> {
+  const own = chosen(system, system === 'ios' ? '/DCIM/IMG_0001.HEIC' : '/DCIM/IMG_0001.jpg')
+  const video = chosen(system, '/Documents/上门视频 100%.mp4')
+  const written = chosen(system, '/tmp/photo-1.jpeg')
+  const dataUrl = `data:image/jpeg;base64,${fileOf('jpeg', picture).body.toString('base64')}`
+  return {
+    'Camera.takePhoto': system === 'ios' ? written : own,
+    'Camera.recordVideo': video,
+    'Camera.chooseFromGallery': ({ mediaType }: { mediaType: number }) => ({
+      results: [mediaType === 1 ? video : own],
+    }),
+    'Camera.getPhoto': ({ resultType }: { resultType: string }) => (resultType === 'dataUrl' ? { dataUrl } : written),
+    'Camera.pickImages': { photos: [written] },
+  }
+}
+
 /** A phone on which everything is allowed and works. */
 function usualAnswers(system: System, origin: () => string): Record<string, Answer> {
-  const plain = new Map<string, string>()
+  // Whoever uses it has been through the first start.
+  const plain = new Map([['device.hasAgreed', 'true']])
   const secret = new Map<string, string>()
   const isIos = system === 'ios'
-  const picture = { uri: 'file:///data/photo.png', webPath: '/_capacitor_file_/data/photo.png', type: 0, saved: false }
   return {
     'Preferences.keys': () => ({ keys: [...plain.keys()] }),
     'Preferences.get': ({ key }: { key: string }) => ({ value: plain.get(key) ?? null }),
@@ -185,6 +222,8 @@ function usualAnswers(system: System, origin: () => string): Record<string, Answ
     'App.getInfo': { name: 'App', id: 'com.example.rental', build: '523', version: '5.2.3' },
     'App.getLaunchUrl': {},
     'App.minimizeApp': {},
+    'App.exitApp': {},
+    'Geolocation.requestPermissions': { location: 'granted', coarseLocation: 'granted' },
     'LocalNotifications.createChannel': {},
     'LocalNotifications.checkPermissions': { display: 'granted' },
     'PushNotifications.register': (_: object, fire: Fire) =>
@@ -193,12 +232,12 @@ function usualAnswers(system: System, origin: () => string): Record<string, Answ
     'Badge.set': {},
     'Haptics.impact': {},
     'Keyboard.setAccessoryBarVisible': {},
-    'Camera.takePhoto': picture,
-    'Camera.recordVideo': picture,
-    'Camera.chooseFromGallery': { results: [picture] },
     'AppLauncher.openUrl': { completed: true },
     'Browser.open': {},
     'Filesystem.downloadFile': ({ path }: { path: string }) => ({ path: `/cache/${path}` }),
+    'Filesystem.mkdir': {},
+    'Filesystem.rmdir': {},
+    'Filesystem.deleteFile': {},
     'Filesystem.getUri': ({ path }: { path: string }) => ({ uri: `file:///cache/${path}` }),
     'Media.getAlbums': { albums: [{ name: '管家', identifier: '/albums/管家' }] },
     'Media.saveVideo': {},
@@ -279,7 +318,8 @@ interface NativeCall {
 async function becomePhone(page: Page, system: System): Promise<Phone> {
   const origin = () => new URL(page.url()).origin
   const calls: Phone['calls'] = []
-  const answers = usualAnswers(system, origin)
+  const picture = await page.screenshot({ type: 'jpeg' })
+  const answers = { ...usualAnswers(system, origin), ...camera(system, picture) }
   const listeners = new Map<string, { pluginId: string; event?: string }>()
 
   const reply = (result: object) =>
@@ -330,7 +370,9 @@ async function becomePhone(page: Page, system: System): Promise<Phone> {
   await page.route('**/_capacitor_http_interceptor_?*', route =>
     pass(route, new URL(route.request().url()).searchParams.get('u')!),
   )
-  await page.route('**/_capacitor_file_/**', route => route.fulfill({ contentType: 'image/png', body: PICTURE }))
+  await page.route('**/_capacitor_file_/**', route =>
+    route.fulfill(fileOf(decodeURIComponent(route.request().url()).split('.').pop()!, picture)),
+  )
 
   const scripts = `${process.env.APP_DIR ?? 'dist'}/assets`
   for (const file of readdirSync(scripts).filter(name => name.endsWith('.js'))) {

@@ -1,4 +1,3 @@
-import { pathToFileURL } from 'node:url'
 import { toBuffer } from 'qrcode'
 import { ADMINISTRATOR, told } from './app'
 import { formOf } from './forms'
@@ -54,17 +53,6 @@ for (const system of systems)
     }) => {
       const { page, screen, store } = app
       await app.signIn()
-      const path = '/album/上门照片 100%.jpg'
-      const uri = system === 'ios' ? pathToFileURL(path).href : path
-      phone.answers['Camera.chooseFromGallery'] = {
-        results: [{ uri, webPath: `/_capacitor_file_${uri.replace('file://', '')}` }],
-      }
-      const body = Buffer.concat([await page.screenshot({ type: 'jpeg' }), Buffer.alloc(1_000_000)])
-      await page.route('**/_capacitor_file_/**', route =>
-        decodeURIComponent(route.request().url()).endsWith(path)
-          ? route.fulfill({ contentType: 'image/jpeg', body })
-          : route.fulfill({ status: 404 }),
-      )
       await app.visit('pages/bulletin/add')
       await screen.locator('.van-field', { hasText: '公告标题' }).locator('input').fill('停水通知')
       await screen.getByRole('button', { name: '上传附件' }).click()
@@ -75,13 +63,8 @@ for (const system of systems)
       await (
         await chooser
       ).setFiles({ name: '合同“上”.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') })
-      const files = () => [...store.common.files.values()]
-      const names = () => files().map(file => file.fileOriginName)
-      await expect.poll(names).toEqual(expect.arrayContaining(['上门照片 100%.jpg', '合同“上”.pdf']))
-      expect(`${files().find(file => file.fileExt === 'pdf')!.bytes}`).toBe('%PDF-1.4')
-      // Android's album hands over the whole picture.
-      const { length } = files().find(file => file.fileExt === 'jpg')!.bytes
-      expect(length > 1_000_000).toBe(system === 'ios')
+      const contract = () => [...store.common.files.values()].find(file => file.fileOriginName === '合同“上”.pdf')
+      await expect.poll(() => `${contract()?.bytes}`).toBe('%PDF-1.4')
 
       await expect(screen.getByText('上传中')).toHaveCount(0)
       await screen.getByText('合同“上”.pdf').click()
@@ -101,6 +84,45 @@ for (const system of systems)
       await app.visit('pages/bulletin/add')
       await expect(screen.locator('.van-field', { hasText: '公告标题' }).locator('input')).toHaveValue('停水通知')
       await expect(screen.getByRole('button', { name: '删除' })).toHaveCount(2)
+
+      await app.visit('pages/index/home?key=user')
+      await screen.getByRole('button', { name: '退出登录' }).click()
+      await app.agree()
+      await expect.poll(() => phone.callsOf('Filesystem.rmdir')).toMatchObject([{ path: 'kept', recursive: true }])
+    })
+
+    test('every photo arrives within the limit of its place, and a video leaves no copy behind', async ({
+      app,
+      phone,
+    }) => {
+      const { page, screen, store } = app
+      const before = new Set(store.common.files.keys())
+      const arrived = () =>
+        [...store.common.files.values()]
+          .filter(({ id }) => !before.has(id))
+          .map(file => [file.fileExt, Math.ceil(file.bytes.length / 1024 ** 2)])
+      const take = async (button: string, ...sources: string[]) => {
+        const count = arrived().length
+        await screen.getByRole('button', { name: button }).click()
+        for (const name of sources) await page.getByRole('button', { name, exact: true }).click()
+        await expect.poll(() => arrived().length).toBe(count + 1)
+      }
+      await app.signIn()
+      await app.visit('pages/workorder/add?kind=repair')
+      await take('添加图片', '本地相册')
+      await take('添加图片', '拍摄')
+      await take('添加视频', '本地相册')
+      expect(arrived()).toEqual([
+        ['jpg', 4],
+        ['jpg', 4],
+        ['mp4', 2],
+      ])
+      expect([...store.common.files.values()].at(-1)?.fileOriginName).toBe('上门视频 100%.mp4')
+      expect(phone.callsOf('Filesystem.deleteFile')).toHaveLength(system === 'ios' ? 1 : 0)
+      await app.visit('pages/contract/tenant/addTenantContract?type=houseFul&houseId=h1')
+      await screen.getByText('企业客户').click()
+      await take('识别企业营业执照', '拍摄')
+      expect(arrived().at(-1)).toEqual(['jpg', 1])
     })
 
     test('a payment in WeChat ends with its answer, and without one when the user is back', async ({ app, phone }) => {
@@ -147,11 +169,67 @@ for (const system of systems)
       ])
     })
 
-    test('a lock opens over Bluetooth', async ({ app }) => {
+    test('the first start asks for the agreement, and again after a refusal; then never more', async ({
+      app,
+      phone,
+    }) => {
+      const { page } = app
+      const question = page.getByText('服务协议和隐私政策')
+      const press = (name: string) => page.getByRole('button', { name }).click()
+      await expect(page.getByPlaceholder('请输入手机号')).toBeVisible()
+      await expect(question).toHaveCount(0)
+      phone.answers['Preferences.keys'] = { keys: [] }
+      await page.reload()
+      await press('不同意')
+      await expect(question).toHaveCount(0)
+      await expect.poll(() => phone.callsOf('App.exitApp').length).toBe(1)
+      await page.reload()
+      await page.locator('.sheet a', { hasText: '隐私政策' }).click()
+      await press('我知道了')
+      expect(phone.callsOf('Device.getId')).toEqual([])
+      await press('同意并继续')
+      await expect(page.getByRole('checkbox')).toBeChecked()
+      expect(phone.callsOf('Preferences.set')).toContainEqual({ key: 'device.hasAgreed', value: 'true' })
+    })
+
+    test('a message of the other company and a link ask before they close a form', async ({ app, phone }) => {
+      const { page, screen, store } = app
+      const todo = screen.getByPlaceholder('请输入待办事项')
+      const press = (name: string) => screen.getByRole('button', { name, exact: true }).last().click()
+      await app.signIn()
+      await app.visit('pages/todoShare/addPending')
+      await todo.fill('给青禾的保洁打电话')
+      for (const route of ['index/home', 'login/index']) {
+        phone.fire('App', 'appUrlOpen', { url: `rental://pages/${route}` })
+        await press('继续填写')
+      }
+      phone.fire('App', 'appUrlOpen', { url: 'rental://pages/login/maintain?y=请拨打 400' })
+      await expect(todo).toHaveValue('给青禾的保洁打电话')
+
+      const tenantId = '26800259'
+      const bill = store.houses.rooms.by('tenant', tenantId).flatMap(({ id }) => store.bills.by('room', id))[0]
+      const payload = JSON.stringify({ pushMsgSubType: 21, tenantId, extraParam: { id: bill!.id } })
+      phone.fire('PushNotifications', 'pushNotificationActionPerformed', { notification: { data: { payload } } })
+      await press('切换')
+      await expect(page).toHaveURL(new RegExp(`billDetail.*id=${bill!.id}`))
+      await expect(screen.getByText('费用明细')).toBeVisible()
+    })
+
+    test('a lock opens over Bluetooth, and a meter is read where the phone finds no position', async ({
+      app,
+      phone,
+    }) => {
+      phone.answers['Geolocation.getCurrentPosition'] = () => {
+        throw refusal('Could not obtain location in time.', 'OS-PLUG-GLOC-0010')
+      }
       await app.signIn()
       await app.visit('pages/plugin/smartDoorLockDetail?id=lock_h1')
       await app.screen.getByRole('button', { name: '蓝牙开门' }).click()
       await told(app.page, '开锁成功')
+      await app.visit('pages/smart-meter/detail?id=electric_h12&meterType=1')
+      await app.screen.getByRole('button', { name: '同步' }).click()
+      await app.screen.getByText('蓝牙', { exact: true }).click()
+      await told(app.page, '同步成功')
     })
   })
 

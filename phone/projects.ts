@@ -34,7 +34,11 @@ function finishAndroid(project = 'android'): void {
   const resources = `${project}/app/src/main/res`
   for (const name of [...readdirSync(resources).filter(name => /^(drawable|mipmap)/.test(name)), 'values/styles.xml'])
     rmSync(`${resources}/${name}`, { recursive: true })
-  appendFileSync(`${project}/variables.gradle`, `\n\next.minSdkVersion = ${oldest.android}\n`)
+  // Of the plug-ins' two versions of Kotlin, Gradle would load both.
+  appendFileSync(
+    `${project}/variables.gradle`,
+    `\n\next.minSdkVersion = ${oldest.android}\next.kotlin_version = '2.2.20'\n`,
+  )
   appendFileSync(
     `${project}/app/build.gradle`,
     `

@@ -21,7 +21,7 @@ export async function startApp(): Promise<void> {
       return { route: session.isSignedIn.value ? HOME : LOGIN }
     },
     unknownRoute: () => toast('该功能暂未开放'),
-    exit: exitApp,
+    exit: () => exitApp(),
   })
   startPhoneEvents()
   startTyping()

@@ -3,8 +3,19 @@ import { onAppLink, onAppVisibility, onBackKey } from '@/platform/app'
 import { getPushClientId, listenForPush, setBadge, showNotification, type PushMessage } from '@/platform/push'
 import { isPhone } from '@/platform/result'
 import { startDrafts } from '@/components/form/useDraft'
+import { askToLeave } from '@/components/form/useLeaveQuestion'
 import { getNowDay } from '@/core/date'
-import { formatPath, goBack, openPath, parsePath, showAgain, topScreen } from '@/core/navigation'
+import {
+  formatPath,
+  goBack,
+  HOME,
+  isFormOpen,
+  LOGIN,
+  openPath,
+  parsePath,
+  showAgain,
+  topScreen,
+} from '@/core/navigation'
 import { followNotification, leaveVisit, resumePush } from '@/areas/messages/flows/task'
 import { session } from '@/core/session'
 import { parseJsonSafe } from '@/core/text'
@@ -33,10 +44,14 @@ function followDay(): void {
   showAgain()
 }
 
-function followLink(path: string): void {
+async function followLink(path: string): Promise<void> {
   const place = parsePath(path)
   const isOnTop = place && topScreen.value && formatPath(place) === formatPath(topScreen.value)
-  if (!path || isOnTop) return
+  // What the login leads to, such as the notice of maintenance, would show as the app's own what the link says.
+  const isStep = place?.route.startsWith('pages/login/') && place.route !== LOGIN
+  if (!path || isOnTop || isStep) return
+  const closesAll = session.isGuest() || place?.route === HOME || place?.route === LOGIN
+  if (closesAll && isFormOpen() && !(await askToLeave())) return
   leaveVisit()
   openPath(path)
 }

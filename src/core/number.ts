@@ -21,7 +21,7 @@ export const dropLeadingZeros = (text: string, before = ''): string =>
 
 /**
  * The number that a typed or pasted text gives, as it was written: "¥1,234.50元" gives "1234.50", and "１２" gives "12".
- * Undefined where it isn't one, such as "1e9" or "3-5", or counts in words, such as "2万".
+ * Undefined where it isn't one, such as "1e9" or "3-5", or counts in words, such as "2万" and "2w".
  */
 export function numberIn(text: string): string | undefined {
   const plain = text
@@ -30,7 +30,7 @@ export function numberIn(text: string): string | undefined {
     .replace(/[\s,，]/g, '')
     .replace(/。/g, '.')
     .replace(/[—–−]/g, '-')
-  if (/\d[百千万亿](?!瓦)/.test(plain)) return undefined
+  if (/\d([百千万亿](?!瓦)|[kw](?![a-z]))/i.test(plain)) return undefined
   const number = /^[^\d.-]*(-?\d*\.?\d*)\D*$/.exec(plain)?.[1]
   return number === '' && plain ? undefined : number?.replace(/^(-?)\./, '$10.')
 }

@@ -102,7 +102,10 @@ export async function visitAppSettings(): Promise<PlatformResult> {
   })
 }
 
-/** Leaves for the phone's own home screen. The app stays in memory, so it is back at once. */
-export function exitApp(): void {
-  if (isPhone) void attempt(async () => (await import('@capacitor/app')).App.minimizeApp())
+/**
+ * Leaves for the phone's own home screen. The app stays in memory, so it is back at once; `forGood`, it starts anew. iPhones
+ * leave that to the user.
+ */
+export function exitApp(forGood = false): void {
+  if (isPhone) void attempt(async () => (await import('@capacitor/app')).App[forGood ? 'exitApp' : 'minimizeApp']())
 }

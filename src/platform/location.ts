@@ -1,4 +1,4 @@
-import { attempt, isPhone, type PlatformResult } from './result'
+import { attempt, isPhone, refused, type PlatformResult } from './result'
 
 /** Degrees in GCJ-02, the system of all Chinese maps and of the back end. */
 export interface Position {
@@ -26,3 +26,10 @@ export const locate = (): Promise<PlatformResult<Position>> =>
     },
     ({ code }) => (REFUSALS.includes(String(code)) ? 'denied' : undefined),
   )
+
+/** Whether the user allows it and the phone's location is switched on: enough to look for devices, also in a cellar. */
+export async function mayLocate(): Promise<PlatformResult<unknown>> {
+  if (!isPhone) return locate()
+  const asked = await attempt(async () => (await import('@capacitor/geolocation')).Geolocation.requestPermissions())
+  return asked.ok && asked.value.coarseLocation !== 'granted' ? refused('denied') : asked
+}

@@ -1,4 +1,5 @@
 import type { Plain } from '@/core/navigation'
+import type { MessageTarget } from './flows/places'
 
 /** What a screen is told when a message opens it. */
 export type FromMessage = {
@@ -26,6 +27,8 @@ declare module '@/core/navigation' {
         auditInstanceId?: string
         title?: string
       } & FromMessage
+      /** A tapped notification, which can be about more than a link. */
+      input?: MessageTarget
     }
     'pages/message/tamsinRentConsult': Plain
     'pages/message/tamsinRentConsultChat': { query: { id: string; userId: string } }

@@ -14,6 +14,7 @@ import FormField from './FormField.vue'
 import MoneyField from './MoneyField.vue'
 import NumberField from './NumberField.vue'
 import PhoneAreaInput from './PhoneAreaInput.vue'
+import { startTyping } from './typing'
 import { holdForm, useForm, type FormOptions } from './useForm'
 import { useLookup } from './useLookup'
 import { STILL_LOADING, useSubmit } from './useSubmit'
@@ -215,12 +216,17 @@ it.each([
   { typed: '¥1,234.50元', shown: '1234.50', fen: 123450 },
   { typed: '１２。５', shown: '12.5', fen: 1250 },
   { typed: '89.5㎡', shown: '89.5', fen: 8950 },
+  { typed: '12kWh', shown: '12', fen: 1200 },
   { typed: '2万', shown: '0.01', fen: 1 },
+  { typed: '2w', shown: '0.01', fen: 1 },
+  { typed: '3.5K', shown: '0.01', fen: 1 },
   { typed: '', shown: '', fen: undefined },
 ])('takes "$typed" yuan as $fen fen', async ({ typed, shown, fen }) => {
+  startTyping()
   const value = ref<number | undefined>(1)
-  const field = mount(() =>
-    h(MoneyField, { modelValue: value.value, 'onUpdate:modelValue': next => (value.value = next ?? undefined) }),
+  const field = mount(
+    () => h(MoneyField, { modelValue: value.value, 'onUpdate:modelValue': next => (value.value = next ?? undefined) }),
+    { attachTo: document.body },
   )
   const input = field.get('input')
   expect(input.element.value).toBe('0.01')

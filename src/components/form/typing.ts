@@ -26,7 +26,8 @@ export function startTyping(): void {
 function narrowDigits(event: Event): void {
   const { target: input } = event
   if (!(input instanceof HTMLInputElement) || !input.matches(DIGITS) || (event as InputEvent).isComposing) return
-  const text = input.value.normalize('NFKC')
+  // "㎡" is left for the field: narrowed, it would add a digit.
+  const text = input.value.replace(/[！-～]/g, wide => wide.normalize('NFKC'))
   if (text === input.value) return
   const cursor = input.selectionEnd
   input.value = text

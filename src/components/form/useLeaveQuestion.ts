@@ -7,6 +7,10 @@ import { confirm } from '../overlay/dialogs'
 const ROWS = ':is(input, textarea, .van-field, [data-field], [role="checkbox"], [role="radio"], [aria-pressed])'
 const GESTURES = ['click', 'input', 'keydown'] as const
 
+/** True when the user gives up what they have typed. */
+export const askToLeave = (): Promise<boolean> =>
+  confirm({ title: '确定放弃填写吗？', tips: '已填写的内容不会保存', cancelText: '继续填写', danger: '放弃' })
+
 /**
  * Asks before the screen is left while `isTyped` answers true. `onTouch` runs before each thing that the user does
  * on the screen or on a pop-up over it, from the moment that it shows a form's rows.
@@ -21,12 +25,7 @@ export function useLeaveQuestion(isTyped: () => boolean, onTouch = () => {}): vo
     () => {
       if (entry.saving || !isTyped()) return false
       const coverAgain = liftCovers()
-      void confirm({
-        title: '确定放弃填写吗？',
-        tips: '已填写的内容不会保存',
-        cancelText: '继续填写',
-        danger: '放弃',
-      }).then(leaves => {
+      void askToLeave().then(leaves => {
         if (!leaves) return coverAgain()
         // What it still waits for neither covers another screen nor opens anything over it.
         endLoadings()

@@ -1,5 +1,5 @@
-import { toast, withLoading } from '@/core/feedback'
-import { chooseFiles, choosePictures, chooseVideo, extensionOf, shrinkPhotos, type FileChoice } from '@/platform/files'
+import { toast, whileWanted } from '@/core/feedback'
+import { chooseFiles, choosePictures, chooseVideo, extensionOf, type FileChoice } from '@/platform/files'
 import { isPhone, type PlatformResult } from '@/platform/result'
 import { openPopup } from '../overlay/dialogs'
 import ActionList from './ActionList.vue'
@@ -41,23 +41,24 @@ function take(result: PlatformResult<File[]>): File[] {
   return []
 }
 
-async function pickPictures(choice: FileChoice): Promise<File[]> {
-  const pictures = take(await choosePictures(choice))
-  return choice.camera ? pictures : withLoading(shrinkPhotos(pictures))
-}
-
 const pickVideo = async (choice: Omit<FileChoice, 'count'>) => take(await chooseVideo(choice))
 
-async function pickFiles({ count, accept, scenePic }: UploadChoice): Promise<File[]> {
-  const pictures = { count, extensions: accept.filter(extension => pictureExtensions.includes(extension)) }
-  if (scenePic) return pickPictures({ ...pictures, camera: true })
+async function pickFiles({ count, accept, scenePic, limitSize }: UploadChoice): Promise<File[]> {
+  const extensions = accept.filter(extension => pictureExtensions.includes(extension))
+  async function pickPictures(camera: boolean) {
+    const choose = () => choosePictures({ count, extensions, camera }, limitSize ? limitSize * MB : undefined)
+    // A phone still works on the photos when its album has closed.
+    const result = await (isPhone ? whileWanted(choose) : choose())
+    return result ? take(result) : []
+  }
+  if (scenePic) return pickPictures(true)
   const others = accept.filter(extension => ![...pictureExtensions, ...videoExtensions].includes(extension))
   const hasVideo = accept.includes('mp4')
-  if (!hasVideo && !others.length) return fromCameraOrAlbum(camera => pickPictures({ ...pictures, camera }))
+  if (!hasVideo && !others.length) return fromCameraOrAlbum(pickPictures)
 
   const sources: Record<string, () => Promise<File[]>> = {
-    [CAMERA]: () => pickPictures({ ...pictures, camera: true }),
-    [ALBUM]: () => pickPictures(pictures),
+    [CAMERA]: () => pickPictures(true),
+    [ALBUM]: () => pickPictures(false),
     ...(hasVideo && {
       '拍摄/选择视频': () => fromCameraOrAlbum(camera => pickVideo({ extensions: videoExtensions, camera })),
     }),

@@ -25,7 +25,7 @@ export interface LiveEntry extends StackEntry {
   isLeft?: boolean
 }
 
-type Destination = { route: Route; query?: Query }
+type Destination = { route: Route; query?: Query; input?: unknown }
 
 interface BackHandler {
   entryId: string | undefined
@@ -125,7 +125,7 @@ export function open<R extends Route>(route: R, ...rest: OpenArguments<R>): Prom
 }
 
 /** As `open`, for a place that was worked out earlier. */
-export const openPlace = ({ route, query }: Destination): Promise<unknown> => push(route, query)
+export const openPlace = ({ route, query, input }: Destination): Promise<unknown> => push(route, query, input)
 
 function push(route: Route, query?: Query, input?: unknown): Promise<unknown> {
   const place = find(route, query)

@@ -3,6 +3,7 @@ import { HOME, LOGIN, open, relaunch } from '@/core/navigation'
 import { resumePush } from '@/areas/messages/flows/task'
 import { session, type LoginResult } from '@/core/session'
 import { storage } from '@/core/storage'
+import { emptyCache } from '@/platform/files'
 
 const REPORT_KEY = 'reportingInstallationId'
 
@@ -31,5 +32,6 @@ export function enterWith(result: LoginResult): void {
 /** The one way out: nothing of the session stays, and nothing leads back. */
 export function signOut(): void {
   session.end()
+  void emptyCache()
   relaunch(LOGIN)
 }

@@ -16,7 +16,7 @@ it.each([
     const onDone = vi.fn()
     const subject = { result: AuditResult.pass, ...what }
     let submit: ReturnType<typeof useOpinion>['submit']
-    mount({ setup: () => void ({ submit } = useOpinion(subject, 'panel', onDone)), render: () => null })
+    mount({ setup: () => void ({ submit } = useOpinion(subject, 'panel', onDone, () => {})), render: () => null })
     await submit!()
     expect(onDone).toHaveBeenCalledTimes(Number(isTaken))
   }
@@ -30,7 +30,16 @@ it('goes out again without what has left the list since the refusal', async () =
   })
   const subject = shallowReactive({ result: AuditResult.pass, idList: ['a', 'b'] })
   let submit: ReturnType<typeof useOpinion>['submit']
-  mount({ setup: () => void ({ submit } = useOpinion(subject, 'other', () => {})), render: () => null })
+  mount({
+    setup: () =>
+      void ({ submit } = useOpinion(
+        subject,
+        'other',
+        () => {},
+        () => {},
+      )),
+    render: () => null,
+  })
   await submit!()
   subject.idList = ['b']
   await submit!()

@@ -9,6 +9,7 @@ import { toast } from '@/core/feedback'
 import { showRecordAgain } from '@/core/navigation'
 import { isOk, type CallOptions, type Envelope } from '@/core/request'
 import {
+  auditInstanceAppView,
   batchAudit,
   getAuditInstanceView,
   listActionNode,
@@ -17,7 +18,7 @@ import {
   type AuditInstance,
   type Done,
 } from '../api'
-import { AuditResult } from '../codes'
+import { AuditResult, AuditStatus } from '../codes'
 import { rejectTargets, type RejectTarget } from '../rules/nodes'
 import { offersRepeat, rejectionWarnings } from '../rules/scenes'
 
@@ -66,11 +67,12 @@ async function askCourse(
   return { ...reply, data: { bizScene, nodeList } }
 }
 
-/** The form of a decision, whether it stands in a sheet or on a screen. */
+/** The form of a decision, whether it stands in a sheet or on a screen. `close` is called where nothing is left to decide. */
 export function useOpinion(
   subject: OpinionSubject,
   wording: keyof typeof rejectionWords,
   onDone: (reply: Done | undefined) => void,
+  close: () => void,
 ) {
   const { result, auditInstanceId, unsent = {} } = subject
   const idList = computed(() => subject.idList ?? [])
@@ -112,6 +114,9 @@ export function useOpinion(
     toast((!isOk(reply) && reply.msg) || '操作失败')
     // Somebody else may have been quicker.
     showRecordAgain()
+    if (!auditInstanceId) return undefined
+    const head = await auditInstanceAppView({ auditInstanceId }, { silent: true }).catch(() => undefined)
+    if (head?.data && head.data.bizStatus > AuditStatus.running) close()
     return undefined
   }
 

@@ -18,6 +18,8 @@ export interface MessageTarget {
   pushMsgType?: string
   source?: string
   msgId?: string
+  /** The enterprise that it is about; without it the one that the user works in. */
+  tenantId?: string
 }
 
 /** Where the message was opened: a tapped notification, the message list, or a link that names its enterprise. */

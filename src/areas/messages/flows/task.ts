@@ -1,6 +1,17 @@
 import { watch } from 'vue'
 import { loadCode } from '@/core/loadCode'
-import { HOME, isRoute, LOGIN, open, openPlace, parsePath, relaunch, topScreen, type Place } from '@/core/navigation'
+import {
+  HOME,
+  isRoute,
+  LOGIN,
+  open,
+  openPlace,
+  parsePath,
+  placeAt,
+  relaunch,
+  topScreen,
+  type Place,
+} from '@/core/navigation'
 import { session } from '@/core/session'
 import { storage } from '@/core/storage'
 import { readPushMessage } from '../api'
@@ -11,6 +22,7 @@ const KEY = 'pushMessageRedirectUrl'
 /** Where a tapped notification leads. */
 interface PushTask extends Place {
   msgId?: string
+  input?: MessageTarget
 }
 
 /** What has opened last, on which screen. Where the session proves to have lapsed there, it opens again after the sign-in. */
@@ -48,6 +60,7 @@ export function readTarget(message: unknown): MessageTarget {
     pushMsgType: text(extra.pushMsgType),
     source: text(extra.source),
     msgId: text(payload.messageId || extra.msgId),
+    tenantId: text(payload.tenantId || extra.tenantId),
   }
 }
 
@@ -59,8 +72,10 @@ export function leaveVisit(): void {
 }
 
 /** The user tapped a notification: its record opens now, or after the sign-in. Until then it waits in storage. */
-export function followNotification(payload: unknown): void {
-  storage.set(KEY, readTarget(payload))
+export const followNotification = (payload: unknown): void => followMessage(readTarget(payload))
+
+export function followMessage(message: MessageTarget): void {
+  storage.set(KEY, message)
   leaveVisit()
   if (session.isSignedIn.value) void resumePush()
   else if (topScreen.value?.route !== LOGIN) void open(LOGIN)
@@ -76,7 +91,10 @@ async function takeTask(): Promise<PushTask | undefined> {
   }
   if (!kept || 'route' in kept) return kept
   const place = (await loadCode(() => import('./places')))?.placeOfMessage(kept, 'push')
-  return place && { ...place, msgId: kept.msgId }
+  const { id, subType, tenantId, msgId } = kept
+  if (!place || !tenantId || tenantId === String(session.employee.value?.authCode)) return place && { ...place, msgId }
+  // The way there asks where a form is open, switches the enterprise, and follows the message again.
+  return { ...placeAt('pages/message/messageroute', { id, pushMsgSubType: subType, tenantId }), input: kept }
 }
 
 /** Opens what a tapped notification is waiting for, on top of the present screen, once somebody is signed in. */
