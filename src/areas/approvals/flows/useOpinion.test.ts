@@ -2,7 +2,7 @@ import { mount } from '@vue/test-utils'
 import { shallowReactive } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { connectEndpoints } from '@/core/endpoint'
-import { AuditResult } from '../codes'
+import { AuditResult, AuditStatus } from '../codes'
 import { useOpinion } from './useOpinion'
 
 it.each([
@@ -20,6 +20,19 @@ it.each([
     await submit!()
     expect(onDone).toHaveBeenCalledTimes(Number(isTaken))
   }
+})
+
+it.each([
+  [AuditStatus.withdrawn, 1],
+  [AuditStatus.running, 0],
+])('after a refusal an approval of state %i closes the form %i times', async (bizStatus, times) => {
+  connectEndpoints(async ({ url }) => (url.includes('view') ? { code: 200, data: { bizStatus } } : { code: 400 }))
+  const close = vi.fn()
+  const subject = { result: AuditResult.pass, auditInstanceId: 'a' }
+  let submit: ReturnType<typeof useOpinion>['submit']
+  mount({ setup: () => void ({ submit } = useOpinion(subject, 'panel', () => {}, close)), render: () => null })
+  await submit!()
+  expect(close).toHaveBeenCalledTimes(times)
 })
 
 it('goes out again without what has left the list since the refusal', async () => {
