@@ -1,4 +1,4 @@
-import { toBuffer } from 'qrcode'
+import { toDataURL } from 'qrcode'
 import { ADMINISTRATOR, told } from './app'
 import { formOf } from './forms'
 import { expect, refusal, test, type System } from './phone'
@@ -257,10 +257,9 @@ test('a contract that is saved is no draft any more, though its invitation leads
   expect(countOf('internalSetItem')).toBe(1)
 })
 
-test('a code is read from a picture of the album', async ({ app }) => {
+test('a code is read from a picture of the album', async ({ app, phone }) => {
   const { page, screen } = app
-  const body = await toBuffer('https://console.example.com/loginqrcode/emp/7')
-  await page.route('**/_capacitor_file_/**', route => route.fulfill({ contentType: 'image/png', body }))
+  phone.answers['Camera.getPhoto'] = { dataUrl: await toDataURL('https://console.example.com/loginqrcode/emp/7') }
   await app.signIn()
   await screen.getByRole('navigation').getByRole('button', { name: '我的' }).click()
   await screen.getByRole('button', { name: '扫码' }).click()

@@ -52,11 +52,13 @@ const QUALITY = 80
  */
 async function pickPhotos({ count, camera }: FileChoice, limit: number): Promise<File[]> {
   const { Camera, CameraResultType, CameraSource } = await import('@capacitor/camera')
+  const source = camera ? CameraSource.Camera : CameraSource.Photos
   // As text: a file of its camera would stay on an Android phone for good.
-  const taken = { quality: QUALITY, source: CameraSource.Camera, resultType: CameraResultType.DataUrl }
-  const links = camera
-    ? [(await Camera.getPhoto(taken)).dataUrl!]
-    : (await Camera.pickImages({ quality: QUALITY, limit: count })).photos.map(photo => photo.webPath)
+  const one = { quality: QUALITY, source, resultType: CameraResultType.DataUrl }
+  const links =
+    camera || count === 1
+      ? [(await Camera.getPhoto(one)).dataUrl!]
+      : (await Camera.pickImages({ quality: QUALITY, limit: count })).photos.map(photo => photo.webPath)
   const photos: File[] = []
   // One after another: each takes some 100 MB while it is drawn.
   for (const link of links.slice(0, count)) {
