@@ -16,7 +16,6 @@ import { TemplateType } from '@/areas/signing/codes'
 import { isHouseFull } from '@/areas/tenantContracts/flows/checks'
 import { loadHouse } from '@/areas/tenantContracts/flows/houseSearch'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
-import { turnTo } from '@/components/form/turnTo'
 import { useKeptDraft } from '@/components/form/useDraft'
 import { useLatest } from '@/components/form/useLatest'
 import { useLookup } from '@/components/form/useLookup'
@@ -224,6 +223,8 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
     },
     {
       together: [['signEmpId', 'signEmpName']],
+      // A month's rent isn't the price of a whole stay.
+      per: { price: () => form.periodMonth },
       isFixed(field) {
         if (field === 'templateId') return lacksTemplate(chosen.templateId)
         if (field === 'settlementDay') return keepsDay.value
@@ -382,11 +383,7 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
       const keepsRent = isAnother && price && price === form.price && price !== house.actualPrice
       if (keepsRent && !followRentPrice) toast('入住租金仍是之前填写的金额，请按新房源核对', 3000)
     },
-    /** A month's rent isn't the price of a whole stay: each way of paying keeps its own. */
-    payBy(periodMonth: number) {
-      turnTo<Partial<Proposed>>(chosen, form.periodMonth, periodMonth, { price: undefined })
-      form.periodMonth = periodMonth
-    },
+    payBy: (periodMonth: number) => void (form.periodMonth = periodMonth),
     chooseContract: ({ bizId }: ContractHouseEntry) => void (chosen.contract = bizId),
   }
 }

@@ -3,6 +3,7 @@ import type { Lengthened } from '@/areas/billPlan/rules/dates'
 import { AMOUNT_OF_ITS_OWN } from '@/areas/tenantContracts/codes'
 import type { CustomEntries } from '@/areas/tenantContracts/rules/customFields'
 import { configuredFees } from '@/areas/tenantContracts/rules/fees'
+import { isOwnDeposit } from '@/areas/tenantContracts/rules/rent'
 import type { Change } from '@/core/changes'
 import type { Fen } from '@/core/money'
 import type { OwnerMode } from '../codes'
@@ -52,10 +53,7 @@ export interface DraftForm extends OwnerForm, ProposedTerms, CustomEntries {
   laidOut?: { price?: Fen; terms: string; agreed?: AgreedStages; lost?: string }
 }
 
-/**
- * A deposit that follows from the rent goes with it. One that was agreed holds for the rent and the months that it was agreed
- * for, and beside a shared income.
- */
+/** A deposit that follows from the rent goes with it. One that was agreed by itself holds for its months, and beside a shared income. */
 export function proposedDeposit(
   form: Pick<OwnerForm, 'contractMode' | 'price' | 'depositMonth'>,
   stored: OwnerForm | undefined,
@@ -63,7 +61,7 @@ export function proposedDeposit(
   if (isShared(form)) return stored?.deposit
   const { price, depositMonth, contractMode } = form
   const isSame = stored?.depositMonth === depositMonth && stored.contractMode === contractMode
-  if (isSame && (stored.price === price || depositMonth === AMOUNT_OF_ITS_OWN)) return stored.deposit
+  if (isSame && (stored.price === price || isOwnDeposit(stored, stored.price))) return stored.deposit
   if (depositMonth === AMOUNT_OF_ITS_OWN) return 0
   return price === undefined ? undefined : price * depositMonth
 }

@@ -1,13 +1,12 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import {
   formerOptions,
   normalizeOptions,
   resolveSchemeId,
   type Discount,
 } from '@/areas/tenantContracts/rules/leaseDiscount'
-import { withAgreed, type Payment } from '@/areas/tenantContracts/rules/rent'
+import { isOwnDeposit, withAgreed, type Payment } from '@/areas/tenantContracts/rules/rent'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
-import { turnTo } from '@/components/form/turnTo'
 import { useDictOptions } from '@/components/form/useDictOptions'
 import { useLookup } from '@/components/form/useLookup'
 import { update } from '@/core/copy'
@@ -80,13 +79,13 @@ export function useTerms(
     return agreed() ?? { leaseDiscountValue: value ?? '', leaseDiscountSchemeId: resolveSchemeId(value, granted.value) }
   }
 
-  /** A deposit that was agreed holds for its months, and unless it's an amount of its own, for its rent. */
+  /** A deposit that was agreed holds for its months, and where it is so many rents, for its rent. By itself, for its house. */
   function usualDeposit(): Fen | undefined {
     const stored = agreed()
-    const isAgreed =
-      stored?.agreeDepositMonth === form.agreeDepositMonth &&
-      (!followsRent(form) || stored?.agreePrice === form.agreePrice)
-    return isAgreed ? stored?.agreeDeposit : depositFor(form)
+    if (!stored || stored.agreeDepositMonth !== form.agreeDepositMonth) return depositFor(form)
+    const { agreeDeposit: deposit, agreeDepositMonth: depositMonth = 0, agreePrice } = stored
+    const isByItself = isOwnDeposit({ deposit, depositMonth }, agreePrice) && price() === agreePrice
+    return !followsRent(form) || isByItself || agreePrice === form.agreePrice ? deposit : depositFor(form)
   }
 
   /** Staff may set a move only so many days ahead. */
@@ -107,6 +106,9 @@ export function useTerms(
     return (stay as readonly string[]).includes(field) && isLocked(rentInfo) && stayInDays(rentInfo) > 0
   }
 
+  /** So many have been chosen by now. A deposit that follows from the rent is for one of them. */
+  const houses = ref(0)
+
   const choices: Choices<object, TermsForm> = useChoices(
     chosen,
     {
@@ -121,6 +123,7 @@ export function useTerms(
     },
     {
       together: [stay, months, discount],
+      per: { agreeDeposit: () => followsRent(form) && [form.agreeDepositMonth, houses.value] },
       isFixed: field => {
         if (agreed()) return false
         if (isSet(field)) return true
@@ -140,9 +143,6 @@ export function useTerms(
     ...formerOptions(granted.value, [discountIn(agreed()), discountIn(form)]),
     ...granted.value,
   ])
-
-  /** A deposit that was typed comes back with its months, but only for the house that it was meant for. */
-  let houses = 0
 
   return reactive({
     form,
@@ -166,18 +166,14 @@ export function useTerms(
       })
     },
     pickPayment({ depositMonth, periodMonth }: Payment) {
-      const kindOf = (months: number | undefined) => `${houses}/${months}`
-      if (depositMonth !== form.agreeDepositMonth)
-        turnTo(chosen, kindOf(form.agreeDepositMonth), kindOf(depositMonth), { agreeDeposit: undefined })
       // A pair is on offer as a whole: written one by one, its halves would give way to the usual pair.
       update(chosen, { agreeDepositMonth: depositMonth, agreePeriodMonth: periodMonth })
     },
     /** Another house has a rent of its own, and a deposit that follows it. */
     restart() {
-      houses++
       const isLost = isChosen('agreePrice') || (isChosen('agreeDeposit') && followsRent(form))
       release('agreePrice')
-      if (followsRent(form)) release('agreeDeposit')
+      houses.value++
       if (isLost) toast('约定租金和押金已随房源更新，请核对')
     },
   })

@@ -59,15 +59,18 @@ export function depositFor(
   return base === undefined ? undefined : base * form.depositMonth
 }
 
-/** For the contract after one whose rent rose: so many rents are as many again, and what was agreed on by itself holds. */
-export const depositAfter = (
-  { deposit, depositMonth }: { deposit?: Fen; depositMonth: number },
-  firstRent: Fen | undefined,
-  lastRent: Fen,
-): Fen | undefined =>
-  depositMonth !== AMOUNT_OF_ITS_OWN && [undefined, (firstRent ?? 0) * depositMonth].includes(deposit)
-    ? lastRent * depositMonth
-    : deposit
+interface Deposit {
+  deposit?: Fen
+  depositMonth: number
+}
+
+/** The deposit was agreed by itself, and outlives another rent. Otherwise it is so many rents. */
+export const isOwnDeposit = ({ deposit, depositMonth }: Deposit, rent: Fen | undefined): boolean =>
+  depositMonth === AMOUNT_OF_ITS_OWN || (deposit !== undefined && deposit !== (rent ?? 0) * depositMonth)
+
+/** For the contract after one whose rent rose. */
+export const depositAfter = (terms: Deposit, firstRent: Fen | undefined, lastRent: Fen): Fen | undefined =>
+  isOwnDeposit(terms, firstRent) ? terms.deposit : lastRent * terms.depositMonth
 
 /** Unknown until there is a rent or a subsidy. */
 export const payable = (price: Fen | undefined, subsidy: Fen | undefined): Fen | undefined =>

@@ -7,7 +7,7 @@ import type { ContractForm } from './convert'
 import type { SignedReservation } from './entry'
 import { departureText, frameworkDeposit, frameworkRent } from './framework'
 import { normalizeOptions, resolveSchemeId, type Discount, type DiscountScheme } from './leaseDiscount'
-import { depositFor, discounted, DynamicPricing, noDiscount } from './rent'
+import { depositFor, discounted, DynamicPricing, isOwnDeposit, noDiscount } from './rent'
 
 /** A rent agreed for one way to pay. Where the house has a price of its own for another one, that holds there. */
 export interface AgreedRent {
@@ -168,7 +168,7 @@ export function rentOf(form: Settled, sources: RentSources, rules: RentRules): R
     }
   }
 
-  /** A deposit that was agreed holds for the months that it was agreed for, and unless it's an amount of its own, for that rent. */
+  /** A deposit that was agreed holds for the months that it was agreed for, and where it is so many rents, for that rent. */
   function agreedDeposit({ price, discount }: RentTerms): Fen | undefined {
     const isOwn = depositMonth === AMOUNT_OF_ITS_OWN
     if (reservation?.agreeDeposit && depositMonth === reservation.agreeDepositMonth) {
@@ -179,8 +179,9 @@ export function rentOf(form: Settled, sources: RentSources, rules: RentRules): R
     }
     if (!stored || depositMonth !== stored.depositMonth) return undefined
     const isSameRent = price === stored.price || (!rules.depositFollows && holds(stored))
+    const isByItself = isOwn || (rules.depositFollows && isOwnDeposit(stored, stored.price))
     const isRenewed = rentBy?.by === 'framework' && frameworkId === stored.frameworkId
-    return isOwn || isSameRent || isRenewed ? stored.deposit : undefined
+    return isByItself || isSameRent || isRenewed ? stored.deposit : undefined
   }
 
   function depositAt(terms: RentTerms): Fen | undefined {
@@ -189,7 +190,7 @@ export function rentOf(form: Settled, sources: RentSources, rules: RentRules): R
     const agreed = grant === undefined || !rentBy ? agreedDeposit(terms) : undefined
     if (agreed !== undefined || grant !== undefined) return agreed ?? grant
     const housePrice = rules.depositIsRent ? (listed ?? price) : listed
-    if (depositMonth === AMOUNT_OF_ITS_OWN) return rules.depositIsRent ? housePrice : undefined
+    if (depositMonth === AMOUNT_OF_ITS_OWN) return rules.depositIsRent ? housePrice : 0
     return depositFor({ price, depositMonth }, rules.depositFollows, housePrice)
   }
 

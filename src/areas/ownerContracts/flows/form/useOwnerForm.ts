@@ -181,6 +181,7 @@ export function useOwnerForm(origin: Origin) {
         ['payPattern', 'payPatternValue'],
         ['isWholeAllocation', 'wholeAllocationPercent', 'costAllocation'],
       ],
+      per: { deposit: () => form.depositMonth },
       typed: ['deposit'],
     },
   )

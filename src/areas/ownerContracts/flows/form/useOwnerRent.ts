@@ -21,7 +21,6 @@ import { isSameContractMonth } from '@/areas/tenantContracts/rules/rentalPeriod'
 import { NO_RENT_FREE } from '@/areas/tenantContracts/rules/term'
 import { askDecision } from '@/components/configured/useDecision'
 import { turnTo } from '@/components/form/turnTo'
-import { typedIn } from '@/components/form/typed'
 import type { Latest } from '@/components/form/useLatest'
 import { pick, update } from '@/core/copy'
 import { addMonthsWithinMonth, formatDate } from '@/core/date'
@@ -272,12 +271,6 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
 
     pickPayment(payment: Payment) {
       const { periodMonth } = form
-      // A deposit that was filled in for its months comes back with them.
-      const depositKind = (months: number) => [months, form.housePid, form.fullAddress].join()
-      const filledIn: { deposit?: Fen } = typedIn(form)
-      const { depositMonth } = form
-      if (payment.depositMonth !== depositMonth)
-        turnTo(filledIn, depositKind(depositMonth), depositKind(payment.depositMonth), { deposit: undefined })
       update(form, payment)
       return payment.periodMonth !== periodMonth && refreshPeriods()
     },

@@ -23,6 +23,7 @@ import { emptyForm, type ContractForm } from '../../rules/convert'
 import { deductsReservation, tenantsAskForInvoices } from '../../rules/decisions'
 import type { FormMode } from '../../rules/entry'
 import { signerChoices } from '../../rules/defaults'
+import { grantsDeposit } from '../../rules/framework'
 import { carriedDeposits, feeLikeness, followsHouses, markDeposits } from '../../rules/fees'
 import { fieldDefaults, frameworkFields, moduleMarkOf, presetTexts, type ContractFields } from '../../rules/fields'
 import { nobodyKnown } from '../../rules/people'
@@ -208,6 +209,13 @@ export function createState(setup: FormSetup) {
   const isDepositFixed = () =>
     isOutOfReach(fields.value.deposit) && form.depositMonth !== AMOUNT_OF_ITS_OWN && rent.value.deposit !== undefined
 
+  /** What a deposit is filled in for: so many months of these houses' rent, or an amount of its own. */
+  function depositKind() {
+    const { modelType, depositMonth, houses, frameworkId, contractFeeBearerDetail: detail } = form
+    const isOwn = depositMonth === AMOUNT_OF_ITS_OWN && variant.claim !== 'changeRoom'
+    return [modelType, depositMonth, isOwn || idsOf(houses), grantsDeposit(detail) ? frameworkId : undefined]
+  }
+
   const isBegun = ref(false)
   /** Undefined until the form knows what it starts from. */
   const deptId = () => (isBegun.value ? rulingDepartment(form.deptId) : undefined)
@@ -278,6 +286,7 @@ export function createState(setup: FormSetup) {
         ((field === 'rentalPeriodMode' || field === 'zeroRentPeriod') && hasNoRoom()) ||
         medium.isUnoffered(field) ||
         (!origin.isSettled && isFixedHere(field)),
+      per: { deposit: depositKind },
       typed: ['deposit'],
     },
   )

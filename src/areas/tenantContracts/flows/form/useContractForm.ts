@@ -133,7 +133,6 @@ export function useContractForm(setup: FormSetup) {
     const hadDeposit = state.isChosen('deposit')
     rent.restart(houses)
     const isRentLost = !!rentBy && rentBy.by !== 'reservation' && rentBy.by !== form.rentBy?.by
-    const isDepositLost = hadDeposit && !state.isChosen('deposit')
     const hadReservation = Boolean(form.reservation)
     dropReservation()
     const isSingle = form.modelType === ContractModel.oneHouse
@@ -143,6 +142,7 @@ export function useContractForm(setup: FormSetup) {
     // Nobody but the signed-in employee vouches for an address that the company doesn't know.
     if (fullAddress) update(form, ownSignature())
     update(form, { houses, fullAddress, isTmallTrade: 0 }, place)
+    const isDepositLost = hadDeposit && !state.isChosen('deposit')
     const agreed = { ...(isRentLost && pick(before, ['price'])), ...(isDepositLost && { deposit }) }
     return followHouses(before, agreed, hadReservation)
   }
@@ -174,7 +174,7 @@ export function useContractForm(setup: FormSetup) {
     return {
       ...{ houses: [], fullAddress: '', isTmallTrade: 0, ...ownPlace(), ...ownSignature(), contractType, signType },
       ...{ reservation: undefined, bookId: undefined, isRevertSign: undefined },
-      ...{ rentBy: undefined, deposit: undefined, depositMonth: undefined, periodMonth: undefined },
+      ...{ rentBy: undefined, depositMonth: undefined, periodMonth: undefined },
       ...{ payPattern: undefined, payPatternValue: undefined, rentalPeriodMode: undefined, zeroRentPeriod: undefined },
       ...{ granted: undefined, unlinked: undefined, feeChanges: undefined, ...noFramework() },
       ...(isFramework && { contractFeeBearerDetail: { depositMonth: 1, periodMonth: 3 } }),

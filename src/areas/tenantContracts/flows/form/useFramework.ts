@@ -4,8 +4,7 @@ import { copyOf, pick, update } from '@/core/copy'
 import type { Fen } from '@/core/money'
 import { okReply } from '@/core/request'
 import { getTenantContractView, type FrameworkEntry } from '../../api/record'
-import { AMOUNT_OF_ITS_OWN } from '../../codes'
-import { frameworkDeposit, frameworkText, grantsDeposit, noFramework } from '../../rules/framework'
+import { frameworkDeposit, frameworkText, noFramework } from '../../rules/framework'
 import type { DraftForm } from '../../rules/proposedTerms'
 import { detailsIn } from '../../rules/record'
 import type { AgreedRent, RentChoice } from '../../rules/rentChoice'
@@ -17,8 +16,6 @@ interface Rent {
   choose(rentBy: RentChoice): void
   former(): RentChoice | undefined
   giveBack(price?: Fen): void
-  depositKind(): string
-  turnDeposit(kindBefore: string): void
 }
 
 const payment = ['depositMonth', 'periodMonth'] as const
@@ -36,10 +33,8 @@ export function useFramework({ form, latest, isChosen, release }: FormState, per
   function linkFramework(framework: FrameworkEntry) {
     return latest.run('framework', okReply(getTenantContractView({ id: framework.id })), reply => {
       if (!reply?.data) return
-      const isRenewed = form.frameworkId === framework.id
       if (!form.frameworkId) form.unlinked = pick(chosen, [...payment, ...payday])
-      const { depositMonth } = form
-      const [agreed, before, kindBefore] = [rent.agreed(), rent.former(), rent.depositKind()]
+      const [agreed, before] = [rent.agreed(), rent.former()]
       const { feeBearer, contractFeeBearerDetail: detail } = detailsIn(copyOf(reply.data.renterContractViewDTO))
       update(form, {
         frameworkId: framework.id,
@@ -51,23 +46,20 @@ export function useFramework({ form, latest, isChosen, release }: FormState, per
       if (detail.periodMonth) release('periodMonth')
       if (detail.payPattern) release('payPattern')
       rent.choose({ by: 'framework', agreed, before })
-      // One that was filled in holds for its months, unless the framework contract grants something off it.
-      if (form.depositMonth !== depositMonth || (!isRenewed && grantsDeposit(detail))) rent.turnDeposit(kindBefore)
       return periods.resume()
     })
   }
 
   function unlinkFramework() {
-    const { price, depositMonth, periodMonth, unlinked: own = {} } = form
-    const kindBefore = rent.depositKind()
+    const { price, deposit, depositMonth, periodMonth, unlinked: own = {} } = form
+    const hadDeposit = isChosen('deposit')
     const { feeBearer: _bearer, ...none } = noFramework()
     update(form, none, { granted: undefined, unlinked: undefined })
     release('feeBearer')
     update(chosen, !isChosen('periodMonth') && pick(own, payment), !isChosen('payPattern') && pick(own, payday))
     rent.giveBack(price)
-    // A deposit from before comes back, unless another one was filled in meanwhile.
-    const isOpen = !isChosen('deposit') && form.depositMonth !== AMOUNT_OF_ITS_OWN
-    if (isOpen || form.depositMonth !== depositMonth) rent.turnDeposit(kindBefore)
+    // One that was filled in beside the grants stays.
+    if (hadDeposit && form.depositMonth === depositMonth) form.deposit = deposit
     if (form.periodMonth !== periodMonth) void periods.refresh()
   }
 

@@ -3,8 +3,6 @@ import { PayPattern } from '@/areas/billPlan/codes'
 import { paydayForPeriod, type Payday } from '@/areas/billPlan/rules/payday'
 import { useDecision } from '@/components/configured/useDecision'
 import { tellCorrection } from '@/components/form/tellCorrection'
-import { turnTo } from '@/components/form/turnTo'
-import { typedIn } from '@/components/form/typed'
 import { useLeaveQuestion } from '@/components/form/useLeaveQuestion'
 import { pick, update } from '@/core/copy'
 import { toast } from '@/core/feedback'
@@ -13,7 +11,7 @@ import { okReply } from '@/core/request'
 import { getContractPreferentialPrice, getDynamicPrice, getMultiHouseDynamicPrice } from '../../api/drafting'
 import { sumChosenHouses } from '../../api/houses'
 import type { ContractHouse } from '../../api/record'
-import { AMOUNT_OF_ITS_OWN, ContractModel } from '../../codes'
+import { ContractModel } from '../../codes'
 import { priceFloor } from '../../rules/decisions'
 import { agreedIn, type SignedReservation } from '../../rules/entry'
 import { feeLikeness } from '../../rules/fees'
@@ -245,11 +243,10 @@ export function useRent(state: FormState, periods: Periods) {
   }
 
   function pickPayment({ depositMonth, periodMonth }: Payment, { tells = true } = {}) {
-    const before = { depositMonth: form.depositMonth, periodMonth: form.periodMonth, price: form.price }
-    const [kindBefore, paydayBefore, feesBefore] = [depositKind(), paydayText(), form.otherExpenses]
+    const before = pick(form, ['periodMonth', 'price'])
+    const [paydayBefore, feesBefore] = [paydayText(), form.otherExpenses]
     const hasAgreedPayday = isChosen('payPattern') || state.terms.value.keepsPayment || Boolean(form.granted)
     update(form, { depositMonth, periodMonth })
-    if (depositMonth !== before.depositMonth) turnDeposit(kindBefore)
     if (periodMonth === before.periodMonth) return
     const keepsPayday =
       variant.claim === 'changeRoom' && (form.payPattern !== PayPattern.monthBefore || periodMonth === 1)
@@ -266,15 +263,6 @@ export function useRent(state: FormState, periods: Periods) {
     if (changed && tells) toast(`${changed}已随付款方式更新，请核对`)
     void periods.refresh(tells && !changed)
     void refreshDynamic()
-  }
-
-  /** What a deposit is filled in for. */
-  const depositKind = () => [form.depositMonth, form.frameworkId, ...form.houses.map(({ houseId }) => houseId)].join()
-
-  /** One that was filled in for something else holds there alone, and comes back with that. An amount of its own is asked for. */
-  function turnDeposit(kindBefore: string) {
-    const filledIn: { deposit?: Fen } = typedIn(form)
-    turnTo(filledIn, kindBefore, depositKind(), { deposit: form.depositMonth === AMOUNT_OF_ITS_OWN ? 0 : undefined })
   }
 
   /** The payment as it stood before a reservation was taken up. */
@@ -338,7 +326,6 @@ export function useRent(state: FormState, periods: Periods) {
     if (rentBy?.by === 'dynamic' || rentBy?.by === 'framework') form.rentBy = { by: rentBy.by }
     else if (isJoining && rentBy) form.rentBy = { by: 'discount', discount, schemeId, deptId }
     else form.rentBy = undefined
-    if (form.depositMonth !== AMOUNT_OF_ITS_OWN || variant.claim === 'changeRoom' || !houses.length) release('deposit')
   }
 
   return reactive({
@@ -357,7 +344,7 @@ export function useRent(state: FormState, periods: Periods) {
     chooseDynamic,
     refreshDynamic,
     pickPayment,
-    ...useFramework(state, periods, { agreed, former, choose, giveBack, depositKind, turnDeposit }),
+    ...useFramework(state, periods, { agreed, former, choose, giveBack }),
     ...useOffers(state, follow),
     followOffers,
     restart,
