@@ -57,6 +57,8 @@ export interface Bill {
   cause?: { kind: 'reimbursement' | 'roomChange' | 'quit' | 'workOrder' | 'meter' | 'advance' | 'split'; id: string }
   kind?: BillKind
   roomIds: string[]
+  /** It is for the rooms that joined its contract with this one's id, and not for the others. */
+  joining?: string
   /** As it was typed, for a bill without a room. */
   address?: string
   /** Empty where the payer is no customer. */

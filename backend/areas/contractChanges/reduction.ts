@@ -3,7 +3,7 @@ import type { ConfirmedPlan, PlanGroup, RentStage } from '@/areas/billPlan/api'
 import { GroupName } from '@/areas/billPlan/codes'
 import { addDays, later } from '@/areas/billPlan/rules/dates'
 import { FeeDirection } from '@/areas/bills/codes'
-import { shareOut, signed, sumOf } from '@/areas/bills/rules/amounts'
+import { signed, sumOf } from '@/areas/bills/rules/amounts'
 import { Handling, QuitType } from '@/areas/endings/codes'
 import { TemplateType } from '@/areas/signing/codes'
 import * as api from '@/areas/tenantContracts/api/changes'
@@ -30,6 +30,7 @@ import { previewOf } from '../signing/actions'
 import { contractPaper } from '../signing/contractFacts'
 import { findTemplate } from '../signing/templates'
 import { residentsOf, addContractBills, findContract, releaseRoom } from '../tenantContracts/actions'
+import { forgetJoinings, joiningOf, rentOfJoining, roomShares } from '../tenantContracts/joining'
 import { roomsOf } from '../tenantContracts/view'
 import { whyNoChange } from './amending'
 import { keepStagesWith } from './billReset'
@@ -51,17 +52,19 @@ function readLeaving(context: Context, { id, houseIdList }: Pick<api.Reduction, 
   const remainingIds = contract.roomIds.filter(roomId => !roomIds.includes(roomId))
   if (!remainingIds.length) fail('合同内的房源至少保留一间！')
 
-  const weights = rooms.map(room => room.price)
-  const partOf = (whole: Fen) =>
+  const [joining, ...others] = new Set(roomIds.map(roomId => joiningOf(contract, roomId)))
+  if (others.length) fail('所选房源不是同时加入合同的，请分次缩租')
+  const partOf = (term: 'price' | 'deposit') =>
     contract.contractType === ContractType.halfOpen
       ? 0
       : sumOf(
-          shareOut(whole, weights).filter((_, index) => roomIds.includes(rooms[index]!.id)),
+          roomShares(store, contract, term).filter((_, index) => roomIds.includes(contract.roomIds[index]!)),
           part => part,
         )
-  const [price, deposit] = [partOf(contract.price), partOf(contract.deposit)]
-  const leaver = leaverOf(store, 'tenantContract', contract.id)
-  return { contract, leaver, roomIds, remainingIds, price, deposit, share: contract.price && price / contract.price }
+  const [price, deposit] = [partOf('price'), partOf('deposit')]
+  const leaver = { ...leaverOf(store, 'tenantContract', contract.id), joining }
+  const whole = rentOfJoining(store, contract, joining!)
+  return { contract, leaver, roomIds, remainingIds, price, deposit, share: whole && price / whole }
 }
 
 /** Within the term; a contract that is still to begin, or past its end, is reduced today. */
@@ -174,7 +177,10 @@ function reduce(context: Context, request: api.Reduction | (api.ReductionWithTer
     const settleStays = reckonStays(store, stays, day)
     for (const roomId of roomIds) releaseRoom(store, contract, roomId, leavingDay(day), empId)
     settleStays(me.employee)
-    if (reset) addContractBills(store, contract, reset, empId)
+    if (reset) {
+      forgetJoinings(store, contract)
+      addContractBills(store, contract, reset, empId)
+    }
   })
 
   const before = { price: contract.price }

@@ -241,6 +241,40 @@ it('gives each room its share back once, when rooms leave one by one and a quit 
   expect([contract.price, contract.deposit, next.total]).toEqual([100_000, 100_000, 300_000])
 })
 
+it('gives a room that joined later back for what was charged for it, each time that it joins', async () => {
+  const { store, ask, terms } = await startLetting()
+  const rooms = vacantRooms(store).slice(0, 3)
+  for (const [index, price] of [200_000, 150_000, 278_000].entries()) rooms[index]!.price = price
+  const [first, , joining] = rooms
+  const begin = addDays(terms.begin, -30)
+  const roomIds = rooms.slice(0, 2).map(({ id }) => id)
+  const contract = signTenantContract(store, { ...terms, begin, roomIds, price: 350_000, periodMonth: 3 })
+  collectBill(store, { billId: contract.plannedBillIds[0]!, empId })
+  const laterRent = () => stateOf(store, store.bills.get(contract.plannedBillIds[1])!).total
+
+  async function leave(roomId: string) {
+    const day = { id: `${contract.id}~${roomId}`, terminateType: 1, quiteDate: formatDate(addDays(terms.begin, 31)) }
+    const { detailList } = await ask<FeeList>('/app2b/renter_contract_extra/break_list', day)
+    const billDetails = detailList.filter(line => !line.belongingMeterId)
+    await ask('/app2b/renter_contract_extra/break_rent', { ...day, billDetails })
+    return netOf(billDetails)
+  }
+  const refundOf = (deposit: number, from: number, used: number) => {
+    const days = daysBetween(from, addMonths(from, 3))
+    return -deposit - Math.round((3 * deposit * (days - used)) / days)
+  }
+  for (const _ of [1, 2]) {
+    const billed = contract.plannedBillIds.length
+    await ask(path('add_house'), { id: contract.id, houseIdList: [joining!.id], beginTime: terms.begin })
+    expect([contract.price, contract.deposit]).toEqual([628_000, 628_000])
+    collectBill(store, { billId: contract.plannedBillIds[billed]!, empId })
+    expect(await leave(joining!.id)).toBe(refundOf(278_000, terms.begin, 32))
+    expect([contract.price, contract.deposit, laterRent()]).toEqual([350_000, 350_000, 1_050_000])
+  }
+  expect(await leave(first!.id)).toBe(refundOf(200_000, begin, 62))
+  expect([contract.price, laterRent()]).toEqual([150_000, 450_000])
+})
+
 it('holds a quit to the company’s days and rights over lines', async () => {
   const { store, quit, linesOf, day } = await startQuitting()
   const [first, ...rest] = await linesOf()

@@ -21,6 +21,7 @@ import { awaitedRechargeOf } from '../bills/state'
 import { handoverOf, listsOf } from '../handover/actions'
 import { chargesOf, unpaidSince } from '../handover/charges'
 import { occupantsPayMeters } from '../meters/billing'
+import { rentOfJoining } from '../tenantContracts/joining'
 import { isLesseesBill, lesseeOf, meterLesseeOf } from '../tenantContracts/lessees'
 import type { Leaver } from './model'
 import { FeeBearer, isRecurring, WHOLE_SHARE } from '@/areas/fees/codes'
@@ -73,10 +74,11 @@ const feesOf = (store: Store, { id, kind }: Leaver) =>
 
 /** The lines of the record's bills as they stood before it was ended, with the days that are used by `day`. */
 export function billedLines(store: Store, leaver: Leaver, day: number) {
-  const { id, plannedBillIds } = leaver
+  const { id, plannedBillIds, joining } = leaver
   const ending = endingOf(store, leaver)
   const free = freeSpansOf(store, leaver)
   const lines = store.bills.by('source', id).flatMap(bill => {
+    if (joining !== undefined && (bill.joining ?? null) !== joining) return []
     const before = ending?.openBills.find(open => open.id === bill.id)
     if (ending?.billIds.includes(bill.id) || (bill.closed && !before) || isUnpaidOrder(store, bill)) return []
     return stateOf(store, bill).lines.map(({ line, occurred, open }) => {
@@ -120,8 +122,8 @@ export function billedLines(store: Store, leaver: Leaver, day: number) {
 export const isFee = ({ isPayment }: { isPayment: boolean }) => !isPayment
 
 /** A renewal bills only what the deposit has risen by: the rest is held from the contracts before it. */
-function renewedLines(store: Store, { kind, id }: Leaver, day: number): ReturnType<typeof billedLines> {
-  if (kind === 'checkIn') return []
+function renewedLines(store: Store, { kind, id, joining }: Leaver, day: number): ReturnType<typeof billedLines> {
+  if (kind === 'checkIn' || joining) return []
   const contracts = kind === 'ownerContract' ? store.ownerContracts : store.tenantContracts
   const before = contracts.get(contracts.get(id)?.details.contractPid)
   if (before?.renewedBy !== id || store.endings.get(before.id)) return []
@@ -253,10 +255,11 @@ export function settlementLines(store: Store, leaver: Leaver, query: FeeListQuer
 export const isUntouched = ({ used, occurred, isPlanned }: ReturnType<typeof billedLines>[number]): boolean =>
   isPlanned && !used && !occurred
 
-/** Of the contract's rent, as that stood while the room was in it. */
+/** Of the rent of those that it came with, as that stood while the room was in the contract. */
 export function shareOfRoom(store: Store, leaver: Leaver): number {
-  const { price, roomIds } = store.tenantContracts.get(leaver.id)!
-  const whole = price + (roomIds.includes(leaver.roomIds[0]!) ? 0 : leaver.price)
+  const contract = store.tenantContracts.get(leaver.id)!
+  const rest = rentOfJoining(store, contract, leaver.joining!)
+  const whole = rest + (contract.roomIds.includes(leaver.roomIds[0]!) ? 0 : leaver.price)
   return whole && leaver.price / whole
 }
 

@@ -16,6 +16,8 @@ export interface Leaver {
   price: Fen
   deposit: Fen
   plannedBillIds: string[]
+  /** Where rooms leave a contract that goes on: with which others they had joined it. Only the bills of those are theirs. */
+  joining?: string | null
   /** Only one room leaves the contract, and its ending has this id. Price and deposit are the room's then. */
   rowId?: string
 }

@@ -73,7 +73,7 @@ export function billSettlement(
 ): Bill | undefined {
   const lines = ownLines(request.billDetails ?? []).filter(({ amount }) => amount)
   if (!lines.length) return undefined
-  const { kind, id, tenantId, roomIds, customerId, begin } = leaver
+  const { kind, id, tenantId, roomIds, customerId, begin, joining } = leaver
   const { renterPayMethodType: handling, renterPayInfo: paid = {} } = request
   const day = leavingDay(request.quiteDate)
   const payee = {
@@ -92,6 +92,7 @@ export function billSettlement(
     name: kind === 'checkIn' ? '退房结算' : '退租结算',
     ...about,
     kind: BillKind.finalSettlement,
+    joining: joining ?? undefined,
     due: timeOf(request.predictTime) ?? Math.max(day, today(store)),
     // Whoever was to get a refund isn't the one who owes.
     payer: netOf(lines) < 0 ? Object.fromEntries(Object.entries(payee).filter(([, value]) => value)) : undefined,

@@ -8,22 +8,20 @@ import { parseDate } from '@/core/date'
 import { filesByIds } from '../../core/files'
 import type { Asked, Ending, Leaver } from './model'
 import { confirmationPaths, quitScenes } from '@/areas/endings/codes'
-import { shareOut } from '@/areas/bills/rules/amounts'
-import { anyRoom } from '../houses/rooms'
+import { joiningOf, roomShares } from '../tenantContracts/joining'
 import type { TenantContract } from '../tenantContracts/model'
 import { AuditStatus } from '@/areas/approvals/codes'
 import { auditStatusOf } from '../approvals/state'
 
-/** The rooms share the contract's rent and deposit by their own prices. */
 function leavingRoom(store: Store, contract: TenantContract, roomId: string, rowId: string): Leaver {
-  const weights = contract.roomIds.map(id => anyRoom(store, id)!.price)
   const index = contract.roomIds.indexOf(roomId)
   const shareOf = (term: 'price' | 'deposit') =>
-    shareOut(contract[term], weights)[index] ?? store.endings.get(rowId)?.reduction?.[term] ?? 0
+    roomShares(store, contract, term)[index] ?? store.endings.get(rowId)?.reduction?.[term] ?? 0
   return {
     ...contract,
     kind: 'tenantContract',
     rowId,
+    joining: joiningOf(contract, roomId),
     roomIds: [roomId],
     price: shareOf('price'),
     deposit: shareOf('deposit'),

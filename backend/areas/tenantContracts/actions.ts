@@ -27,6 +27,7 @@ import { diffValues } from '../contracts/values'
 import { claimRoom, ownerObstacles } from '../houses/admission'
 import { logChange } from '../houses/log'
 import { releaseReservation, takeUpReservation } from '../reservations/actions'
+import { forgetJoinings } from './joining'
 import { frameworkOf } from './lessees'
 import type { TenantContract, TenantEnd } from './model'
 import { snapshotOf } from './snapshot'
@@ -186,7 +187,8 @@ export function addContractBills(
   empId: string,
 ): void {
   const { id: sourceId, tenantId, roomIds, customerId, begin, end, price, deposit, periodMonth } = contract
-  const owner = { tenantId, roomIds, customerId, source: 'tenantContract', sourceId } as const
+  const joining = contract.joined?.[roomIds[0]!]?.joining
+  const owner = { tenantId, roomIds, customerId, source: 'tenantContract', sourceId, joining } as const
   const bills = plan
     ? addPlannedBills(store, { ...owner, lesseeId: frameworkOf(store, sourceId)?.customerId }, plan, empId)
     : addRentBills(store, { ...owner, begin, end, price, deposit, periodMonth, direction: FeeDirection.receive })
@@ -258,6 +260,7 @@ export function resetTenantContract(store: Store, contract: TenantContract, term
   recordReset(store, { contractId: contract.id, empId, comment: '重置了合同', valuesBefore }, () => {
     replacePlannedBills(store, contract.plannedBillIds)
     for (const bill of roomSettlementsOf(store, contract)) bill.isReplaced = true
+    forgetJoinings(store, contract)
     const number = terms.number || contract.number
     store.tenantContracts.change(contract, { ...fieldsOf(store, terms), number, confirmedAt: undefined })
     addSignedBills(store, contract, terms, empId)

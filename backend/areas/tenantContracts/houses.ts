@@ -21,6 +21,7 @@ import type { Room } from '../houses/model'
 import { addressOf, findRoom, lettableRooms } from '../houses/rooms'
 import { addContractBills, changeRooms, checkRoomIsFree, findContract, moveIn } from './actions'
 import { priceOf, timeOf } from './calculators'
+import { withJoined } from './joining'
 import { roomsOf, toContractHouse } from './view'
 
 function pageOfHouses(
@@ -102,7 +103,13 @@ export const contractHouseHandlers = withRight('mk_contract_renter', [
     })
     if (errorHouseList.length) return { errorHouseList }
     const added = rooms.map(({ id }) => id)
-    changeRooms(store, contract, { roomIds: [...contract.roomIds, ...added] })
+    changeRooms(store, contract, {
+      roomIds: [...contract.roomIds, ...added],
+      joined: withJoined(store, contract, rooms, terms),
+    })
+    // Whoever gives a room back a second time gets a settlement of its own.
+    for (const ending of added.flatMap(id => store.endings.get(`${contract.id}~${id}`) ?? []))
+      store.endings.remove(ending)
     // The rent of a half-open contract covers whatever houses it has.
     if (contract.contractType !== ContractType.halfOpen) {
       addContractBills(

@@ -36,6 +36,8 @@ export interface TenantContract extends Terms {
   confirmedAt?: number
   /** The rooms that it had, and that left before its end. */
   leftRooms?: { roomId: string; time: number }[]
+  /** What each room pays, once some have joined, and with which of them it came. */
+  joined?: Record<string, { price: Fen; deposit: Fen; joining?: string }>
   signedHouse?: SignedHouse
   commission?: Commission
   /** Its own automatic rules. */

@@ -1,4 +1,3 @@
-import { shareOut } from '@/areas/bills/rules/amounts'
 import { CheckInStatus } from '@/areas/checkIns/codes'
 import { listContractHouses, type ContractRoom } from '@/areas/tenantContracts/api/contracts'
 import {
@@ -20,6 +19,7 @@ import { placeOf } from '../houses/whereabouts'
 import { customerOf } from '../people/customers'
 import { phoneFor } from '../people/phones'
 import { findContract } from './actions'
+import { roomShares } from './joining'
 import type { TenantContract } from './model'
 import { roomsOf } from './view'
 
@@ -36,11 +36,9 @@ function livesUnder(store: Store, { id, renewedBy }: TenantContract) {
   return ({ contractId }: CheckIn) => contractId !== undefined && ids.includes(contractId)
 }
 
-/** The rooms share the contract's rent and deposit by their own prices. */
 function rowsOf(store: Store, contract: TenantContract, withLeft: boolean) {
   const present = roomsOf(store, contract)
-  const weights = present.map(room => room.price)
-  const [prices, deposits] = [shareOut(contract.price, weights), shareOut(contract.deposit, weights)]
+  const [prices, deposits] = [roomShares(store, contract, 'price'), roomShares(store, contract, 'deposit')]
   const isOccupant = livesUnder(store, contract)
   const left = withLeft ? (contract.leftRooms ?? []).filter(({ roomId }) => !contract.roomIds.includes(roomId)) : []
   return [...present, ...left.flatMap(({ roomId }) => anyRoom(store, roomId) ?? [])].map((room, index) => {
