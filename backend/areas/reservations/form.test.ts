@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { listPayPeriodOtherFee } from '@/areas/houses/api/houses'
 import { ChooseType } from '@/areas/houses/codes'
 import { BookType } from '@/areas/reservations/codes'
 import { useReservationForm } from '@/areas/reservations/flows/useReservationForm'
@@ -48,9 +49,13 @@ async function startReserving() {
       acts,
       ({ whole }) => JSON.parse(JSON.stringify(toPayload(whole()))) as ReturnType<typeof toPayload>,
     )
+  /** For those who pay quarterly, as most do. */
+  const rentOf = async ({ id }: typeof ours) =>
+    (await listPayPeriodOtherFee({ id })).data!.find(({ periodMonth }) => periodMonth === 3)!.actualPrice!
+  const [ourRent, theirRent] = [await rentOf(ours), await rentOf(theirs)]
   const choose = async (id: string, form: Form) =>
     form.choose({ ...(await loadHouse(id))!, chooseType: ChooseType.picked } as never)
-  return { store, ours, theirs, fill, choose }
+  return { store, ours, theirs, ourRent, theirRent, fill, choose }
 }
 
 const choices = {
@@ -81,14 +86,14 @@ it('sends the same, whatever was chosen first, and after a lost session too', as
 })
 
 it('follows the house and its department, and keeps only what holds there', async () => {
-  const { ours, theirs, fill, choose } = await startReserving()
+  const { ours, theirs, fill, choose, ourRent, theirRent } = await startReserving()
   const take = (id: string) => (form: Form) => choose(id, form)
-  const own = { agreePrice: ours.price, agreeDeposit: ours.price, bookType: BookType.offline }
+  const own = { agreePrice: ourRent, agreeDeposit: ourRent, bookType: BookType.offline }
   const plain = await fill([])
   expect(plain).toMatchObject({ ...own, otherExpenseList: [{ feeSubjectId: parking!.id, price: 20_000 }] })
   // There the holder signs before paying, and one fee is another.
   const there = await fill([choices.rent, choices.fee, choices.number, take(theirs.id)])
-  expect(there).toMatchObject({ agreePrice: theirs.price, bookType: BookType.online, certificateNo: 'E12345678' })
+  expect(there).toMatchObject({ agreePrice: theirRent, bookType: BookType.online, certificateNo: 'E12345678' })
   expect(there.otherExpenseList.map(({ price }) => price)).toEqual([8000, 15_000])
   expect(await fill([take(theirs.id), take(ours.id)])).toEqual(plain)
 
@@ -103,15 +108,15 @@ it('follows the house and its department, and keeps only what holds there', asyn
 })
 
 it('has a typed deposit again with its months, but not for another house', async () => {
-  const { ours, theirs, fill, choose } = await startReserving()
+  const { theirs, fill, choose, ourRent, theirRent } = await startReserving()
   const pay =
     (depositMonth: number): Act =>
     ({ terms }) =>
       terms.pickPayment({ depositMonth, periodMonth: 3 })
   const depositAfter = async (...acts: Act[]) => (await fill([pay(1), choices.deposit, ...acts])).agreeDeposit
-  expect(await depositAfter(pay(2))).toBe(2 * ours.price)
+  expect(await depositAfter(pay(2))).toBe(2 * ourRent)
   expect(await depositAfter(pay(2), pay(1))).toBe(500_000)
-  expect(await depositAfter(pay(2), form => choose(theirs.id, form), pay(1))).toBe(theirs.price)
+  expect(await depositAfter(pay(2), form => choose(theirs.id, form), pay(1))).toBe(theirRent)
 })
 
 it('takes any of the pairs that a department limits its payments to', async () => {
@@ -122,17 +127,19 @@ it('takes any of the pairs that a department limits its payments to', async () =
 })
 
 it('keeps the terms of a refused reservation until it is for another house', async () => {
-  const { store, ours, theirs, fill, choose } = await startReserving()
+  const { store, ours, theirs, fill, choose, ourRent, theirRent } = await startReserving()
   const refused = store.reservations.all().find(one => customerOf(store, one).name === '温雨桐')!
   refused.roomId = ours.id
   const again = (...acts: Act[]) => fill(acts, { reserveId: refused.id })
   const agreed = await again()
   const own = { agreePrice: agreed.agreePrice, agreeDeposit: agreed.agreeDeposit }
-  expect(own.agreePrice).not.toBe(ours.price)
+  expect(own.agreePrice).not.toBe(ourRent)
   expect(await again(form => choose(ours.id, form))).toMatchObject(own)
   const address = { fullAddress: '待定房源', chooseType: ChooseType.typed }
   expect(await again(form => form.choose(address as never))).toMatchObject({ ...own, fullAddress: '待定房源' })
-  expect(await again(form => choose(theirs.id, form))).toMatchObject({ agreePrice: theirs.price })
+  expect(await again(form => choose(theirs.id, form))).toMatchObject({ agreePrice: theirRent })
+  refused.terms.agreeDeposit = 500_001
+  expect(await again(choices.rent), 'agreed by itself').toMatchObject({ agreePrice: 280_000, agreeDeposit: 500_001 })
 })
 
 it('lets go of a house that somebody holds', async () => {
@@ -179,7 +186,7 @@ it('lets an amount be filled in that is locked where there is none to keep', asy
 })
 
 it('takes the terms that the next department has locked, whatever was chosen before', async () => {
-  const { store, ours, theirs, fill } = await startReserving()
+  const { store, ours, theirs, fill, ourRent } = await startReserving()
   const locked = { unEditable: 1 }
   const fields = { rentInfo: { ...locked, rentYear: 1, rentMonth: 0 }, agreePrice: locked, agreeDeposit: locked }
   configure(store, { departments: { d112: { fields: { [BOOK_MODULE]: fields } } } })
@@ -189,7 +196,7 @@ it('takes the terms that the next department has locked, whatever was chosen bef
       void (form.deptId = deptId)
   const typed = [choices.stay, choices.rent, choices.deposit]
   const [there, back] = [move('d112'), move(ours.home.deptId)]
-  const fixed = { rentYear: 1, agreePrice: ours.price, agreeDeposit: ours.price }
+  const fixed = { rentYear: 1, agreePrice: ourRent, agreeDeposit: ourRent }
   expect(await fill([...typed, there])).toMatchObject(fixed)
   expect(await fill([...typed, there, back])).toEqual(await fill(typed))
   // How long a lead wants to stay isn't for the company to say.

@@ -15,6 +15,7 @@ import { listEContractTemplates } from '@/areas/signing/api'
 import { TemplateType } from '@/areas/signing/codes'
 import { isHouseFull } from '@/areas/tenantContracts/flows/checks'
 import { loadHouse } from '@/areas/tenantContracts/flows/houseSearch'
+import { reservedTerms } from '@/areas/tenantContracts/rules/rentChoice'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
 import { useKeptDraft } from '@/components/form/useDraft'
 import { useLatest } from '@/components/form/useLatest'
@@ -112,6 +113,10 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
     return { ...usual, ...carried, ...(settings.terms && settledBy(settings.terms, saved.value)) }
   })
   const reservation = () => start.reservation ?? chosen.place?.reservation
+  const agreedTerms = computed(() => {
+    const terms = reservation()
+    return terms && reservedTerms(terms, form.house?.actualPrice)
+  })
   const contract = computed(() => contractOf(form))
 
   const typeOf = () => chosen.type ?? basis.value.person.customerType ?? CustomerType.person
@@ -172,7 +177,7 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
     if (form.periodMonth !== MONTHLY) return isResubmitted() ? present : undefined
     const listed = holders.value && !form.contracts.length ? form.house?.actualPrice : undefined
     // 0: none was agreed
-    return reservation()?.agreePrice || (present ?? listed)
+    return agreedTerms.value?.price || (present ?? listed)
   }
   /** The house's department doesn't have it. Where it has none, a required one stays: there is nothing else to choose. */
   function lacksTemplate(wanted: string | null | undefined): boolean {
@@ -209,7 +214,7 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
       beginTime: proposedBegin,
       endTime: proposedEnd,
       price: proposedPrice,
-      deposit: () => reservation()?.agreeDeposit || agreed(basis.value.deposit),
+      deposit: () => agreedTerms.value?.deposit || agreed(basis.value.deposit),
       priceBearPercent: () => (keepsShares() ? saved.value!.priceBearPercent : fees.rentShare()),
       otherFeeList: () => fees.lines.value,
       attachments: () =>

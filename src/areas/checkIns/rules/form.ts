@@ -71,7 +71,8 @@ export type Reserved = Pick<
   | 'signDate'
   | 'picList'
 > &
-  Pick<BookRecord, 'agreePrice' | 'agreeDeposit' | 'actualPrice' | 'domicileAddress'> & {
+  Pick<BookRecord, 'agreePrice' | 'agreeDeposit' | 'agreeDepositMonth' | 'actualPrice' | 'domicileAddress'> &
+  Pick<BookRecord, 'leaseDiscountValue' | 'discount'> & {
     deptId?: string
     otherExpenseList?: HouseFee[]
   }

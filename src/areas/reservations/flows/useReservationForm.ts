@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
 import type { ContractFee } from '@/areas/billPlan/api'
 import { paymentOf } from '@/areas/fees/flows/paymentOf'
-import type { HouseEntry } from '@/areas/houses/api/houses'
+import { listPayPeriodOtherFee, type HouseEntry } from '@/areas/houses/api/houses'
 import { ChooseType } from '@/areas/houses/codes'
 import type { ChosenHouse } from '@/areas/houses/rules/houseSearch'
 import { checkBlackMember } from '@/areas/people/api/customers'
@@ -14,6 +14,7 @@ import { isHouseTaken } from '@/areas/tenantContracts/flows/checks'
 import { careOf, ownPlace, ownSignature, rulingDepartment } from '@/areas/people/flows/ownStaff'
 import { leadMonths } from '@/areas/tenantContracts/rules/entry'
 import { lettingRefusal } from '@/areas/tenantContracts/rules/houses'
+import { listedPrice } from '@/areas/tenantContracts/rules/rentChoice'
 import { useDecision } from '@/components/configured/useDecision'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { putBack } from '@/components/form/putBack'
@@ -154,6 +155,11 @@ export function useReservationForm(
       isFixed: field => fixed[field]?.() ?? false,
     },
   )
+  /** The house may cost less for those who pay several months at once. */
+  const schemes = useLookup(
+    () => (chosen.picked ? chosen.houseId : ''),
+    (id, options) => (id ? listPayPeriodOtherFee({ id }, options) : undefined),
+  )
   const months = query.type !== 'onlineResDetail' && prospect?.leasePeriod ? leadMonths(prospect) : 0
   const terms = useTerms(chosen.terms, {
     fields: () => fields.value,
@@ -163,7 +169,9 @@ export function useReservationForm(
     wishedStay: months ? { rentYear: Math.floor(months / 12), rentMonth: months % 12, rentDay: 0 } : undefined,
     price() {
       const { picked, refused, houseId } = chosen
-      return picked && houseId !== refused?.houseId ? picked.actualPrice : refused?.agreePrice || undefined
+      if (!picked || houseId === refused?.houseId) return refused?.agreePrice || undefined
+      const prices = { schemes: schemes.value?.data ?? [], regular: picked.actualPrice }
+      return listedPrice(prices, terms.form.agreePeriodMonth ?? 0)
     },
   })
 

@@ -7,7 +7,7 @@ import type { ContractForm } from './convert'
 import type { SignedReservation } from './entry'
 import { departureText, frameworkDeposit, frameworkRent } from './framework'
 import { normalizeOptions, resolveSchemeId, type Discount, type DiscountScheme } from './leaseDiscount'
-import { depositFor, discounted, DynamicPricing, isOwnDeposit, noDiscount } from './rent'
+import { depositAfter, depositFor, discounted, DynamicPricing, isOwnDeposit, noDiscount } from './rent'
 
 /** A rent agreed for one way to pay. Where the house has a price of its own for another one, that holds there. */
 export interface AgreedRent {
@@ -77,9 +77,26 @@ export const listedPrice = (sources: Pick<RentSources, 'schemes' | 'regular'>, p
   schemeOf(sources, periodMonth)?.actualPrice ?? sources.regular
 
 /** The discount of a reservation; 0 means that none was agreed. */
-export const reservedDiscount = ({ leaseDiscountValue, discount }: SignedReservation): Discount => {
+export const reservedDiscount = ({
+  leaseDiscountValue,
+  discount,
+}: Pick<SignedReservation, 'leaseDiscountValue' | 'discount'>): Discount => {
   const agreed = (leaseDiscountValue ?? '') === '' ? discount : leaseDiscountValue
   return Number(agreed) ? agreed : undefined
+}
+
+type Agreed = 'agreePrice' | 'agreeDeposit' | 'agreeDepositMonth' | 'leaseDiscountValue' | 'discount'
+
+/** What a reservation settles for somebody who moves in without a contract, as it would settle it for one. */
+export function reservedTerms(
+  reservation: Pick<SignedReservation, Agreed>,
+  listed: Fen | undefined,
+): { price?: Fen; deposit?: Fen } {
+  const { agreePrice, agreeDeposit: deposit, agreeDepositMonth: depositMonth = 0 } = reservation
+  const discount = reservedDiscount(reservation)
+  if (!discount || listed === undefined) return { price: agreePrice, deposit }
+  const price = discounted(listed, discount)
+  return { price, deposit: deposit && depositAfter({ deposit, depositMonth }, agreePrice, price) }
 }
 
 /** Rent and deposit, from what was chosen and what is known by now: it doesn't matter what came first. */
@@ -172,10 +189,11 @@ export function rentOf(form: Settled, sources: RentSources, rules: RentRules): R
   function agreedDeposit({ price, discount }: RentTerms): Fen | undefined {
     const isOwn = depositMonth === AMOUNT_OF_ITS_OWN
     if (reservation?.agreeDeposit && depositMonth === reservation.agreeDepositMonth) {
+      const { agreeDeposit, agreePrice } = reservation
       const isProposed = !rentBy || rentBy.by === 'reservation'
       // Beside a discount, it was agreed for the rent without that.
-      if (isOwn || (isProposed && !discount && holds({ periodMonth: reservation.agreePeriodMonth })))
-        return reservation.agreeDeposit
+      const isForThisRent = isProposed && !discount && holds({ periodMonth: reservation.agreePeriodMonth })
+      if (isForThisRent || isOwnDeposit({ deposit: agreeDeposit, depositMonth }, agreePrice)) return agreeDeposit
     }
     if (!stored || depositMonth !== stored.depositMonth) return undefined
     const isSameRent = price === stored.price || (!rules.depositFollows && holds(stored))
