@@ -135,7 +135,8 @@ export function carryOut(store: Store, by: Employee, leaver: Leaver, request: Qu
   if (request.isSendConfirm) askToConfirm(store, ending)
   else mirror(store, ending)
   closeApplication(store, by, extraScene?.bizId)
-  const step = !earlier ? '办理退租' : earlier.request.isSettlement === 0 ? '退租结账' : '修改退租信息'
+  const isSettled = ({ isSettlement }: QuitRequest) => isSettlement !== 0
+  const step = !earlier ? '办理退租' : isSettled(earlier.request) === isSettled(request) ? '修改退租信息' : '退租结账'
   if (kind !== 'checkIn') noteOnContract(store, parties[kind], leaver, by.empId, `${step}，离房日期${formatDay(day)}`)
   notify(store, request.notifyUserIdList ?? [], {
     ...{ type: 'contract', subType: 311, title: '租客退租', about: { id } },

@@ -107,6 +107,18 @@ function leavingRoom(context: Context, rowId: string): Leaver {
   return contract.roomIds.includes(roomId) || leftLast ? leaverOf(store, 'tenantContract', rowId) : fail('该房间已退租')
 }
 
+/** It runs, or its quit is corrected. */
+function contractToSettle(context: Context, request: api.QuitRequest, mark: Mark): TenantContract {
+  const isEdit = changesQuit(context.store, request)
+  const contract = contractToQuit(context, request.id, isEdit ? EDIT : mark)
+  if (isEdit) {
+    if (!['quit', 'breach'].includes(contract.ended?.how ?? '')) fail('该合同未退租')
+    const obstacle = editObstacle(context.store, contract)
+    if (obstacle) fail(quitEditTexts[obstacle] ?? '该合同的退租信息不允许修改')
+  } else requireRunning(contract)
+  return contract
+}
+
 export const tenantHandlers = [
   ...withRight(
     [SETTLE, LEAVE, EDIT, INVITE, ...MOVES],
@@ -129,19 +141,13 @@ export const tenantHandlers = [
   ),
 
   answer(api.saveQuit, (request, context) => {
-    const isEdit = changesQuit(context.store, request)
-    const contract = contractToQuit(context, request.id, isEdit ? EDIT : SETTLE)
-    if (isEdit) {
-      if (!['quit', 'breach'].includes(contract.ended?.how ?? '')) fail('该合同未退租')
-      const obstacle = editObstacle(context.store, contract)
-      if (obstacle) fail(quitEditTexts[obstacle] ?? '该合同的退租信息不允许修改')
-    } else requireRunning(contract)
+    contractToSettle(context, request, SETTLE)
     if (!request.renterPayMethodType) fail('请选择付款方式!')
     return submitQuit(context, leaving(context, request.id), { ...request, isSettlement: undefined })
   }),
   answer(api.saveQuitWithoutSettlement, (request, context) => {
-    const contract = contractToQuit(context, request.id, LEAVE)
-    requireRunning(contract)
+    const contract = contractToSettle(context, request, LEAVE)
+    if (contract.quit?.isSettlement) fail('该退租已结账，请刷新后重试')
     requireBillsPaid(context, contract, request)
     const unsettled = { isSettlement: 0, billDetails: undefined, renterPayMethodType: undefined } as const
     return submitQuit(context, leaving(context, request.id), { ...request, ...unsettled })

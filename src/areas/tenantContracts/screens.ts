@@ -177,7 +177,7 @@ declare module '@/core/navigation' {
       input?: AfterRentApply | { refused: RefusedSublet }
     }
     /** A quit that is settled later, on the next screen. */
-    'pages/contract/tenant/cancelRentNo': { query: QuitQuery }
+    'pages/contract/tenant/cancelRentNo': { query: QuitQuery & { editFul?: 'editFul' } }
     'pages/contractSubcontract/tenant/billplease': { query: QuitQuery }
     /** `id` is that of the room's row in `listContractHouses`. */
     'pages/contractSubcontract/tenant/roomCancelRent': {

@@ -80,8 +80,8 @@ export interface QuitProposals extends QuitPayee, QuitHandling {
 
 /** What people have done in a quit form besides. */
 export interface QuitActs {
-  /** The leaving days that were chosen, by the type that they go with. */
-  days: Partial<Record<number, string>>
+  /** The leaving day that was chosen, and what was chosen for a normal quit that else falls on the last day. */
+  days: { free?: string; bound?: string }
   /** The lines stay those of this day, although the leaving day is another now. */
   linesDay: string | undefined
   /** Of a quit that stands: the lines were worked out anew. */

@@ -21,7 +21,7 @@ import type { QuitFields } from './quitValues'
 type Part =
   /** Normal or a breach. */
   | 'type'
-  /** Whoever changes the type is proposed the day that goes with it. */
+  /** A normal quit may be bound to the last day of the term. */
   | 'dayOfType'
   | 'payDay'
   | 'handling'

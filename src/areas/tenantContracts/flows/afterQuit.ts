@@ -12,7 +12,9 @@ export async function editQuit(contract: ContractRecord): Promise<void> {
   if (isUnderApproval(contract)) return notice('退租信息正在审批中，不允许修改')
   const { id } = contract
   const answer = (await okReply(checkQuitEditable({ id })))?.data
-  if (answer?.isCanEdit) await open('pages/contract/tenant/cancelRent', { id, editFul: 'editFul' })
+  // One that is settled later stays so.
+  const form = contract.isSettlement === 0 ? 'pages/contract/tenant/cancelRentNo' : 'pages/contract/tenant/cancelRent'
+  if (answer?.isCanEdit) await open(form, { id, editFul: 'editFul' })
   else if (answer) await notice(quitEditTexts[answer.noType ?? 0] ?? '该合同的退租信息不允许修改')
 }
 

@@ -62,19 +62,16 @@ export function useLeavingDay(
   const proposedType = () =>
     stored.value?.terminateType ?? (has('dayOfType') ? known.value.terminateType : undefined) ?? usualType()
 
-  /** Whoever has left already has done so on one day, unless a normal quit is bound to the last one. */
-  const hasOneDay = () => !has('dayOfType') || Boolean(stored.value && !endsOnLastDay())
-  const ofType = () => (hasOneDay() ? 0 : type())
+  /** A company may bind a normal quit to the last day of the term. Any other day goes with either type. */
+  const isBound = (kind: number | undefined) => has('dayOfType') && kind === QuitType.normal && endsOnLastDay()
 
   function proposedDay(): string {
     const { quiteDate, terminateType } = known.value
-    const isBound = type() === QuitType.normal && endsOnLastDay()
-    // The day before a move goes with either type.
-    const isOfType = terminateType ? type() === terminateType : !isBound
-    if (chosen.days[ofType()]) return chosen.days[ofType()]!
-    if (quiteDate && (hasOneDay() || isOfType)) return quiteDate
+    const typed = chosen.days[isBound(type()) ? 'bound' : 'free']
+    if (typed) return typed
+    if (quiteDate && isBound(terminateType) === isBound(type())) return quiteDate
     // A quit that was entered as a normal one moves to no later day by becoming a breach.
-    if (!isBound) return notBeforeBegin(earlier(opened, stored.value && quiteDate))
+    if (!isBound(type())) return notBeforeBegin(earlier(opened, stored.value && quiteDate))
     return formatDate((buildSettings.isHavePredictEndTime && record.data?.predictEndTime) || record.data?.endTime)
   }
 
@@ -86,6 +83,7 @@ export function useLeavingDay(
       const isOwn = predictTime && predictTime !== quiteDate && (stored.value || day() === known.value.quiteDate)
       return isOwn ? predictTime : day()
     },
-    chooseDay: (quitDay: string) => void (chosen.days = { ...chosen.days, [ofType()]: quitDay }),
+    chooseDay: (quitDay: string) =>
+      void (chosen.days = { free: quitDay, bound: isBound(type()) ? quitDay : chosen.days.bound }),
   }
 }
