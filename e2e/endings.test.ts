@@ -300,10 +300,15 @@ test('an owner who shares in the rent has a side in the quit, and a way that is 
 
 test('a quit is settled later, corrected, and its snapshots are read', async ({ app }) => {
   const { screen, store } = app
-  const { press, told, row } = formOf(app)
+  const { press, told, row, choose } = formOf(app)
   const { id, ended } = named(app, '贺云帆')
   await app.signIn()
   await app.visit(`pages/contract/tenant/detail?id=${id}`)
+  await press('修改退租信息')
+  await choose('退租原因', '购房')
+  await press('提交')
+  await told('购房')
+  await told('未结账')
   await press('结账')
   await expect(screen.getByText('费用合计')).toBeVisible()
   // They have left, whatever type of quit that was, so neither day nor refund may follow the type to another day.

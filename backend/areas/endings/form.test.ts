@@ -3,13 +3,13 @@ import { ApplyStatus } from '@/areas/afterRent/codes'
 import { AuditStatus } from '@/areas/approvals/codes'
 import { addDays } from '@/areas/billPlan/rules/dates'
 import type { QuitRequest } from '@/areas/endings/api'
-import { Handling, QuitType } from '@/areas/endings/codes'
+import { DayOption, Handling, QuitType } from '@/areas/endings/codes'
 import { useQuitForm } from '@/areas/endings/flows/form/useQuitForm'
 import { savingQuit } from '@/areas/endings/flows/saving'
 import type { QuitEntry } from '@/areas/endings/flows/quitValues'
 import { quitVariants } from '@/areas/endings/flows/variants'
 import type { QuitView } from '@/areas/endings/rules/views'
-import { getNowDay, parseDate } from '@/core/date'
+import { formatDate, getNowDay, parseDate } from '@/core/date'
 import { toastText } from '@/core/feedback'
 import { session } from '@/core/session'
 import { buildSettings } from '@/core/settings'
@@ -204,6 +204,30 @@ it('settles a corrected quit for its new day once its type was tried otherwise, 
   const compare: Act = ({ own, worked }) =>
     expect(own.lines.map(line => line.amount)).toEqual(worked.value!.answer.detailList.map(line => line.amount))
   await fill([form => form.chooseDay(addDays(getNowDay(), 3)), ...slip, compare], { again: 'standing' })
+})
+
+it('keeps a chosen leaving day with either kind of quit, unless one is bound to the last day', async () => {
+  const { store, contract, fill } = await startQuitting()
+  const [day, lastDay] = [addDays(getNowDay(), 3), formatDate(contract.end)]
+  const { normal, breach } = QuitType
+  const leavesOn = async (first: QuitType, then: QuitType) =>
+    (await fill([form => form.chooseType(first), form => form.chooseDay(day), form => form.chooseType(then)])).quiteDate
+  expect([await leavesOn(normal, breach), await leavesOn(breach, normal)]).toEqual([day, day])
+  const quiteDate = { unEditable: 1, selectedList: Object.values(DayOption).filter(option => option % 3) }
+  configure(store, { fields: { 'contract.cancelByMaintainer': { quiteDate } } })
+  expect(await leavesOn(breach, normal)).toBe(lastDay)
+})
+
+it('opens on the quit that stands, and on a refused correction only to hand that in again', async () => {
+  const { store, contract, fill, save } = await startQuitting()
+  await save(await fill([]))
+  const corrects = { again: 'standing' } as const
+  await save(Object.assign(await fill([choices.damage], corrects), corrects), 'agent')
+  playApproval(store, contract.id, AuditStatus.rejected)
+  const comments = async (again: 'standing' | 'refused') =>
+    (await fill([], { again })).billDetails!.map(line => line.comment)
+  expect(await comments('standing')).not.toContain('地板')
+  expect(await comments('refused')).toContain('地板')
 })
 
 it('carries out the tenant’s application also where its quit was refused at first', async () => {

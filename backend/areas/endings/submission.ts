@@ -96,10 +96,19 @@ const scenes = {
   checkIn: sceneFor(quitScenes.checkIn, 'checkIn'),
 }
 
-/** The leaver's quit that waits or was refused; without one, the quit that stands. */
-export function latestRequest(store: Store, leaver: Pick<Leaver, 'id' | 'kind' | 'rowId'>): QuitRequest | undefined {
+/**
+ * The leaver's quit that waits or was refused; without one, the quit that stands. That comes first for a tenant's contract
+ * as a whole, unless the refused one is handed in again.
+ */
+export function enteredRequest(
+  store: Store,
+  leaver: Pick<Leaver, 'id' | 'kind' | 'rowId'>,
+  isAgain = false,
+): QuitRequest | undefined {
   const asked = askedRequest(store, leaver)
-  return asked?.id === (leaver.rowId ?? leaver.id) ? asked : endingOf(store, leaver)?.request
+  const own = asked?.id === (leaver.rowId ?? leaver.id) ? asked : undefined
+  const standing = endingOf(store, leaver)?.request
+  return leaver.kind === 'tenantContract' && !leaver.rowId && !isAgain ? (standing ?? own) : (own ?? standing)
 }
 
 /** It is an edit of the quit that stands, or such an edit again after its refusal. */
@@ -128,7 +137,8 @@ export function checkRequest(context: Context, leaver: Leaver, sent: QuitRequest
   }
   // Whoever may not see the number has been shown it with stars.
   const isMasked = sent.paymentPhone?.includes('*')
-  const known = latestRequest(store, leaver)?.paymentPhone ?? contactOf(customerOf(store, leaver)).phone
+  const known =
+    enteredRequest(store, leaver, !!sent.resubmit)?.paymentPhone ?? contactOf(customerOf(store, leaver)).phone
   return isMasked ? { ...sent, paymentPhone: known } : sent
 }
 

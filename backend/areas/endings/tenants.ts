@@ -46,11 +46,13 @@ const MOVES = (['change', 'sublet'] as const).flatMap(kind => [moveKinds[kind].m
 const leaving = (context: Context, id: string) =>
   leaverOf(context.store, 'tenantContract', findContract(context, id).id)
 
-function viewOf(context: Context, leaver: Leaver): api.ContractToQuit {
+function viewOf(context: Context, leaver: Leaver, isAgain = false): api.ContractToQuit {
   const { store } = context
   const { signer, details, modelType } = store.tenantContracts.get(leaver.id)!
   const { paymentType, bankAccountType, paymentNo, bank, subBank } = signer
-  const record = toContractToQuit(context, leaver, { paymentType, bankAccountType, paymentNo, bank, subBank })
+  const record = toContractToQuit(context, leaver, {
+    ...{ isAgain, paymentType, bankAccountType, paymentNo, bank, subBank },
+  })
   const { unEditable, canLaterCurrent } = daySettingsOf(store, record.deptId)
   return {
     ...record,
@@ -123,7 +125,9 @@ export const tenantHandlers = [
   ...withRight(
     [SETTLE, LEAVE, EDIT, INVITE, ...MOVES],
     [
-      answer(api.viewContractForQuit, ({ id }, context) => viewOf(context, leaving(context, id))),
+      answer(api.viewContractForQuit, ({ id, isAlwaysView }, context) =>
+        viewOf(context, leaving(context, id), !!isAlwaysView),
+      ),
       answer(api.getQuitFeeList, (query, context) => feeListOf(context, leaving(context, query.id), query)),
       answer(api.checkContractBillsSettled, ({ bizId }, context) => ({
         isSettled: flag(hasPaidWhatIsDue(context.store, findContract(context, bizId).id)),

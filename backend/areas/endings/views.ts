@@ -5,6 +5,7 @@ import {
   type QuitRequest,
   type StoredQuit,
 } from '@/areas/endings/api'
+import { AuditStatus } from '@/areas/approvals/codes'
 import type { QuitPayee } from '@/areas/people/rules/payee'
 import { getContractBillSnapshot } from '@/areas/tenantContracts/api/afterQuit'
 import { SigningKind } from '@/areas/tenantContracts/codes'
@@ -15,7 +16,7 @@ import { requireRight } from '../../checks'
 import { answer, type Context } from '../../context'
 import type { Store } from '../../store'
 import { filesByIds } from '../../core/files'
-import { takesPart } from '../approvals/state'
+import { auditStatusOf, takesPart } from '../approvals/state'
 import { rights } from '../handover/holders'
 import { methodByTag } from '../bills/bills'
 import { validFlows } from '../bills/state'
@@ -24,7 +25,7 @@ import { contactOf, customerOf } from '../people/customers'
 import { phoneFor } from '../people/phones'
 import { findContract } from '../tenantContracts/actions'
 import type { Leaver } from './model'
-import { addressOfLeaver, deptOfLeaver, latestRequest } from './submission'
+import { addressOfLeaver, deptOfLeaver, enteredRequest } from './submission'
 import { anyRoom } from '../houses/rooms'
 import { deliveryOf } from '../handover/actions'
 
@@ -37,14 +38,18 @@ export const toStoredQuit = (store: Store, request: QuitRequest): StoredQuit => 
 })
 
 /** `account`: where the record says that its money goes. */
-export function toContractToQuit({ store, me }: Context, leaver: Leaver, account: QuitPayee = {}): ContractToQuit {
+export function toContractToQuit(
+  { store, me }: Context,
+  leaver: Leaver,
+  { isAgain = false, ...account }: QuitPayee & { isAgain?: boolean } = {},
+): ContractToQuit {
   const { id, kind, roomIds, begin, end, price, deposit, rowId } = leaver
   const customer = customerOf(store, leaver)
   const { name, type: customerType, certificateType, certificateNo, profile = {} } = customer
   const shown = (phone = '') => phoneFor(me, phoneKinds[kind], phone)
   const phone = shown(contactOf(customer).phone)
   const asked = askedRequest(store, leaver)
-  const stored = latestRequest(store, leaver)
+  const stored = enteredRequest(store, leaver, isAgain)
   return {
     breakFileDTOList: [],
     ...(stored && {
@@ -67,8 +72,12 @@ export function toContractToQuit({ store, me }: Context, leaver: Leaver, account
 }
 
 /** Of the ending that waits for approval, or of the one that holds. */
-const requestOf = (store: Store, leaver: Pick<Leaver, 'id' | 'kind'>) =>
-  askedRequest(store, leaver) ?? store.endings.get(leaver.id)?.request
+function requestOf(store: Store, leaver: Pick<Leaver, 'id' | 'kind'>) {
+  const isRefused = auditStatusOf(store, leaver.id) !== AuditStatus.running
+  return (
+    (isRefused && enteredRequest(store, leaver)) || askedRequest(store, leaver) || store.endings.get(leaver.id)?.request
+  )
+}
 
 function settlementOf(store: Store, leaver: Pick<Leaver, 'id' | 'kind'>): QuitBill | undefined {
   const request = requestOf(store, leaver)

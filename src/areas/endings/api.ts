@@ -155,6 +155,7 @@ export interface ContractToQuit extends EndingRecord, QuitPayee, QuitHandling {
   billDetails?: QuitLine[]
   ownerBillDetails?: QuitLine[]
   actualQuitBill?: QuitBill
+  originalQuitBill?: QuitBill
   propertyDelivery?: PropertyDelivery
 }
 
@@ -188,7 +189,7 @@ export interface FeeList<Line = QuitLine> {
   markBadDebtFlag?: boolean
 }
 
-/** `isAlwaysView` 1: also where a refused room change has left it. */
+/** `isAlwaysView` 1: as a refused quit or room change has left it. */
 export const viewContractForQuit = get<ById & { isAlwaysView?: 0 | 1 }, ContractToQuit>(
   '/app2b/renter_contract/break_view?id&isAlwaysView',
 )

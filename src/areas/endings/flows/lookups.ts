@@ -58,7 +58,9 @@ const linesOf = ({ quitBillInfoList = [] }: Partial<QuitBill> = {}): QuitLine[] 
 /** How a tenant's quit that stands or was refused settles what. Some views of the contract leave its lines out. */
 export async function settledByContract({ id, stored }: QuitView): Promise<SettledBefore> {
   const query = { contractId: id, signType: SigningKind.other, contractType: 2 } as const
-  const { actualQuitBill: sent, originalQuitBill } = (await getContractBillSnapshot(query, { silent: true })).data ?? {}
+  // The snapshot may be that of the quit that stands, where another one was refused.
+  const told = stored?.originalQuitBill ? stored : (await getContractBillSnapshot(query, { silent: true })).data
+  const { actualQuitBill: sent, originalQuitBill } = told ?? {}
   const [lines, worked] = [linesOf(sent), linesOf(originalQuitBill)]
   return {
     lines: lines.length ? lines : (stored?.billDetails ?? []),

@@ -70,7 +70,8 @@ export interface QuitVariant {
   reasons: DictionaryName
   /** The reason that it begins with, but for a breach. Without it, a breach needs one that somebody has chosen. */
   usualReason?: string
-  view: (query: ById) => Promise<Envelope<QuitView>>
+  /** `isAlwaysView`: as it was refused, also where another quit stands. */
+  view: (query: ById & { isAlwaysView?: 1 }) => Promise<Envelope<QuitView>>
   /** Without it the back end works nothing out. */
   feeList?: (query: FeeListQuery) => Promise<Envelope<FeeList>>
   /** Changes the line at `index`, or adds some. Without it the form has no lines. */

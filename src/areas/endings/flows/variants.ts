@@ -123,7 +123,7 @@ const stay: QuitVariant = {
   usualMethods: () => [payMethodTag.cash],
   reasons: 'checkOutReason',
   usualReason: '其他',
-  view: viewed(viewCheckIn, quitOfStay),
+  view: viewed(({ id }: ById) => viewCheckIn({ id }), quitOfStay),
   async feeList({ id, quiteDate, propertyDelivery }) {
     const reply = await api.getCheckOutFeeList({ id, quiteDate: parseDate(quiteDate)!.getTime(), propertyDelivery })
     const { data } = reply
@@ -201,7 +201,10 @@ export const quitVariants = {
   room: {
     ...tenant,
     title: '房间退租',
-    view: viewed(api.viewRoomForQuit, record => quitOfContract(record, true)),
+    view: viewed(
+      ({ id }: ById) => api.viewRoomForQuit({ id }),
+      record => quitOfContract(record, true),
+    ),
     // The owner's share is settled with the contract.
     async feeList(query) {
       const { data, ...reply } = await api.getRoomQuitFeeList(query)

@@ -45,7 +45,7 @@ export function createState(variant: QuitVariant, entry: QuitEntry) {
   let isPrepared = false
   const record = useRecord(
     forHolders(marks, title, async () => {
-      const { data, ...reply } = await variant.view({ id })
+      const { data, ...reply } = await variant.view({ id, ...(again === 'refused' && { isAlwaysView: 1 }) })
       const view = data && { ...data, id: contractId ?? data.id, houseId: data.houseId || houseId }
       if (view && !isPrepared) await prepare(view)
       isPrepared ||= !!view
