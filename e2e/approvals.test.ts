@@ -192,6 +192,7 @@ test('somebody else was quicker, and the detail shows it', async ({ app }) => {
   await expect(screen.getByPlaceholder('请输入审批意见')).toBeVisible()
   await button(page, '同意').click()
   await told(page, '该审批已结束')
+  await expect(screen.getByPlaceholder('请输入审批意见')).toHaveCount(0)
   await expect(screen.getByText('审批通过', { exact: true }).first()).toBeVisible()
 })
 
