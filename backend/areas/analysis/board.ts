@@ -8,7 +8,8 @@ import { today } from '../../clock'
 import { answer, type Context } from '../../context'
 import type { Store } from '../../store'
 import { nameOfDepartment } from '../accounts/departments'
-import { amountsOf, anyBill, keepersOf } from '../bills/state'
+import { anyBill, keepersOf } from '../bills/state'
+import { cashOf } from '../bills/views'
 import { isDepositLine, isRentLine } from '../bills/totals'
 import type { Room } from '../houses/model'
 import { anyRoom } from '../houses/rooms'
@@ -24,7 +25,7 @@ const inTenThousands = (fen: Fen) => Math.round((fen / TEN_THOUSAND) * 100) / 10
 /** The money that came in, line by line. */
 function incomeIn(context: Context, span: Span) {
   const { store } = context
-  const flows = flowsIn(context, {}, span).filter(flow => amountsOf(flow).money > 0)
+  const flows = flowsIn(context, {}, span).filter(flow => cashOf(flow) > 0)
   return flows
     .flatMap(({ parts }) => parts)
     .map(part => {

@@ -9,8 +9,8 @@ import { answer, type Context } from '../../context'
 import { nameOfDepartment } from '../accounts/departments'
 import { billTests } from '../bills/filters'
 import type { Flow } from '../bills/model'
-import { amountsOf, collectedOf, keepersOf } from '../bills/state'
-import { billOfFlow } from '../bills/views'
+import { collectedOf, keepersOf } from '../bills/state'
+import { billOfFlow, cashOf } from '../bills/views'
 import { groupBy } from '../houses/boards'
 import { staffOf } from '../houses/staff'
 import { isIn, spanOf, type Span } from './spans'
@@ -28,7 +28,7 @@ export function flowsIn(context: Context, scope: Scope, span: Span): Flow[] {
 }
 
 function totalsOf(flows: readonly Flow[]): { income: Fen; expend: Fen; diff: Fen } {
-  const amounts = flows.map(flow => amountsOf(flow).money)
+  const amounts = flows.map(cashOf)
   const [income, expend] = [sumOf(amounts, money => Math.max(money, 0)), sumOf(amounts, money => Math.max(-money, 0))]
   return { income, expend, diff: income - expend }
 }

@@ -82,6 +82,7 @@ it('bills other fees by their own cycle, and deposits with the deposit', () => {
     [15_000, 15_000, 15_000, 15_000],
     [320_000],
   ])
+  expect(amounts('管理费', { otherExpenses, customizeInfoList: stages })).toEqual([39_996, 61_994])
 })
 
 it('takes what was paid before off the first bills, and gives back what is over', () => {

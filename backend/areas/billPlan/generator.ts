@@ -169,13 +169,16 @@ function evenRent(terms: PlanTerms, options: RentOptions): Lines[] {
   return bills
 }
 
+/** What a month costs by then. */
+const rentOn = ({ price, customizeInfoList: stages }: PlanTerms, day: string): Fen =>
+  stages?.find(({ endTime }) => day <= endTime)?.price ?? price
+
 function feeBills(fee: ContractFee, terms: PlanTerms, rentPeriods: Lines[]): Lines[] {
   const subject = feeSubjects.find(({ id }) => id === fee.feeSubjectId) ?? fail('请选择费用科目')
   const isPercent = fee.type === AmountRule.percentOfRent
   if (isPercent && !(Number(fee.percent) >= 0 && Number(fee.percent) <= 100)) fail('百分比只能在0-100之间')
-  const price = isPercent
-    ? (terms.price * Number(fee.percent)) / 100
-    : requireAmount(fee.price, `${subject.name}金额`, { min: 0 })
+  const fixed = isPercent ? 0 : requireAmount(fee.price, `${subject.name}金额`, { min: 0 })
+  const priceFrom = (day: string) => (isPercent ? (rentOn(terms, day) * Number(fee.percent)) / 100 : fixed)
   const direction = fee.feeDirection === FeeDirection.pay ? FeeDirection.pay : FeeDirection.receive
   const [begin, end] = [formatDate(fee.beginTime) || terms.beginTime, formatDate(fee.endTime) || terms.endTime]
   const cycle = fee.periodMonth ?? PayCycle.once
@@ -186,7 +189,7 @@ function feeBills(fee: ContractFee, terms: PlanTerms, rentPeriods: Lines[]): Lin
         ? rentPeriods.map(spanOf).map(span => ({ ...span, months: monthsOf(span.begin, span.end) }))
         : splitPeriods(begin, end, cycle)
   return periods.map(period => [
-    lineOf(subject, direction, Math.round(price * period.months), period.begin, period.end),
+    lineOf(subject, direction, Math.round(priceFrom(period.begin) * period.months), period.begin, period.end),
   ])
 }
 

@@ -239,6 +239,14 @@ export function dropOpenBills(store: Store, sourceId: string): void {
   for (const bill of store.bills.by('source', sourceId)) dropBill(store, bill)
 }
 
+/** Points a record at another customer, who takes over what is open of its bills. */
+export function handOver(store: Store, record: { id: string; customerId: string }, customerId: string): void {
+  const own = store.bills.by('source', record.id).filter(bill => bill.customerId === record.customerId)
+  for (const bill of own)
+    if (stateOf(store, bill).status === BillStatus.unsettled) store.bills.change(bill, { customerId })
+  record.customerId = customerId
+}
+
 /** It leaves every list, and can still be read by its id. */
 export function removeBill(store: Store, bill: Bill): void {
   store.bills.remove(bill)

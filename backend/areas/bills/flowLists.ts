@@ -13,7 +13,7 @@ import { allOf, billTests, isSet, withinAmounts, withinDays } from './filters'
 import { recordMarks } from './guards'
 import type { Flow } from './model'
 import { amountsOf } from './state'
-import { billOfFlow, entryOf, toFlow } from './views'
+import { billOfFlow, cashOf, entryOf, toFlow } from './views'
 
 /** Those of a house or room, for whoever sees its bills, or of the whole company. */
 function flowsAsked(context: Context, { id, houseId, housePid }: BillFlowQuery): Flow[] {
@@ -60,7 +60,7 @@ export const flowListHandlers = [
   answer(billFlowStat, (query, context) => {
     const amounts = select(context, query)
       .filter(flow => flow.status !== FlowStatus.void || isSet(query.status))
-      .map(flow => amountsOf(flow).money)
+      .map(cashOf)
     const incomeAmountTotal = sumOf(amounts, money => Math.max(money, 0))
     const expendAmountTotal = sumOf(amounts, money => Math.min(money, 0))
     return { incomeAmountTotal, expendAmountTotal, amountDiffTotal: incomeAmountTotal + expendAmountTotal }

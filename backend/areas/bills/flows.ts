@@ -8,7 +8,6 @@ import {
 import { FlowStatus } from '@/areas/bills/codes'
 import { mayEditOnlinePayment } from '@/areas/bills/rules/decisions'
 import { isWaiverMethod, unchangeableMethods } from '@/areas/bills/rules/flowOperations'
-import { payMethodTag } from '@/areas/fees/rules/payment'
 import type { Mark } from '@/core/marks'
 import { requireRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
@@ -22,7 +21,7 @@ import { refuseRestricted } from './changing'
 import { requireDay, requireMethod, requireReason, tagOfMethod } from './guards'
 import type { Flow } from './model'
 import { amountsOf, anyBill, billIdsOf, keepersOf } from './state'
-import { billOfFlow, isOnline } from './views'
+import { billOfFlow, isCarryOver, isOnline } from './views'
 
 const findFlow = (context: Context, id: string): Flow => {
   const flow = ownRecord(context, context.store.billFlows.get(id), '流水不存在')
@@ -31,9 +30,6 @@ const findFlow = (context: Context, id: string): Flow => {
 
 const isUsedEarnest = (store: Store, flow: Flow) =>
   billIdsOf(flow).some(id => store.reservations.get(anyBill(store, id)?.sourceId)?.ended?.how === 'used')
-
-/** It moves money from one bill to another by a flow on each, but for bills whose own lines offset each other. */
-const isCarryOver = (flow: Flow) => tagOfMethod(flow.methodId) === payMethodTag.carryOver && amountsOf(flow).money !== 0
 
 /** Voiding would ask for money again that lies in the wallet, or that another bill has handed on. */
 function refuseMoved(flow: Flow): void {

@@ -9,8 +9,9 @@ import type { HandlingResult } from '@/areas/bills/api/settlement'
 import { sumOf } from '@/areas/bills/rules/amounts'
 import { getCardData, type CardData } from '@/areas/dashboard/api'
 import { TransactionStatus } from '@/areas/wallet/codes'
-import { getNowDay } from '@/core/date'
+import { formatDate, getNowDay } from '@/core/date'
 import type { Page } from '@/core/endpoint'
+import { addDays, today } from '../../clock'
 import { feeSubjectGroups } from '../../core/dictionaries'
 import { awaitedIds } from '../approvals/state'
 import { grantCoupon } from '../coupons/actions'
@@ -154,6 +155,37 @@ it('keeps bill list, contract, flows, wallets and dashboard at one through twent
     }
   }
 }, 180_000)
+
+it('keeps what is open on its own side, and settles a bill on the day of its latest payment', async () => {
+  const { add, ask, bill, contract, handling, store } = await start()
+  const open = async () => {
+    const stat = await ask<DeskStat>('/app2b/bill/get_bill_fee_simple_stat', { bizType: 2, id: contract.id })
+    return [stat.incomeUnpaidAmountTotal, stat.expendUnpaidAmountTotal]
+  }
+  const [toReceive, toPay] = await open()
+  const line = (name: string, feeDirection: number, originalMoney: number) => ({
+    ...{ feeSubjectId: subject(name), feeDirection, originalMoney },
+  })
+  const mixed = await add({ feeInfoList: [line('保洁费', 1, 12_000), line('维修费', 2, 10_000)] })
+  const billDetailList = mixed.feeInfoList.map(({ id }, index) => ({
+    ...{ billDetailId: id, money: index ? 0 : 12_000, solution: 1 },
+  }))
+  await ask('/app2b/bill/handle', handling(mixed, { billDetailList }))
+  expect(await open()).toEqual([toReceive, toPay! - 10_000])
+
+  const late = await add()
+  const part = (money: number) => ({ billDetailList: [{ billDetailId: late.feeInfoList[0]!.id, money, solution: 1 }] })
+  await ask('/app2b/bill/handle', handling(late, part(10_000)))
+  await ask('/app2b/bill/handle', handling(late, { ...part(1), practicalTime: addDays(today(store), -30) }))
+  expect(getNowDay()).toBe(formatDate((await bill(late.id)).practicalTime))
+})
+
+it('takes no money online for a company that has no wallet to put it in', async () => {
+  const { add, refusal, store } = await start()
+  const { id } = await add()
+  for (const wallet of store.wallet.accounts.all()) wallet.isClosed = true
+  expect(await refusal('/app2b/bill/get_bill_pay_link', { id })).toContain('还未开通线上收款')
+})
 
 it('settles a bill once, whichever of two terminal codes is paid', async () => {
   const { add, ask, bill, handling, pay, store } = await start()

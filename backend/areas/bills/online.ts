@@ -34,13 +34,10 @@ import { toLine } from './entering'
 import { billToChange } from './changing'
 import { findBill } from './guards'
 import type { Bill } from './model'
-import { paymentView } from './payment'
-import { keepersOf, payerOf, stateOf } from './state'
+import { paymentView, walletOfShop } from './payment'
+import { payerOf, stateOf } from './state'
 
 const platformMethod = methodByTag(payMethodTag.platform)
-
-export const walletOfShop = (store: Store, bill: Bill) =>
-  collectingWallet(store, bill.tenantId, keepersOf(store, bill).deptId)
 
 /** A shop without a terminal of its own uses the head office's. */
 export const terminalWallet = (store: Store, bill: Bill) =>

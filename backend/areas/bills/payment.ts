@@ -7,13 +7,17 @@ import type { Store } from '../../store'
 import { outsidePage, sitePage, type OutsideView } from '../outside/pages'
 import { isLesseesBill } from '../tenantContracts/lessees'
 import { receiveForBill } from '../wallet/bills'
+import { collectingWallet } from '../wallet/state'
 import { collectBill, stateOf } from './bills'
 import { awaitsMove } from './guards'
 import type { Bill } from './model'
-import { payerOf } from './state'
+import { keepersOf, payerOf } from './state'
 import { addressOfBill } from './views'
 
 const online = dictionaryEntries('payMethod').find(method => method.tag === 'PLATFORMPAY')!.id
+
+export const walletOfShop = (store: Store, bill: Bill) =>
+  collectingWallet(store, bill.tenantId, keepersOf(store, bill).deptId)
 
 /** Why the payer can't pay it now. */
 function obstacleOf(store: Store, bill: Bill): string | undefined {
@@ -22,7 +26,8 @@ function obstacleOf(store: Store, bill: Bill): string | undefined {
   if (outstanding < 0) return '该账单无需支付'
   if (isUnderWay) return '账单正在处理中，请勿重复支付'
   if (awaitsMove(store, bill)) return '合同正在审批中，请在审批通过后支付'
-  return bill.isLocked ? '账单已锁定，请联系管家' : undefined
+  if (bill.isLocked) return '账单已锁定，请联系管家'
+  return walletOfShop(store, bill) ? undefined : '该公司还未开通线上收款，请联系管家用其他方式支付'
 }
 
 export function paymentView(store: Store, bill: Bill): OutsideView {

@@ -6,7 +6,7 @@ import {
   type PartySelectQuery,
   type PartyRow,
 } from '@/areas/bills/api/pickers'
-import { OwnerStanding, type PartyStanding, TenantStanding } from '@/areas/bills/codes'
+import { ContractStanding, OwnerStanding, type PartyStanding, TenantStanding } from '@/areas/bills/codes'
 import { RoomStatus, roomStates, SearchPurpose } from '@/areas/houses/codes'
 import { stateLook } from '@/core/codes'
 import { answer, type Context } from '../../context'
@@ -25,6 +25,7 @@ import { customerOf } from '../people/customers'
 import { phoneFor, type PhoneOf } from '../people/phones'
 import { currentContract } from '../tenantContracts/actions'
 import { allOf, withinAmounts, withinDays } from './filters'
+import { standingOf } from './targets'
 
 /** A contract or a stay. */
 interface Party {
@@ -40,6 +41,12 @@ interface Party {
   ended?: { how: string }
   /** Contracts may name a house that isn't among those kept here. */
   details?: { fullAddress?: string }
+}
+
+/** Whom no bill can be made out to. */
+const refusals: Partial<Record<ContractStanding, string>> = {
+  [ContractStanding.void]: '已作废',
+  [ContractStanding.unapproved]: '合同未审批通过',
 }
 
 function listParties({ store, me }: Context, query: PartySelectQuery, whose: PhoneOf, parties: Party[]) {
@@ -84,7 +91,7 @@ function listParties({ store, me }: Context, query: PartySelectQuery, whose: Pho
       beginTime: party.begin,
       endTime: party.end,
       status: party.status,
-      statusName: party.ended?.how === 'void' ? '已作废' : undefined,
+      statusName: refusals[standingOf(store, party)],
     }
   }
   return { ...totals, records: records.map(toRow) }

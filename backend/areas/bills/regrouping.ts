@@ -105,10 +105,13 @@ function split(context: Context, bill: Bill, parts: SplitPart[]): void {
     const rest = { ...part, id: store.newId(), exempt: 0, coupon: 0, isInstalment: true }
     return [{ ...whole, money: line.money - left }, rest]
   })
-  Object.assign(bill, first!.period, {
-    name: `${name}(1/${parts.length})`,
-    lines: ownLines.filter(line => line.money),
-  })
+  const lines = ownLines.filter(line => line.money)
+  const { period } = first!
+  // Where nothing of what was divided falls to the first part, its days are those of the rest.
+  const days = lines.some(({ begin, end }) => begin === period.begin && end === period.end)
+    ? period
+    : { begin: Math.min(...lines.map(({ begin }) => begin)), end: Math.max(...lines.map(({ end }) => end)) }
+  Object.assign(bill, days, { name: `${name}(1/${parts.length})`, lines })
   logBill(store, bill, me.employee.empId, '账单拆分', `拆分为${parts.length}笔`)
 }
 

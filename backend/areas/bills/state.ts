@@ -36,6 +36,10 @@ export interface BillState {
 export const validFlows = (store: Store, bill: Bill): Flow[] =>
   store.billFlows.by('bill', bill.id).filter(flow => flow.status !== FlowStatus.void)
 
+/** The one by which money moved last, whenever it was entered. */
+export const latestOf = (flows: Flow[]): Flow | undefined =>
+  flows.toSorted((one, other) => one.practicalTime - other.practicalTime).at(-1)
+
 function lineState(line: BillLine, flows: Flow[]): LineState {
   let [occurred, exempt, coupon] = [0, line.exempt, line.coupon]
   for (const flow of flows) {
@@ -71,7 +75,7 @@ export function stateOf(store: Store, bill: Bill): BillState {
     coupon: sums.coupon,
     occurred: sums.occurred,
     outstanding: isOpen ? sums.open : 0,
-    settledAt: flows.at(-1)?.practicalTime,
+    settledAt: latestOf(flows)?.practicalTime,
     overdueDays: isOpen && bill.due < store.now() ? Math.max(Math.round((today(store) - bill.due) / DAY), 0) : 0,
   }
 }

@@ -19,13 +19,15 @@ export const sourceOfParty: Partial<Record<BillParty, BillSource>> = {
   [BillParty.other]: 'other',
 }
 
-function valid<Row extends { tenantId: string; ended?: { how: string } }>(
+function valid<Row extends { id: string; tenantId: string; ended?: { how: string } }>(
   context: Context,
   row: Row | undefined,
   name: string,
 ) {
   const record = ownRecord(context, row, `${name}不存在`)
-  return record.ended?.how === 'void' ? fail(`${name}已作废`) : record
+  const standing = standingOf(context.store, record)
+  if (standing === ContractStanding.unapproved) fail('合同未审批通过')
+  return standing === ContractStanding.void ? fail(`${name}已作废`) : record
 }
 
 /** Without an id, the bill of a house, a tenant or an owner is tied to its record later. */

@@ -36,8 +36,9 @@ export function inAndOut(
 ): [income: Fen, expense: Fen, difference: Fen] {
   let [income, expense] = [0, 0]
   for (const row of rows) {
-    if (row.total >= 0) income += amountOf(row)
-    else expense += amountOf(row)
+    const amount = amountOf(row)
+    if (amount >= 0) income += amount
+    else expense += amount
   }
   return [income, expense, income + expense]
 }

@@ -14,6 +14,8 @@ import {
   FlowStatus,
 } from '@/areas/bills/codes'
 import { onlineMethods } from '@/areas/bills/rules/flowOperations'
+import { payMethodTag } from '@/areas/fees/rules/payment'
+import type { Fen } from '@/core/money'
 import type { Context } from '../../context'
 import { filesByIds } from '../../core/files'
 import { flag } from '../../queries'
@@ -189,6 +191,13 @@ export function toBillRecord(context: Context, bill: Bill): BillRecord {
 }
 
 export const billOfFlow = (store: Store, flow: Flow): Bill => anyBill(store, flow.parts[0]!.billId)!
+
+/** It moves money from one bill to another by a flow on each, but for bills whose own lines offset each other. */
+export const isCarryOver = (flow: Flow): boolean =>
+  tagOfMethod(flow.methodId) === payMethodTag.carryOver && amountsOf(flow).money !== 0
+
+/** What has come in, negative where it went out. */
+export const cashOf = (flow: Flow): Fen => (isCarryOver(flow) ? 0 : amountsOf(flow).money)
 
 export const isOnline = ({ methodId }: Flow): boolean => onlineMethods.includes(tagOfMethod(methodId))
 

@@ -118,12 +118,13 @@ export const centreHandlers = withRight('mk_extension_promotion', [
   answer(oneKeyMarkFishReal, (query, context) =>
     markAsReal(context, roomsOf(context, { ...query, onShelfStatus: ShelfState.listed })),
   ),
-  // The platform learns which of its houses have been let meanwhile.
+  // Each platform learns which of its houses have been let meanwhile.
   answer(refreshStatus, (query, context) => {
     const { store, me } = context
-    const letRooms = roomsOf(context, { ...query, onShelfStatus: ShelfState.listed }).filter(room =>
-      isOccupied(statusOf(store, room)),
-    )
-    startJob(store, letRooms, [Number(query.platform)], { operate: Shelving.off, empId: me.employee.empId })
+    for (const platform of accountPlatforms) {
+      const listed = roomsOf(context, { ...query, platform, onShelfStatus: ShelfState.listed })
+      const letRooms = listed.filter(room => isOccupied(statusOf(store, room)))
+      startJob(store, letRooms, [platform], { operate: Shelving.off, empId: me.employee.empId })
+    }
   }),
 ])

@@ -18,7 +18,7 @@ import { payMethods } from '../bills/guards'
 import { billOfLine } from '../bills/lines'
 import type { Bill } from '../bills/model'
 import { receiptLines, type Receipt } from '../bills/records'
-import { validFlows } from '../bills/state'
+import { latestOf, validFlows } from '../bills/state'
 
 export const receiptScene = defineScene(AuditScene.receipt)
 
@@ -40,7 +40,9 @@ export function itemOf(store: Store, bill: Bill, lineId: string, own?: Receipt):
   const line = receiptLines(store, bill, { except: own }).find(({ billDetailId }) => billDetailId === lineId)
   if (!line) return undefined
   const { billDetailId: id, issuedAmount: _issued, appliedAmount: _applied, ...figures } = line
-  const flow = validFlows(store, bill).findLast(({ parts }) => parts.some(part => part.lineId === lineId && part.money))
+  const flow = latestOf(
+    validFlows(store, bill).filter(({ parts }) => parts.some(part => part.lineId === lineId && part.money)),
+  )
   return {
     ...figures,
     id,

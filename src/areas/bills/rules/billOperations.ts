@@ -146,7 +146,7 @@ const usual: Entry[] = [
     'merge',
     11,
     'mk_finance_bill_zdhb',
-    bill => !bill.occurredMoney && isOneOf(bill.bizType, BillParty.tenant, BillParty.owner),
+    bill => isOpen(bill) && !bill.occurredMoney && isOneOf(bill.bizType, BillParty.tenant, BillParty.owner),
   ),
   lock,
   share,
