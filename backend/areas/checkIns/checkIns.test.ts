@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CheckInPayload } from '@/areas/checkIns/api'
+import { PersonRole } from '@/areas/checkIns/codes'
 import { formatDate, parseDate } from '@/core/date'
 import { startBackend } from '../../testBackend'
 import { collectBill, stateOf } from '../bills/bills'
@@ -155,4 +156,17 @@ test('voiding frees the room and drops the bills; only then can the stay be dele
   await post('/delete', { id })
   expect([owed(id), statusOf(store, room)]).toEqual([[], RoomStatus.vacant])
   expect((await post<{ total: number }>('/list', { id })).data.total).toBe(0)
+})
+
+test("corrects an occupant's name everywhere, and puts nobody else's name on their other stays", async () => {
+  const { add, post, store } = await start()
+  const id = await add()
+  const stay = store.checkIns.get(id)!
+  const { customerId } = stay
+  const edit = (name: string, phone: string) =>
+    post('_person/edit', { ...person(name, phone), checkInId: id, type: PersonRole.occupant, fileIds: [] })
+  await edit('沈佳怡', '13612345678')
+  expect(stay.customerId).toBe(customerId)
+  await edit('李志强', '13711112222')
+  expect([customerId, stay.customerId].map(one => store.customers.get(one)!.name)).toEqual(['沈佳怡', '李志强'])
 })

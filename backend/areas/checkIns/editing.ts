@@ -17,11 +17,12 @@ import { requireAmount } from '../../checks'
 import { addDays } from '../../clock'
 import { answer, fail, type Context } from '../../context'
 import { addFollowUp } from '../followUps/actions'
-import { customerOf } from '../people/customers'
+import { handOver } from '../bills/bills'
+import { customerOf, isStill } from '../people/customers'
 import { billOnward, billStay } from './billing'
 import { isPaying, requireDays, requirePlaces, stayToChange } from './guards'
 import type { CheckIn, Terms } from './model'
-import { admit, phonesOf, updateCustomer } from './people'
+import { admit, keepCustomer, phonesOf, updateCustomer } from './people'
 import { readFees, requireHandler, requireWhole } from './registration'
 
 /** Writes into the stay's follow-ups what was done with it. */
@@ -120,10 +121,15 @@ export const editingHandlers = [
     const person = personOf(context, stay, sent)
     if (isOccupant) {
       stay.profile = person
-      const customer = customerOf(context.store, stay)
-      updateCustomer(customer, person)
-      // A registration without a number keeps the known one; here it may be taken away.
-      customer.certificateNo = person.idNo
+      const { store } = context
+      const customer = customerOf(store, stay)
+      if (isStill(customer, { ...person, certificateNo: person.idNo })) {
+        updateCustomer(customer, person)
+        // A registration without a number keeps the known one; here it may be taken away.
+        customer.certificateNo = person.idNo
+      } else {
+        handOver(store, stay, keepCustomer(store, stay.tenantId, person).id)
+      }
       return
     }
     const index = stay.coResidents.findIndex(({ id }) => id === person.id)

@@ -11,6 +11,7 @@ import {
   tenantMemberview,
 } from '@/areas/people/api/customers'
 import { CustomerType } from '@/areas/people/codes'
+import { isSamePerson } from '@/areas/people/rules/identity'
 import type { Mark } from '@/core/marks'
 import { withRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
@@ -40,6 +41,13 @@ export const customerOf = (store: Store, { customerId }: { customerId: string })
 /** The person to call; for an enterprise, its contact person. */
 export const contactOf = ({ type, name, phone, managerName, managerPhone }: Customer) =>
   type === CustomerType.enterprise ? { name: managerName, phone: managerPhone } : { name, phone }
+
+/** Whether a corrected record is still about this customer: somebody else's name never reaches their other contracts. */
+export const isStill = (customer: Customer, corrected: Pick<Customer, 'name' | 'phone' | 'certificateNo'>): boolean => {
+  const isEnterprise = customer.type === CustomerType.enterprise
+  const { name, certificateNo } = customer
+  return isSamePerson({ name, certificateNo, phone: contactOf(customer).phone, isEnterprise }, corrected)
+}
 
 function search({ store, me }: Context, type: Customer['type'], keyword: string): Customer[] {
   return store.customers

@@ -7,6 +7,7 @@ import {
   saveInvoiceInfo,
   updateSignHouseInfo,
 } from '@/areas/tenantContracts/api/edits'
+import { contactPhone } from '@/areas/tenantContracts/rules/record'
 import { formatDate, formatDay } from '@/core/date'
 import { formatYuan } from '@/core/money'
 import { maskPhone } from '@/core/phone'
@@ -16,10 +17,11 @@ import { answer, fail, type Context } from '../../context'
 import { dictionaryEntries } from '../../core/dictionaries'
 import { nameOfDepartment } from '../accounts/departments'
 import { refuseUnderApproval } from '../approvals/state'
+import { handOver } from '../bills/bills'
 import { editNoted } from '../contracts/edits'
 import { recordChange } from '../contracts/history'
 import { staffOf } from '../houses/staff'
-import { contactOf, customerOf } from '../people/customers'
+import { contactOf, customerOf, isStill } from '../people/customers'
 import { findContract } from './actions'
 import { checkStaff } from './drafting'
 import type { TenantContract } from './model'
@@ -115,7 +117,7 @@ export const contractEditHandlers = [
     editNoted(context, 'tenant', contract, wording, () => (details.invoiceInfo = invoice))
   }),
 
-  /** It corrects what is known of the same customer, so their bills and their stay follow. */
+  /** Their open bills and their stay follow, also to somebody else. */
   answer(editContractSigner, ({ id, picVideoList, rmPicVideoIdList: _removed, ...form }, context) => {
     const { store } = context
     const contract = signedBy(context, id)
@@ -131,18 +133,28 @@ export const contractEditHandlers = [
       customerType: customer.type,
     }
     const signer = readSigner(store, { ...details, modelType, contractSignerForm }, [contract])
-    if ((findCustomer(store, tenantId, signer) ?? customer) !== customer) fail('已有姓名和电话相同的其他客户')
-    const wording = () => ({
-      承租人: customer.name,
-      委托人: customer.managerName,
-      联系电话: maskPhone(contactOf(customer).phone),
-      证件号: maskNumber(customer.certificateNo, 1),
-      紧急联系人: contract.signer.emergencyName,
-    })
+    const isCorrection = isStill(customer, { ...signer, phone: contactPhone(signer) })
+    if (isCorrection && (findCustomer(store, tenantId, signer) ?? customer) !== customer)
+      fail('已有姓名和电话相同的其他客户')
+    const wording = () => {
+      const present = customerOf(store, contract)
+      return {
+        承租人: present.name,
+        委托人: present.managerName,
+        联系电话: maskPhone(contactOf(present).phone),
+        证件号: maskNumber(present.certificateNo, 1),
+        紧急联系人: contract.signer.emergencyName,
+      }
+    }
     editNoted(context, 'tenant', contract, wording, () => {
       const { name, phone, certificateNo, managerName = '', managerPhone = '' } = signer
-      Object.assign(customer, { name, phone, certificateNo, managerName, managerPhone })
-      contract.signer = keepSigner(store, tenantId, signer).signer
+      if (isCorrection) Object.assign(customer, { name, phone, certificateNo, managerName, managerPhone })
+      const kept = keepSigner(store, tenantId, signer)
+      contract.signer = kept.signer
+      const stays = store.checkIns
+        .all()
+        .filter(stay => stay.contractId === contract.id && stay.customerId === customer.id)
+      for (const record of [...stays, contract]) handOver(store, record, kept.customerId)
     })
   }),
 ]

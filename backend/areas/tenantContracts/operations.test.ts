@@ -19,6 +19,7 @@ import { getTenantContractView } from '@/areas/tenantContracts/api/record'
 import { ContractModel, ContractOperation, ContractType, TenantStatus } from '@/areas/tenantContracts/codes'
 import { addMonths } from '../../clock'
 import { startWithStaff } from '../approvals/testSetup'
+import { stateOf } from '../bills/bills'
 import { customerOf } from '../people/customers'
 import { currentContract, tenantStatus } from './actions'
 import { lacksDeposit } from './guards'
@@ -110,6 +111,22 @@ test('edits need the right, keep the customer and hold to the limit of the room'
     rmTogetherIdList: [],
   })
   expect(corrected.msg).toBe('操作成功')
+})
+
+test('a contract that is put on another name leaves the former tenant as they are, and hands its open bills over', async () => {
+  const { store, administrator } = await startWithStaff()
+  const contract = currentContract(store, 'h6')!
+  const former = { ...customerOf(store, contract) }
+  const { contractSigner } = (await administrator(getTenantContractView, { id: contract.id })).data!
+  await administrator(editContractSigner, {
+    ...contractSigner,
+    ...{ name: '高海燕', phone: '13711112222', certificateNo: '330102199205083045' },
+    ...{ picVideoList: [], rmPicVideoIdList: [] },
+  })
+  expect(customerOf(store, contract).name).toBe('高海燕')
+  expect(store.customers.get(former.id)).toEqual(former)
+  const open = store.bills.by('source', contract.id).filter(bill => stateOf(store, bill).outstanding)
+  expect(new Set(open.map(({ customerId }) => customerId))).toEqual(new Set([contract.customerId]))
 })
 
 test('only a half-open contract lets a room go without a settlement', async () => {
