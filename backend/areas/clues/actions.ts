@@ -6,6 +6,7 @@ import type { Store } from '../../store'
 import type { Employee } from '../accounts/model'
 import { addFollowUp } from '../followUps/actions'
 import { notify } from '../messages/messages'
+import type { Reservation } from '../reservations/model'
 import type { Clue, StoredFields } from './model'
 
 export const familyOf = { renter: 'sourceTenant', owner: 'sourceOwner' } as const
@@ -77,6 +78,15 @@ export function winLead({ store, me }: Context, kind: ClueKind, id: string | und
   if (clue?.tenantId === tenantId && clue.kind === kind && clue.status === ClueStatus.open)
     closeClue(store, clue, empId, ClueStatus.won, outcome)
   if (enquiry?.tenantId === tenantId && enquiry.status === EnquiryStatus.pending) enquiry.status = EnquiryStatus.handled
+}
+
+/** A lead that a reservation had won is open again once that has come to nothing, until it is restored. */
+export function followReservation(store: Store, { lead, ended }: Pick<Reservation, 'lead' | 'ended'>, empId: string) {
+  const clue = store.clues.get(lead?.id)
+  if (ended && clue?.status === ClueStatus.won) {
+    Object.assign(clue, { status: ClueStatus.open, closingReason: undefined })
+    logOn(store, clue, empId, '预定已取消，继续跟进')
+  } else if (!ended && clue?.status === ClueStatus.open) closeClue(store, clue, empId, ClueStatus.won, '已预定')
 }
 
 export function sendDueReminders(store: Store): void {

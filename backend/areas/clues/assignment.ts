@@ -4,6 +4,7 @@ import { addDays } from '../../clock'
 import { fail, type Context } from '../../context'
 import { flag } from '../../queries'
 import { colleagues } from '../accounts/departments'
+import { roles, type Role } from '../accounts/roles'
 import { notify } from '../messages/messages'
 import { heldBy, subTypes } from './actions'
 import type { Held } from './model'
@@ -14,8 +15,11 @@ const LIMIT = { leads: 10, days: 7 }
 export const idsOf = ({ id, idList = [] }: Assignment) =>
   id ? [id] : idList.length ? [...new Set(idList)] : fail('至少选择一条线索')
 
-const assigneeOf = ({ store, me }: Context, { userId, empId = userId }: Assignment) =>
-  colleagues(store, me.enterprise.tenantId).find(one => one.empId === empId) ?? fail('请选择指派员工')
+function assigneeOf({ store, me }: Context, { userId, empId = userId }: Assignment) {
+  const assignee = colleagues(store, me.enterprise.tenantId).find(one => one.empId === empId) ?? fail('请选择指派员工')
+  const { marks }: Role = roles[assignee.roleId]
+  return marks.has('mk_source_tenant_ck') ? assignee : fail(`${assignee.name}暂无查看线索的权限，请指派给其他员工`)
+}
 
 export function checkLimit(context: Context, kind: ClueKind, asked: Assignment): LimitCheck {
   const { store } = context

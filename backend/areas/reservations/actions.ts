@@ -8,6 +8,7 @@ import { fail } from '../../context'
 import { decided } from '../../core/companySettings'
 import type { Store } from '../../store'
 import { cancelApproval } from '../approvals/actions'
+import { followReservation } from '../clues/actions'
 import { auditStatusOf } from '../approvals/state'
 import { addBill, depositSubject, dropOpenBills, moveBills, stateOf, voidBill } from '../bills/bills'
 import type { Bill } from '../bills/model'
@@ -121,6 +122,7 @@ export function invalidate(store: Store, reservation: Reservation, how: 'void' |
   if (!reservation.ended) dropOpenBills(store, reservation.id)
   cancelApproval(store, reservation.id)
   reservation.ended = { how, time: store.now(), reason }
+  followReservation(store, reservation, reservation.signEmpId)
 }
 
 export function lapseUnpaid(store: Store): void {
@@ -146,4 +148,5 @@ export function restore(store: Store, reservation: Reservation, empId: string): 
   const bill = store.bills.get(reservation.refund?.billId)
   if (bill && !bill.closed) voidBill(store, bill, empId, '还原定金')
   Object.assign(reservation, { ended: undefined, refund: undefined })
+  followReservation(store, reservation, empId)
 }

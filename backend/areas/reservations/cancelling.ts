@@ -12,6 +12,7 @@ import { refuseUnderApproval } from '../approvals/state'
 import { feeSubjects } from '../billPlan/generator'
 import { addBill, collectBill, methodByTag } from '../bills/bills'
 import type { Bill } from '../bills/model'
+import { followReservation } from '../clues/actions'
 import { customerOf } from '../people/customers'
 import { book as bookInWallet } from '../wallet/ledger'
 import { billOf, depositLine } from './actions'
@@ -65,6 +66,7 @@ export function cancel(store: Store, reservation: Reservation, query: Omit<Cance
     : undefined
   reservation.refund = { money, penalty, billId: bill?.id, fileIds: query.picIdList ?? [] }
   reservation.ended = { how: 'cancelled', time: store.now(), reason: query.refundComment ?? '' }
+  followReservation(store, reservation, empId)
   if (bill && !money) collectBill(store, { billId: bill.id, methodId: methodByTag(payMethodTag.carryOver), empId })
   else if (bill && query.refundMode === RefundMode.wayItCame) refundOnline(store, reservation, bill, money)
 }
