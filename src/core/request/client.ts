@@ -29,8 +29,8 @@ export interface ClientParts {
   screen(below?: number): string | undefined
   /** The same screen's address. */
   place(below?: number): string
-  /** Tells the user that the last try may have gone through; true when they want to send it all the same. */
-  mayRepeat(): Promise<boolean>
+  /** Tells the user that the try of that time may have gone through; true when they want to send it all the same. */
+  mayRepeat(sentAt: number): Promise<boolean>
   /** What the device remembers of changes without a reply. */
   notes: Notes
   /** A change got no reply, so what the screens show may be out of date. */
@@ -115,7 +115,8 @@ export function createClient(parts: ClientParts) {
     const risky = isRisky(options)
     const screen = parts.screen()
     const attempt = attemptOf(options, data)
-    if (risky && doubts.has(attempt) && !(await parts.mayRepeat())) {
+    const earlier = risky && doubts.find(attempt)
+    if (earlier && !(await parts.mayRepeat(earlier.sentAt))) {
       shared?.succeed(NOT_REPEATED, false)
       return { ...NOT_REPEATED }
     }

@@ -36,7 +36,7 @@ const isSameSave = (one: Attempt, other: Attempt) =>
 export function createDoubts(notes: Notes) {
   const underWay = new Set<Attempt>()
   /** Made after their form was left, each with the screen that the user was on by then: that began without it. */
-  const unseen: { key: string; screen?: string }[] = []
+  const unseen: Attempt[] = []
   let known: Attempt[] | undefined
 
   const lost = () => (known ??= notes.read().filter(({ sentAt }) => Date.now() - sentAt < DAY))
@@ -44,11 +44,11 @@ export function createDoubts(notes: Notes) {
   const write = () => notes.write([...lost(), ...underWay].map(({ form: _form, ...note }: Attempt) => note))
 
   return {
-    /** The same save may have been made already, or is being made: from a form that was left meanwhile. */
-    has: (attempt: Attempt) =>
-      lost().some(other => isSameSave(attempt, other)) ||
-      [...underWay].some(({ person, key }) => isSameOwner(person, attempt.person) && key === attempt.key) ||
-      unseen.some(({ key, screen }) => key === attempt.key && screen === attempt.form),
+    /** An earlier try by which the same may have been saved, or is being saved: from a form that was left meanwhile. */
+    find: (attempt: Attempt): Attempt | undefined =>
+      lost().findLast(other => isSameSave(attempt, other)) ??
+      [...underWay].find(({ person, key }) => isSameOwner(person, attempt.person) && key === attempt.key) ??
+      unseen.find(({ key, form }) => key === attempt.key && form === attempt.form),
     /** To be called before the change is sent, for the app may end at any moment. */
     begin(attempt: Attempt): void {
       underWay.add(attempt)
@@ -57,7 +57,7 @@ export function createDoubts(notes: Notes) {
     /** `left` is the screen that the user has gone to meanwhile. */
     end(attempt: Attempt, outcome: 'made' | 'notMade' | 'unknown', left?: string): void {
       underWay.delete(attempt)
-      if (outcome === 'made' && left) unseen.push({ key: attempt.key, screen: left })
+      if (outcome === 'made' && left) unseen.push({ ...attempt, form: left })
       if (outcome === 'unknown') known = [...lost(), attempt]
       if (outcome === 'made') known = lost().filter(other => !isSameSave(attempt, other))
       write()

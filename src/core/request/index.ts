@@ -1,3 +1,4 @@
+import { formatMoment } from '@/core/date'
 import { connectEndpoints } from '@/core/endpoint'
 import { formatPath, LOGIN, noteAsker, relaunch, screens, showAgain, showRecordAgain } from '@/core/navigation'
 import { session } from '@/core/session'
@@ -66,10 +67,10 @@ const client = createClient({
     const entry = screens.at(-1 - below)
     return entry ? formatPath(entry) : ''
   },
-  mayRepeat: () =>
+  mayRepeat: sentAt =>
     question({
       title: '上次提交可能已经成功',
-      text: '上次提交后没有收到回复。再次提交可能产生重复记录，建议先核对。',
+      text: `${formatMoment(sentAt)}提交后没有收到回复。如果这次是同一笔，再次提交会产生重复记录，建议先核对。`,
       yes: '仍要提交',
       no: '暂不提交',
       isRisky: true,
