@@ -4,10 +4,9 @@ import { formatAmountUnit, formatMoney } from '../src/core/money'
 import { pressOnPage } from '../backend/areas/outside/testVisit'
 import { addDays, today } from '../backend/clock'
 import { expect, test, type App } from './app'
-import { take, watchRequests } from './tour/look'
-import { at, type Step } from './tour/way'
+import { enterCode, take, watchRequests } from './tour/look'
+import { at, from, type Step } from './tour/way'
 
-const from = (tile: string) => [at('index/home'), '全部应用', tile]
 const address = (door: number) => `文鼎苑8栋2单元${door}室`
 const room = (door: number) => ['房源地址', `房源编号/房源地址=${door}`, '.sheet li']
 const card = (text: string) => `.list-card:has-text("${text}") :is(h2, h3)`
@@ -24,14 +23,6 @@ const write =
   (text: string) =>
   ({ screen }: App) =>
     screen.locator('textarea').first().fill(text)
-
-async function enterCode(app: App) {
-  const { outbox } = app.store
-  const sent = outbox.length
-  await take(app, '获取验证码')
-  await expect.poll(() => outbox.length).toBeGreaterThan(sent)
-  await take(app, `请输入验证码=${/\b\d{6}\b/.exec(outbox.at(-1)!.text)![0]}`)
-}
 
 const upload = (button: string) => async (app: App) => {
   const chooser = app.page.waitForEvent('filechooser')

@@ -6,8 +6,8 @@ interface CityDetail {
   areas: [id: string, name: string, towns: string][]
 }
 
-/** Cities that can be looked into; forms know some of them by a fixed id. */
-export const cityDetails: Record<string, CityDetail> = {
+/** Cities whose districts are known; forms know some of them by a fixed id. */
+const knownCities: Record<string, CityDetail> = {
   杭州市: {
     id: '330100',
     lat: 30.27415,
@@ -111,3 +111,28 @@ export const nations =
   'CN中国 JP日本 KR韩国 SG新加坡 MY马来西亚 TH泰国 VN越南 IN印度 RU俄罗斯 GB英国 FR法国 DE德国 IT意大利 US美国 CA加拿大 BR巴西 AU澳大利亚 ZZ其他'
     .split(' ')
     .map(nation => ({ id: nation.slice(0, 2), name: nation.slice(2) }))
+
+/** Where large cities lie. */
+const positions = `
+  北京市 39.9042 116.4074 天津市 39.0851 117.1994 石家庄市 38.0428 114.5149 太原市 37.8706 112.5489 沈阳市 41.8057 123.4315
+  大连市 38.9140 121.6147 长春市 43.8171 125.3235 哈尔滨市 45.8038 126.5349 无锡市 31.4912 120.3119 常州市 31.8107 119.9741
+  苏州市 31.2989 120.5853 南通市 31.9802 120.8943 宁波市 29.8683 121.5440 温州市 27.9938 120.6994 嘉兴市 30.7461 120.7555
+  合肥市 31.8206 117.2272 福州市 26.0745 119.2965 厦门市 24.4798 118.0894 南昌市 28.6820 115.8579 济南市 36.6512 117.1201
+  青岛市 36.0671 120.3826 郑州市 34.7466 113.6254 武汉市 30.5928 114.3055 长沙市 28.2282 112.9388 广州市 23.1291 113.2644
+  深圳市 22.5431 114.0579 珠海市 22.2710 113.5767 佛山市 23.0215 113.1214 东莞市 23.0207 113.7518 南宁市 22.8170 108.3665
+  海口市 20.0440 110.1999 重庆市 29.5630 106.5516 贵阳市 26.6470 106.6302 昆明市 24.8801 102.8329 西安市 34.3416 108.9398`
+  .trim()
+  .split(/\s+/)
+
+function plainCity(name: string, index: number): CityDetail {
+  const at = positions.indexOf(name) + 1 || positions.indexOf('西安市') + 1
+  const areas: CityDetail['areas'] = [[String(900_000 + index), '中心城区', '市中心']]
+  return { id: `city-${index + 1}`, lat: Number(positions[at]), lng: Number(positions[at + 1]), areas }
+}
+
+/** Every city that a company can work in. Most have a single district, and lie in the middle of the country. */
+export const cityDetails: Record<string, CityDetail> = Object.fromEntries(
+  Object.values(provinces)
+    .flatMap(names => names.trim().split(/\s+/))
+    .map((name, index) => [name, knownCities[name] ?? plainCity(name, index)]),
+)

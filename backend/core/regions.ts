@@ -17,17 +17,17 @@ import { cityDetails, nations, provinces } from './places'
 import { subwayLines } from './stations'
 
 const citiesOf = (province: string) => provinces[province]!.trim().split(/\s+/)
-const cities = Object.keys(provinces).flatMap(citiesOf)
-export const toCity = (name: string) => ({ id: cityDetails[name]?.id ?? `city-${cities.indexOf(name) + 1}`, name })
+const cities = Object.keys(cityDetails)
+export const toCity = (name: string) => ({ id: cityDetails[name]!.id, name })
 const searchCities = (text: string) => cities.filter(name => name.includes(text)).map(toCity)
 
 const details = Object.values(cityDetails)
 const toRows = (prefix: string, names: string) =>
   names.split(' ').map((name, index) => ({ id: `${prefix}-${index + 1}`, name }))
 
-/** A city with its place on the map; those without details lie in the middle of the country. */
+/** A city with its place on the map. */
 function locate(name: string, { me }: Context): City {
-  const { lat, lng } = cityDetails[name] ?? { lat: 34.3416, lng: 108.9398 }
+  const { lat, lng } = cityDetails[name]!
   return { ...toCity(name), lat, lng, isTenantAuth: me.enterprise.cities.some(city => city.name === name) ? 1 : 0 }
 }
 

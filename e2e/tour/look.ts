@@ -54,6 +54,15 @@ export async function take(app: App, step: Step): Promise<unknown> {
   return input.blur()
 }
 
+/** Has a code sent, and types it. */
+export async function enterCode(app: App) {
+  const { outbox } = app.store
+  const sent = outbox.length
+  await take(app, '获取验证码')
+  await expect.poll(() => outbox.length).toBeGreaterThan(sent)
+  await take(app, `请输入验证码=${/\b\d{6}\b/.exec(outbox.at(-1)!.text)![0]}`)
+}
+
 /** Runs in the page: what a user should never see on the top screen. */
 export function blemishes(): string[] {
   const screen = document.querySelector<HTMLElement>('.screen:not(.below)')!

@@ -20,3 +20,6 @@ export function at(stop: Stop, query: Query = {}): string {
   const search = new URLSearchParams(Object.entries(query).map(([key, value]) => [key, String(value)]))
   return `pages/${stop}?${search}`
 }
+
+/** A tile of the workbench. */
+export const from = (tile: string): Step[] => [at('index/home'), '全部应用', tile]

@@ -3,7 +3,11 @@ import { readFileSync, readdirSync } from 'node:fs'
 import { expect, it } from 'vitest'
 import { collectMarks } from '../../../src/core/session'
 import type { LoginResult } from '../../../src/core/session'
+import { getInviteAuthCode } from '@/areas/accounts/api/enterprise'
+import { at } from '../../clock'
 import { startBackend } from '../../testBackend'
+import { startWithStaff } from '../approvals/testSetup'
+import { viewOf } from '../outside/pages'
 
 const DAY = 86_400_000
 const admin = '13800000001'
@@ -151,6 +155,20 @@ it('lets people into enterprises that took them in, and into no others', async (
   const { data: switched } = await post<LoginResult>('/users/switch_tenant', { tenantId: '26800259' }, first)
   expect(await post('/basic/employee/me', {}, switched.token)).toMatchObject({ data: { apartmentColor: '#00A870' } })
   expect(collectMarks(switched.menuTree)).not.toContain('mk_wallet_ck')
+})
+
+it('invites colleagues by a page that names the company and its number, for three days', async () => {
+  const { store, administrator } = await startWithStaff()
+  const { data } = await administrator(getInviteAuthCode, undefined)
+  const page = (time: number) => viewOf(at(store, time), { at: `/pages/user/invitation?authCode=${data}` })
+  expect(page(store.now())).toMatchObject({
+    facts: [
+      ['企业名称', '青禾公寓'],
+      ['企业号', '26800138'],
+    ],
+    closed: undefined,
+  })
+  expect(page(store.now() + 4 * DAY).closed).toContain('已过期')
 })
 
 it('signs in by fingerprint on the phone that was set up, with a code for one use', async () => {

@@ -1,5 +1,5 @@
 import { CertificationStatus, EnterpriseStatus, JoinStatus } from '@/areas/accounts/codes'
-import { randomInt, randomUUID } from 'node:crypto'
+import { randomInt } from 'node:crypto'
 import {
   appTenantCreateLogin,
   applyApprove,
@@ -16,16 +16,18 @@ import {
 } from '@/areas/accounts/api/enterprise'
 import { answer, fail, type Context } from '../../context'
 import { requireRight } from '../../checks'
+import { addDays } from '../../clock'
 import type { Store } from '../../store'
 import { filesByIds } from '../../core/files'
 import { notify } from '../messages/messages'
+import { sitePage } from '../outside/pages'
 import { askForDecision } from './console'
 import type { Account, Certification, Employee, Enterprise, NamedId } from './model'
 import { noCertification } from './seed'
 import { startSession } from './sessions'
 import { takeSmsCode } from './smsCodes'
 
-const findEnterprise = (store: Store, tenantId: string) =>
+const findEnterprise = (store: Store, tenantId: string | undefined) =>
   store.accounts.enterprises.find(enterprise => enterprise.tenantId === tenantId)
 
 /** Who asks without a session: an account that belongs nowhere yet and has just proved itself. */
@@ -194,6 +196,19 @@ export const enterpriseHandlers = [
   })),
   answer(recordActiveTime, () => undefined),
 
-  /** The invitation page that takes the code belongs to the website. */
-  answer(getInviteAuthCode, () => randomUUID()),
+  answer(getInviteAuthCode, (_query, { store, me }) => `${me.enterprise.tenantId}-${addDays(store.now(), 3)}`),
 ]
+
+sitePage<{ authCode: string }>('/pages/user/invitation', (store, { authCode = '' }) => {
+  const [tenantId, expires] = authCode.split('-')
+  const { name } = findEnterprise(store, tenantId) ?? fail('邀请不存在', 404)
+  return {
+    title: `${name}邀请您加入`,
+    facts: [
+      ['企业名称', name],
+      ['企业号', tenantId!],
+    ],
+    paragraphs: ['请注册并登录后选择“加入企业”，输入以上企业号提交申请。'],
+    closed: Number(expires) > store.now() ? undefined : '邀请已过期，请联系同事重新发送',
+  }
+})

@@ -65,6 +65,16 @@ export function draftOf(store: Store, key: Omit<HandoverKey, 'holder'>): Propert
   return draft
 }
 
+/** With what the house has got since they were handed over. */
+export function withNewGoods(store: Store, roomId: string, delivery: PropertyDelivery): PropertyDelivery {
+  const present = templateOf(store, roomOf(store, roomId))
+  const joined = goodsLists.map(list => {
+    const handed = delivery[list]
+    return [list, [...handed, ...present[list].filter(({ name }) => !handed.some(line => line.name === name))]]
+  })
+  return { ...delivery, ...Object.fromEntries(joined) }
+}
+
 /** The lists of a request, checked, without what only the screens need. */
 export function listsOf(form: DeliveryForm): HandoverLists {
   const lists = mapLines(toRecord(form), line => {

@@ -6,7 +6,7 @@ import { requireRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
 import { newestFirst } from '../../queries'
 import { findRoom } from '../houses/rooms'
-import { draftOf, handoverOf, saveHandover, toDelivery } from './actions'
+import { draftOf, handoverOf, saveHandover, toDelivery, withNewGoods } from './actions'
 import { changeRights, findHolder } from './holders'
 import { templateOf } from './template'
 
@@ -19,7 +19,10 @@ function load(holder: HolderKind, query: api.DeliveryQuery, context: Context): a
   const { roomIds } = findHolder(context, holder, bizId, !!isView)
   const isMeant = houseId && (roomIds.includes(houseId) || handoverOf(store, { bizId, scene, roomId: houseId }))
   const key = { bizId, scene, roomId: isMeant ? houseId : (roomIds[0] ?? '') }
-  return isView && !handoverOf(store, key) ? toRecord() : draftOf(store, key)
+  const saved = handoverOf(store, key)
+  if (isView) return saved ? toDelivery(store, saved) : toRecord()
+  const draft = draftOf(store, key)
+  return saved && scene === HandoverScene.moveOut ? draft : withNewGoods(store, key.roomId, draft)
 }
 
 function add(holder: HolderKind, bizId: string, form: api.DeliveryForm & { scene: HandoverScene }, context: Context) {

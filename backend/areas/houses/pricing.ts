@@ -1,5 +1,5 @@
 import type { RentScheme } from '@/areas/houses/api/houses'
-import { BasePriceType, PriceMode } from '@/areas/houses/codes'
+import { BasePriceType, PriceMode, SchemeRule } from '@/areas/houses/codes'
 import {
   blankPrices,
   blankTerms,
@@ -8,8 +8,10 @@ import {
   monthlyRent,
   periodsProblem,
   schemeRent,
+  WHOLE,
   type Prices,
 } from '@/areas/houses/rules/prices'
+import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import { filled } from '@/areas/houses/rules/records'
 import { parseDate } from '@/core/date'
 import type { Fen } from '@/core/money'
@@ -46,13 +48,21 @@ export function readPricing(sent: Partial<Prices>, area: number): Pricing {
   }
 }
 
+const payPeriods = [...Array.from({ length: 12 }, (_, index) => index + 1), PAID_AT_ONCE]
+
+/** One for each payment period: where none was configured, the house's own rent and fees hold. */
 export const rentSchemes = ({ price, terms }: Pricing, basePrice: Fen): RentScheme[] =>
-  terms.rentSchemeList.map(scheme => ({
-    ...scheme,
-    isRentSchemeConfig: 1,
-    actualPrice: schemeRent(price, scheme),
-    basePrice,
-  }))
+  payPeriods.map(periodMonth => {
+    const configured = terms.rentSchemeList.find(scheme => scheme.periodMonth === periodMonth)
+    const usual = { type: SchemeRule.percent, percent: WHOLE, otherExpensesList: terms.otherExpenses }
+    return {
+      ...(configured ?? { ...usual, periodMonth, isDefault: 0 }),
+      isRentSchemeConfig: flag(configured),
+      // A house may have no price yet.
+      actualPrice: configured ? schemeRent(price, configured) : price,
+      basePrice,
+    }
+  })
 
 /** Who may not see the lowest rent learns none for the periods either. */
 export const storedPrices = (pricing: Pricing, seesBasePrice: boolean) => ({

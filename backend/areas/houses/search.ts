@@ -11,7 +11,7 @@ import { residents, takesOccupants } from '../checkIns/actions'
 import { ownerStatus } from '../ownerContracts/state'
 import { contactOf, customerOf } from '../people/customers'
 import { phoneFor } from '../people/phones'
-import { tenantStatus } from '../tenantContracts/actions'
+import { openContracts, tenantStatus } from '../tenantContracts/actions'
 import type { Terms } from '../tenantContracts/model'
 import { toRow } from './cells'
 import { mentions } from './keywords'
@@ -69,9 +69,8 @@ function toEntry(context: Context, room: Room, contract: Terms & { id: string },
 function tenantEntries(context: Context, query: HouseSearch, rooms: Room[]): ContractHouseEntry[] {
   const { store, me } = context
   const found = rooms.flatMap(room =>
-    store.tenantContracts
-      .by('room', room.id)
-      .filter(({ ended, modelType }) => !ended && (!query.modelType || modelType === query.modelType))
+    openContracts(store, room.id)
+      .filter(({ modelType }) => !query.modelType || modelType === query.modelType)
       .map(contract => ({ room, contract })),
   )
   return firstPage(found, query).map(({ room, contract }) => {

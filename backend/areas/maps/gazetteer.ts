@@ -1,11 +1,12 @@
 import { distance } from '@/areas/maps/rules/geo'
 import type { Position } from '@/platform/location'
+import { cityDetails } from '../../core/places'
 import type { Store } from '../../store'
 import type { Community } from '../houses/model'
 
 export type KnownPlace = Omit<Community, 'cityId' | 'areaId' | 'townId'>
 
-/** What the map knows beside the platform's communities: estates that can still be added, sights, other cities. */
+/** What the map knows beside the platform's communities: estates that can still be added, and sights. */
 const others = `
   杭州市 西湖区 翠苑 翠苑五区 文一路298号 30.2902 120.1172
   杭州市 西湖区 文新 德加公寓 文二西路118号 30.2836 120.1052
@@ -26,11 +27,7 @@ const others = `
   上海市 浦东新区 张江 玉兰香苑 益江路126弄 31.1902 121.6189
   成都市 高新区 大源 南城都汇 益州大道中段199号 30.5719 104.0452
   成都市 锦江区 春熙路 春熙路步行街 春熙路8号 30.6555 104.0779
-  南京市 玄武区 锁金村 锁金三村 龙蟠路171号 32.0812 118.8119
-  北京市 东城区 王府井 王府井步行街 王府井大街255号 39.9139 116.4112
-  广州市 天河区 珠江新城 花城广场 花城大道85号 23.1201 113.3245
-  深圳市 福田区 中心区 市民中心 福中三路 22.5434 114.0596
-  武汉市 洪山区 光谷 光谷广场 珞喻路766号 30.5063 114.3991`
+  南京市 玄武区 锁金村 锁金三村 龙蟠路171号 32.0812 118.8119`
   .trim()
   .split('\n')
   .map((line, index): KnownPlace => {
@@ -38,9 +35,17 @@ const others = `
     return { id: `place-${index + 1}`, name, address, cityName, areaName, townName, lat: Number(lat), lng: Number(lng) }
   })
 
+/** Of cities with a single district the map knows the centre alone. */
+const centres = Object.entries(cityDetails)
+  .filter(([, { areas }]) => areas.length === 1)
+  .map(([cityName, { id, lat, lng, areas }]): KnownPlace => {
+    const [, areaName, townName] = areas[0]!
+    return { id, name: cityName, address: '人民路1号', cityName, areaName, townName, lat, lng }
+  })
+
 function allPlaces(store: Store): KnownPlace[] {
   const communities = store.houses.communities.all()
-  return [...communities, ...others.filter(({ name }) => !communities.some(known => known.name === name))]
+  return [...communities, ...others.filter(({ name }) => !communities.some(known => known.name === name)), ...centres]
 }
 
 const nearestFirst = (places: KnownPlace[], from: Position) =>
@@ -56,5 +61,8 @@ export function placesNamed(store: Store, keyword: string, cityName?: string, ne
   const found = allPlaces(store).filter(
     place => (!cityName || place.cityName === cityName) && `${place.name} ${place.address}`.includes(keyword),
   )
+  // There, any estate can be found.
+  const centre = centres.find(place => place.cityName === cityName)
+  if (!found.length && centre) return [{ ...centre, name: keyword }]
   return (near ? nearestFirst(found, near) : found).slice(0, 10)
 }

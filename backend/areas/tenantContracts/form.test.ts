@@ -726,7 +726,7 @@ it('bills the fees that were agreed in a reservation, and the usual ones where n
 
 it('knows the rent of a reserved house from the reservation where the list of houses keeps it back', async () => {
   const { store, fill, vacant } = await startSigning()
-  vacant.terms = { ...vacant.terms, rentSchemeList: [] }
+  store.faults.add({ path: '/app2b/house/list_pay_period_other_fee', reply: { code: '200', data: [] } })
   const records = [{ houseId: vacant.id, housePid: vacant.home.id, fullAddress: '青禾公寓' }]
   store.faults.add({ path: '/app2b/house_pub/list_by_ids', reply: { code: '200', data: { records } } })
   const reservation = { id: 'b1', name: '林小满', phone: '13612345678', houseId: vacant.id, actualPrice: 210_000 }

@@ -143,6 +143,10 @@ export const broadbandRules = <Path extends string>(form: Broadband, path: Path)
     `${path}repairPhone` as const,
     form.repairPhone && !isServicePhone(form.repairPhone) && '宽带维修手机号格式不正确',
   ),
+  ...refused(
+    `${path}overdueTime` as const,
+    form.overdueTime && form.overdueTime < form.beginUseTime && '到期日期不能早于启用日期',
+  ),
 ]
 
 const furnishingRules = (fields: HouseFields, isShared: boolean) => [

@@ -166,7 +166,7 @@ export const commissionText = ({ settlementMethod, amount, percent }: Commission
 
 // Rent schemes
 
-const WHOLE = 100
+export const WHOLE = 100
 const TEN_YUAN = 1000
 
 export const limitPercent = (percent: number | undefined): number => Math.min(percent || WHOLE, 1000)

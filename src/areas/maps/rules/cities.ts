@@ -23,3 +23,9 @@ export function matchDistrict<District extends IdName>(
   if (!stem || !districts.some(({ name }) => name.includes(stem))) return undefined
   return districts.findLast(({ name }) => name.startsWith(stem) || stem.startsWith(name))
 }
+
+/** A map's address without its city and district, which stand before it wherever it is shown. */
+export function streetOf(address: string, districts: readonly IdName[]): string {
+  const names = districts.map(({ name }) => name).join('|')
+  return address.replace(new RegExp(`^(.{2,20}?[省市州盟区])?(${names})`), '') || address
+}

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { MapLayer, ProjectPointType, VacancyLayout } from '../codes'
 import { briefHouseLines, houseLines, projectLines, toBubbles } from './bubbles'
-import { afterLocating, matchDistrict } from './cities'
+import { afterLocating, matchDistrict, streetOf } from './cities'
 import { vacancyWarnings } from './decisions'
 import { needsNewBubbles, scopeAt } from './layers'
 import { chooseSides } from './placement'
@@ -87,6 +87,16 @@ it.each([
   ['', ['西湖区'], undefined],
 ])('finds the district %s among %j', (mapName, names, expected) => {
   expect(matchDistrict(named(...names), mapName)?.name).toBe(expected)
+})
+
+it.each([
+  ['杭州市西湖区文二西路118号', '文二西路118号'],
+  ['浙江省杭州市滨江区闻涛路1288号', '闻涛路1288号'],
+  ['西湖区古翠路2号', '古翠路2号'],
+  ['湖滨路西湖区府旁', '湖滨路西湖区府旁'],
+  ['杭州市西湖区', '杭州市西湖区'],
+])('keeps of the address %s what stands behind the district', (address, street) => {
+  expect(streetOf(address, named('西湖区', '滨江区'))).toBe(street)
 })
 
 it.each([

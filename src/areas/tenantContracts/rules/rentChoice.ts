@@ -69,12 +69,14 @@ export interface RentRules {
 type Settled = RentChoices &
   Pick<ContractForm, 'frameworkId' | 'contractFeeBearerDetail' | 'periodMonth' | 'depositMonth'>
 
-export const schemeOf = ({ schemes }: Pick<RentSources, 'schemes'>, periodMonth: number) =>
+export const schemeOf = ({ schemes }: Pick<RentSources, 'schemes'>, periodMonth: number | undefined) =>
   schemes.find(scheme => scheme.periodMonth === periodMonth)
 
 /** The one price list: what the houses are offered for when they are paid for in this way. */
-export const listedPrice = (sources: Pick<RentSources, 'schemes' | 'regular'>, periodMonth: number): Fen | undefined =>
-  schemeOf(sources, periodMonth)?.actualPrice ?? sources.regular
+export const listedPrice = (
+  sources: Pick<RentSources, 'schemes' | 'regular'>,
+  periodMonth: number | undefined,
+): Fen | undefined => schemeOf(sources, periodMonth)?.actualPrice ?? sources.regular
 
 /** The discount of a reservation; 0 means that none was agreed. */
 export const reservedDiscount = ({
@@ -105,8 +107,9 @@ export function rentOf(form: Settled, sources: RentSources, rules: RentRules): R
   const { stored, discounts } = sources
   const { showsDiscount } = rules
   const listed = listedPrice(sources, periodMonth)
+  /** What was agreed for one payment period holds for another that costs the same. */
   const holds = (agreed: { periodMonth?: number }) =>
-    agreed.periodMonth === periodMonth || !schemeOf(sources, periodMonth)
+    agreed.periodMonth === periodMonth || listedPrice(sources, agreed.periodMonth) === listed
 
   const plain = (price: Fen | undefined): RentTerms => ({
     price,

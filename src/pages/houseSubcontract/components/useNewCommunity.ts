@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { matchDistrict } from '@/areas/maps/rules/cities'
+import { matchDistrict, streetOf } from '@/areas/maps/rules/cities'
 import { centreOf } from '@/areas/maps/rules/geo'
 import { STREET_ZOOM, type Viewport } from '@/areas/maps/rules/layers'
 import { useLookup } from '@/components/form/useLookup'
@@ -66,7 +66,8 @@ export function useNewCommunity(cityId: string, firstName = '') {
 
   async function choose({ name, address, lat, lng }: SuggestedPlace): Promise<void> {
     const mine = ++step
-    update(form, { name, address, areaId: '', townId: '' })
+    const { districts } = region.data!
+    update(form, { name, address: streetOf(address, districts), areaId: '', townId: '' })
     view.value = { centre: { lat, lng }, zoom: STREET_ZOOM }
     const found = await reverseGeocode({ lat, lng })
     if (mine !== step) return
@@ -74,7 +75,7 @@ export function useNewCommunity(cityId: string, firstName = '') {
     isPlaced.value = true
     townName = found.ok ? found.value.businessArea : undefined
     if (!found.ok) return
-    const district = matchDistrict(region.data?.districts ?? [], found.value.district)
+    const district = matchDistrict(districts, found.value.district)
     if (district) setDistrict(district.id)
   }
 

@@ -254,6 +254,8 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     quickMonth,
     isEndLocked,
     earliestBegin: computed(() => rules.earliestBegin(beginRules.value, referenceDay(), limits.value)),
+    /** Before it the house isn't the company's to let. */
+    ownersBegin: computed(() => limits.value.begin),
     latestBegin: computed(() => {
       const latest = rules.latestBegin(beginRules.value, referenceDay())
       return isEndLocked.value ? earlier(keptDay.value, latest) : latest

@@ -13,12 +13,13 @@ import {
   type PlanSuite,
 } from '@/areas/houses/api/projects'
 import { OpenOrClose, RoomLevel } from '@/areas/houses/codes'
+import { showBoard } from '@/areas/houses/flows/board'
 import { floorText, parseFloor } from '@/areas/houses/rules/roomNumbers'
 import { useSubmit } from '@/components/form/useSubmit'
 import { useRecord } from '@/components/frame/useRecord'
 import { confirm } from '@/components/overlay/dialogs'
 import { toast, withLoading } from '@/core/feedback'
-import { open, relaunch } from '@/core/navigation'
+import { open } from '@/core/navigation'
 import { isOk, okReply, type Envelope } from '@/core/request'
 
 type BatchAction = '启用' | '禁用' | '删除'
@@ -134,7 +135,7 @@ export function useRoomBoard(buildingProjectId: string, firstBuildingId = '') {
         if (!isProjectsLast) return send(request, '删除成功')
         if (!(await okReply(request))) return false
         toast('删除成功')
-        relaunch('pages/house/index/index')
+        showBoard()
         return true
       },
     })
