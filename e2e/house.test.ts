@@ -222,7 +222,7 @@ test('a house and a room of one are reserved at the rents that a colleague has j
     await visitHouse(app, view(room.home.id))
     const offer = screen.locator('.person', { hasText: type === HouseType.whole ? '暂无' : `${room.name}间 暂无` })
     await expect(offer).toBeVisible()
-    room.price = 432_100
+    Object.assign(room, { price: 432_100, terms: { ...room.terms, rentSchemeList: [] } })
     // Until then the reply from before is taken again.
     await page.waitForTimeout(1600)
     await offer.getByRole('button', { name: '预定' }).click()
