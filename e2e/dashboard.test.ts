@@ -85,7 +85,7 @@ for (const [group, codes] of Object.entries(dashboardGroup)) {
       const card = cardAt(app, code)
       let [button] = btnList
       async function compare(options: typeof option, basis: 'skip' | 'remainingSkip' = 'skip') {
-        for (const { valueCode, label, [basis]: skip } of options) {
+        for (const { valueCode, label, skip: usual, [basis]: skip = usual } of options) {
           await bringIntoSight(card)
           const cell = card.locator(`[data-figure="${valueCode}"] .cell`)
           const shown = (await cell.locator('b').innerText()).replace(/^[+-]/, '')

@@ -20,6 +20,8 @@ test('signs a year from the 10th with a free week and a monthly fee, and bills i
   await row('房源地址').click()
   await screen.getByPlaceholder('房源编号/房源地址').fill('翠苑三区1栋2单元1301室')
   await press('确定')
+  await told('未选择房源，按“翠苑三区1栋2单元1301室”登记？')
+  await press('确认')
   await expect(screen.getByText('该地址未关联系统内的房源')).toBeVisible()
   await row('房源地址').click()
   await screen.locator('.sheet li').first().click()

@@ -1,5 +1,9 @@
 // A list that is worked out, and what people did to it. Only their changes are kept: the list itself is asked for anew,
-// and the changes are laid on top of whatever it is by then.
+// and the changes are laid on top of whatever it is by then. Say that water costs 10, and somebody makes it 7:
+// - By then it is 12: people decide whether their 7 holds (`open`).
+// - Another water of 7 stood `beside` it, and one of 7 is left: that is the other one, so the line that was changed has gone.
+// - Water isn't charged any more, and people keep their 7 all the same: it `outlives` its line, and holds should that come again.
+// - There was no water, somebody has added 7, and then 10 is worked out: 7 alone is charged where it `standsForKind`, else both.
 
 /** A line was changed (both), struck out (`on` alone) or added (`to` alone). */
 export interface Change<Line> {

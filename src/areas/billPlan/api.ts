@@ -33,7 +33,7 @@ export interface PlanBill {
   totalAmount: Fen
   feeDirection?: FeeDirection
   billDetails: PlanLine[]
-  /** Only in a save, like the next: 1 when it has been paid already. */
+  /** Only in a save, as `couponInfo` is: 1 when it has been paid already. */
   isDealWith?: 0 | 1
   couponInfo?: { couponReceiveIdList: string[]; deductionAmount: Fen }
 }

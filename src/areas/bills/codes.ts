@@ -7,7 +7,7 @@ export type Closing = Exclude<keyof typeof BillStatus, 'unsettled' | 'settled'>
 export type ClosedStatus = (typeof BillStatus)[Closing]
 
 export const billStates: StateLooks<BillStatus> = {
-  [BillStatus.unsettled]: { text: '未结算', tone: 'overdue' },
+  [BillStatus.unsettled]: { text: '未结算', tone: 'due' },
   [BillStatus.settled]: { text: '已结算', tone: 'let' },
   [BillStatus.badDebt]: { text: '坏账', tone: 'overdue' },
   [BillStatus.void]: { text: '已作废', tone: 'off' },

@@ -114,10 +114,10 @@ export interface ContractInfo {
   signType: number
   internalComment?: string
   lableList: string[]
-  /** Of tenants' contracts, like the next. */
+  /** Of tenants' contracts, as `vacantDay` is. */
   isAllowApplyInvoice?: number
   vacantDay?: number
-  /** Of owners' contracts, like the next, which is "YYYY-MM-DD". */
+  /** Of owners' contracts, as `deliveryTime` is. */
   rentalTypeList?: number[]
   deliveryTime?: Day
 }

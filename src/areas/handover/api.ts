@@ -11,7 +11,7 @@ export interface HandoverLine {
   unitPrice?: Fen
   comment?: string
   fileDTOList?: FileRecord[]
-  /** Only in requests, like the next two. */
+  /** Only in requests, as `rmFileIds` and `sort` are. */
   fileIds?: string[]
   rmFileIds?: string[]
   sort?: number

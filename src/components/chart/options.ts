@@ -45,7 +45,8 @@ function roundOption(chart: RoundChart, colors: string[], hidden: ReadonlySet<nu
       ...tooltip,
       formatter(point) {
         const { name, value, legend } = shown[[point].flat()[0]!.dataIndex]!
-        return legend ?? `${name}  ${format(value)}`
+        // On one line it could be wider than the ring, and would be cut off.
+        return [name, ...(legend?.slice(name.length).match(/[^(), ]+/g) ?? [format(value)])].join('\n')
       },
     },
     series: [

@@ -12,8 +12,6 @@ test.each<[BarLayout, number, number, string]>([
   ['listed', 1, 2, '||1'],
   ['listed', 5, 2, '|543|21'],
   ['listed', 6, 2, '56|43|21'],
-  ['short', 4, 1, '|432|1'],
-  ['short', 5, 1, '45|32|1'],
 ])('%s, %i operations, %i of them large: %s', (layout, count, large, expected) => {
   const operations = Array.from({ length: count }, (_, index) => ({ name: `${index + 1}`, sort: index + 1 }))
   const given = layout === 'sorted' ? operations.toReversed() : operations

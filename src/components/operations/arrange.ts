@@ -25,10 +25,9 @@ export interface Arranged<Item> {
 
 /** With more than `limit` operations only `shown` of them stay on the bar. */
 const layouts = {
-  sorted: () => ({ limit: 4, shown: 4 }),
-  listed: () => ({ limit: 5, shown: 4 }),
-  short: (large: number) => ({ limit: large + 3, shown: 3 }),
-  three: () => ({ limit: 3, shown: 3 }),
+  sorted: { limit: 4, shown: 4 },
+  listed: { limit: 5, shown: 4 },
+  three: { limit: 3, shown: 3 },
 }
 
 /** "sorted" goes by `sort`; the others keep the order of the list, the most important first. */
@@ -42,7 +41,7 @@ export function arrange<Item extends Operation>(
   layout: BarLayout,
   large = 2,
 ): Arranged<Item> {
-  const { limit, shown } = layouts[layout](large)
+  const { limit, shown } = layouts[layout]
   const ordered =
     layout === 'sorted' ? operations.toSorted((one, other) => (one.sort ?? 0) - (other.sort ?? 0)) : operations
   const visible = ordered.length > limit ? ordered.slice(0, shown) : ordered

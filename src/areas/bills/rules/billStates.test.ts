@@ -33,9 +33,9 @@ it('shows settled bills newest first, and a chip leaves that order', () => {
 })
 
 it.each([
-  [{ feeDirection: 1, notOccurredMoney: 100 }, '待收款', 'overdue'],
+  [{ feeDirection: 1, notOccurredMoney: 100 }, '待收款', 'due'],
   [{ feeDirection: 2, notOccurredMoney: 0 }, '已付款', 'let'],
-  [{ feeStatus: '待付款' }, '待付款', 'overdue'],
+  [{ feeStatus: '待付款', overdueDays: 1 }, '待付款', 'overdue'],
   [{ billStatus: 1, feeStatus: '已收款' }, '已收款', 'let'],
   [{ billStatus: 9, feeDirection: 1, notOccurredMoney: 100 }, '已作废', 'off'],
 ] as const)('a fee line of which is told %o reads %s', (line, text, tone) =>

@@ -4,20 +4,26 @@ import type { FeeLineEntry } from '../api/desk'
 import { BillScene, billStates, BillStatus, BillSubStatus } from '../codes'
 import { directionWord, signed } from './amounts'
 
-type Line = Partial<Pick<FeeLineEntry, 'billStatus' | 'notOccurredMoney' | 'feeStatus' | 'feeDirection'>>
+type Line = Partial<
+  Pick<FeeLineEntry, 'billStatus' | 'notOccurredMoney' | 'feeStatus' | 'feeDirection' | 'overdueDays'>
+>
 
-export function billLook({ billStatus, billStatusName, sceneStatus, notOccurredMoney }: BillEntry): StateLook {
+/** Only what is late is as red as a debt. */
+const openLook = (text: string, overdueDays = 0): StateLook => ({ tone: overdueDays ? 'overdue' : 'due', text })
+
+export function billLook(bill: BillEntry): StateLook {
+  const { billStatus, billStatusName, sceneStatus, notOccurredMoney, overdueDays } = bill
   if (billStatus !== BillStatus.unsettled) return stateLook(billStates, billStatus, billStatusName)
-  if (sceneStatus === BillScene.underWay) return { tone: 'due', text: '付款中' }
-  return stateLook(billStates, billStatus, `待${directionWord(notOccurredMoney)}`)
+  if (sceneStatus === BillScene.underWay) return openLook('付款中')
+  return openLook(`待${directionWord(notOccurredMoney)}`, overdueDays)
 }
 
 /** A line may be settled while its bill isn't. Not every gateway tells of that bill, nor more of the line than its amounts. */
-export function lineLook({ billStatus, notOccurredMoney, feeStatus, feeDirection }: Line): StateLook {
+export function lineLook({ billStatus, notOccurredMoney, feeStatus, feeDirection, overdueDays }: Line): StateLook {
   if (billStatus && billStatus !== BillStatus.unsettled) return stateLook(billStates, billStatus, feeStatus)
   const text = feeStatus || `${notOccurredMoney ? '待' : '已'}${directionWord(signed(feeDirection, 1))}款`
   const own = /^已[收付]/.test(text) ? BillStatus.settled : text.startsWith('待') ? BillStatus.unsettled : billStatus
-  return stateLook(billStates, own, text)
+  return own === BillStatus.unsettled ? openLook(text, overdueDays) : stateLook(billStates, own, text)
 }
 
 /** The states of a house's or contract's bills, as its list narrows to them. */

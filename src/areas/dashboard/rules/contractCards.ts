@@ -1,6 +1,8 @@
 import { ListedState } from '@/areas/ownerContracts/codes'
+import { listedStates } from '@/areas/ownerContracts/rules/list'
 import { SignatureWait, SigningKind, TenantStatus } from '@/areas/tenantContracts/codes'
-import { QUITS, UNSETTLED, type ContractListQuery } from '@/areas/tenantContracts/rules/list'
+import { QUITS, UNSETTLED, stateChoices, type ContractListQuery } from '@/areas/tenantContracts/rules/list'
+import type { StateTone } from '@/core/codes'
 import { cell, late, periods, soon, to, type CardDefinition, type Definitions, type Skip } from './card'
 import { ownerDeals, tenantDeals } from './houseCards'
 
@@ -11,18 +13,21 @@ interface Side {
   party: string
   mark: ['mk_contract_renter'] | ['mk_contract_owner']
   list(query?: Narrowing): Skip
+  states: readonly { value: number; tone: StateTone }[]
   deals(status?: number, terminateTypeList?: number): Skip
 }
 const tenants: Side = {
   party: '租客',
   mark: ['mk_contract_renter'],
   list: query => to('pages/contract/tenant/index', query),
+  states: stateChoices(false),
   deals: tenantDeals,
 }
 const owners: Side = {
   party: '业主',
   mark: ['mk_contract_owner'],
   list: query => to('pages/ownerContract/index', query),
+  states: listedStates,
   deals: ownerDeals,
 }
 
@@ -99,6 +104,10 @@ const rates = ({ party, mark, deals }: Side): CardDefinition => ({
   tips: [],
 })
 
+/** Those in one state, in the colour that their list gives it. */
+const standing = ({ list, states }: Side, type: number, label: string, valueCode: string) =>
+  cell(label, valueCode, list({ type }), { className: states.find(({ value }) => value === type)?.tone })
+
 const toSign = ({ party, mark, list }: Side): CardDefinition => ({
   name: `${party}待签字`,
   icon: 'signature',
@@ -126,11 +135,11 @@ export const contractCards: Definitions<'contract'> = {
     titleParams: tenants.list(),
     unitStr: '单位(份)',
     option: [
-      cell('在租中', 'inRent', tenants.list({ type: TenantStatus.let }), { className: 'let' }),
-      cell('待签字', 'toBeSign', tenants.list({ type: TenantStatus.toSign }), soon),
-      cell('即将搬入', 'moveIn', tenants.list({ type: TenantStatus.movingIn })),
-      cell('即将搬出', 'moveOut', tenants.list({ type: TenantStatus.movingOut }), soon),
-      cell('到期未退', 'expired', tenants.list({ type: TenantStatus.expired }), late),
+      standing(tenants, TenantStatus.let, '在租中', 'inRent'),
+      standing(tenants, TenantStatus.toSign, '待签字', 'toBeSign'),
+      standing(tenants, TenantStatus.movingIn, '即将搬入', 'moveIn'),
+      standing(tenants, TenantStatus.movingOut, '即将搬出', 'moveOut'),
+      standing(tenants, TenantStatus.expired, '到期未退', 'expired'),
       cell('退租待结账', 'unsettlement', tenants.list({ type: UNSETTLED }), soon),
     ],
     tips: ['租客合同此刻的状态。', '在租中包含即将搬入、即将搬出和到期未退的合同。'],
@@ -143,10 +152,10 @@ export const contractCards: Definitions<'contract'> = {
     titleParams: owners.list(),
     unitStr: '单位(份)',
     option: [
-      cell('合约中', 'inRent', owners.list({ type: ListedState.inForce }), { className: 'let' }),
-      cell('待签字', 'toBeSign', owners.list({ type: ListedState.toSign }), soon),
-      cell('即将到期', 'moveOut', owners.list({ type: ListedState.endsSoon }), soon),
-      cell('已到期', 'expired', owners.list({ type: ListedState.expired }), late),
+      standing(owners, ListedState.inForce, '合约中', 'inRent'),
+      standing(owners, ListedState.toSign, '待签字', 'toBeSign'),
+      standing(owners, ListedState.endsSoon, '即将到期', 'moveOut'),
+      standing(owners, ListedState.expired, '已到期', 'expired'),
     ],
     tips: ['业主合同此刻的状态。', '合约中包含即将到期和已到期未退的合同。'],
   },

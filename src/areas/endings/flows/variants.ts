@@ -56,7 +56,7 @@ export const editWith = <Line extends WithSubject>(editor: FeeEditor<Line>, line
   index === undefined ? addFeeLines(editor, lines) : changeFeeLine(editor, lines, index)
 
 const editStayLines: QuitVariant['editLines'] = async (lines, index, { operate }) =>
-  (await editWith(checkOutLineEditor({ operate, nocheck: true }), lines.map(toStayLine), index))?.map(fromStayLine)
+  (await editWith(checkOutLineEditor({ operate }), lines.map(toStayLine), index))?.map(fromStayLine)
 
 const methodAndDay = ['paymentMethod', 'practicalTime'] as const
 const usualParts = ['type', 'dayOfType', 'payDay', 'files'] as const

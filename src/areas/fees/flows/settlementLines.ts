@@ -185,8 +185,8 @@ export function ownerQuitLineEditor(quiteDate?: DateValue): FeeEditor<QuitFeeLin
   }
 }
 
-/** The lines of a check-out; `nocheck` leaves out the switch that settles a line at once. */
-export function checkOutLineEditor({ operate = allRights, nocheck = false } = {}): FeeEditor<CheckOutLine> {
+/** The lines of a check-out. */
+export function checkOutLineEditor({ operate = allRights } = {}): FeeEditor<CheckOutLine> {
   return {
     route: 'pages/checkin/addExpenseAccount',
     titles: ['添加费用', '修改费用'],
@@ -210,7 +210,6 @@ export function checkOutLineEditor({ operate = allRights, nocheck = false } = {}
           ...dayLimits(),
           required: !stored || Boolean(stored.beginTime && stored.endTime),
         }),
-        { prop: 'isOccur', name: '本次结清', type: 'toggle', isShow: !nocheck },
       ]
     },
   }

@@ -30,7 +30,9 @@ export function useDoorOpening(errand: Errand) {
   const linkTo = useLockLink()
 
   async function open(target: OpenLockDoorTarget): Promise<void> {
-    const choice = await openPopup(OpenLockDoor, { doors: doorsOf(target, isInspection), allowed: allowed.value ?? [] })
+    const address = wholeAddress(target)
+    const doors = doorsOf(target, isInspection)
+    const choice = await openPopup(OpenLockDoor, { address, doors, allowed: allowed.value ?? [] })
     if (!choice) return
     const { houseId, doorLockId, brand } = choice.door
     const query = { bizType: purposes[errand], checkWorkorder: 1, houseId } as const
@@ -40,7 +42,7 @@ export function useDoorOpening(errand: Errand) {
       const access = await withLoading(takeAccess({ ...query, pwdType: PwdType.temporary }), '获取临时密码中...')
       if (!access) return
       const end = formatMoment(access.endTime)
-      await showPassword({ title: '临时密码', pwd: access.pwdContent ?? '', end, address: wholeAddress(target) })
+      await showPassword({ title: '临时密码', pwd: access.pwdContent ?? '', end, address })
     } else if (brand === Brand.lumio || !tellsOfLocks) await unlockOverBluetooth(linkTo, query)
     else if (!doorLockId) toast('房源未绑定门锁')
     else toast(lockCan(brand, 'needsMiniProgram') ? MINI_PROGRAM_ONLY : '此门锁不支持蓝牙开门')

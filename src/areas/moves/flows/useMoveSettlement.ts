@@ -64,7 +64,7 @@ export interface MoveSettlementOptions {
   mayCarry: boolean
   /** It carries over unless somebody says otherwise. */
   carries?: boolean
-  /** Silent, like the next. */
+  /** Silent, as `settle` is. */
   preview: Preview
   /** Where a preview settles the lines first, without a carry-over. */
   settle?: Preview

@@ -68,7 +68,7 @@ export interface ContractRoom extends Resident {
   houseAlias?: string
   fullAddress: string
   roomName: string
-  /** Its share of the contract's, like the next. */
+  /** Its share of the contract's, as `deposit` is. */
   price: Fen
   deposit?: Fen
   /** What it is offered for, where the gateway tells. */

@@ -36,7 +36,7 @@ type NotEdited = 'customerType' | 'isSelectTalent' | 'togetherList' | 'managerLi
 export interface SignerEdit extends Omit<Signer, NotEdited | 'payablePrice' | 'subsidyPrice'> {
   /** The signer's, like that of the next endpoint. */
   id: string
-  /** Of a person, like the next; null where there is none. */
+  /** Of a person, as `subsidyPrice` is; null where there is none. */
   payablePrice?: Fen | null
   subsidyPrice?: Fen | null
   picVideoList: FileRecord[]

@@ -296,7 +296,7 @@ export interface ContractRecord
   signTime: Stamp
   predictBeginTime?: Stamp
   predictEndTime?: Stamp
-  /** Like the next, on unless the record says otherwise, and it may not say. */
+  /** On unless the record says otherwise, and it may not say. So is `isUseBook`. */
   isProduceRentDeposit?: 0 | 1
   isUseBook?: 0 | 1
   /** An approval may not tell it. */

@@ -180,6 +180,8 @@ export function rentOf(form: Settled, sources: RentSources, rules: RentRules): R
         if (!reservation) return proposed()
         const { agreePrice, agreePeriodMonth, leaseDiscountSchemeId } = reservation
         const discount = showsDiscount && !frameworkId ? reservedDiscount(reservation) : undefined
+        // It was promised for the contract to come, so it is taken off what the houses are offered for by now. The rent of the
+        // reservation itself is the one without it.
         if (discount) return lessBy(discount, leaseDiscountSchemeId)
         return agreePrice && holds({ periodMonth: agreePeriodMonth }) ? agreedAt(agreePrice) : plain(listed)
       }
