@@ -10,7 +10,6 @@ const grownTogether = new Set(
     approvals reservations
     approvals tenantContracts
     approvals workOrders
-    billPlan tenantContracts
     bills fees
     bills houses
     bills tenantContracts

@@ -19,6 +19,13 @@ export const pick = <Whole extends object, Key extends keyof Whole>(
   keys: readonly Key[],
 ): Pick<Whole, Key> => Object.fromEntries(keys.map(key => [key, whole[key]])) as Pick<Whole, Key>
 
+/** 0 is a value. */
+export const isFilled = (value: unknown) => (Array.isArray(value) ? value.length > 0 : (value ?? '') !== '')
+
+/** The fields that have a value. */
+export const filledOf = <Fields extends object>(fields: Fields): Partial<Fields> =>
+  Object.fromEntries(Object.entries(fields).filter(([, value]) => isFilled(value))) as Partial<Fields>
+
 /** The fields in which an edited copy differs from what it was made of. */
 export const editsIn = <Whole extends object>(edited: Whole, before: NoInfer<Whole>): Partial<Whole> =>
   pick(

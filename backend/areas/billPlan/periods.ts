@@ -1,5 +1,5 @@
 import type { PlanTerms, RentStage, ScatteredPeriod } from '@/areas/billPlan/api'
-import { Scattered } from '@/areas/billPlan/codes'
+import { PAID_AT_ONCE, Scattered } from '@/areas/billPlan/codes'
 import {
   addDays,
   earlier,
@@ -10,7 +10,6 @@ import {
   monthsOf,
 } from '@/areas/billPlan/rules/dates'
 import { waivedRent } from '@/areas/billPlan/rules/stages'
-import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import type { Fen } from '@/core/money'
 import { fail } from '../../context'
 

@@ -1,11 +1,11 @@
 // What the other areas do with bills.
+import { PAID_AT_ONCE } from '@/areas/billPlan/codes'
 import { daysBetween } from '@/core/date'
 import { feeSubjectTag } from '@/core/dictionaries'
 import type { Fen } from '@/core/money'
 import { BillStatus, FlowStatus, type FeeDirection } from '@/areas/bills/codes'
 import { signed, sumOf } from '@/areas/bills/rules/amounts'
 import { payMethodTag } from '@/areas/fees/rules/payment'
-import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import { addDays, addMonths } from '../../clock'
 import { fail } from '../../context'
 import { dictionaryEntries, feeSubjectGroups } from '../../core/dictionaries'

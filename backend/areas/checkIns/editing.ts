@@ -1,3 +1,4 @@
+import { PAID_AT_ONCE } from '@/areas/billPlan/codes'
 import {
   addCheckInPerson,
   editCheckIn,
@@ -10,7 +11,6 @@ import { MONTHLY, PersonRole } from '@/areas/checkIns/codes'
 import { timeOfDay } from '@/areas/checkIns/rules/person'
 import { runsWithStay } from '@/areas/checkIns/rules/record'
 import { editOtherFee } from '@/areas/fees/api'
-import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import { update } from '@/core/copy'
 import { daysBetween, formatDate, formatDay, formatPeriod } from '@/core/date'
 import { requireAmount } from '../../checks'

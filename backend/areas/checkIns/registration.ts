@@ -1,4 +1,5 @@
 import type { ConfirmedPlan } from '@/areas/billPlan/api'
+import { PAID_AT_ONCE } from '@/areas/billPlan/codes'
 import { monthsOf } from '@/areas/billPlan/rules/dates'
 import {
   addCheckIn,
@@ -16,7 +17,6 @@ import { WHOLE_SHARE } from '@/areas/fees/codes'
 import { HandoverScene } from '@/areas/handover/codes'
 import { feesOfPlan, planOfFees } from '@/areas/checkIns/rules/stayFees'
 import { TemplateType } from '@/areas/signing/codes'
-import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import { formatDate } from '@/core/date'
 import { feeSubjectTag } from '@/core/dictionaries'
 import { requireAmount, withRight } from '../../checks'

@@ -1,11 +1,12 @@
 // A quit in each state, and a contract for each reason why a step is refused.
 import { AuditStatus } from '@/areas/approvals/codes'
+import { PAID_AT_ONCE } from '@/areas/billPlan/codes'
 import type { QuitRequest } from '@/areas/endings/api'
 import { Handling, QuitType } from '@/areas/endings/codes'
 import { OwnerMode } from '@/areas/ownerContracts/codes'
 import { followTerm, newSplit } from '@/areas/ownerContracts/rules/split'
 import { AccountKind } from '@/areas/people/codes'
-import { AMOUNT_OF_ITS_OWN, ContractModel, PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
+import { AMOUNT_OF_ITS_OWN, ContractModel } from '@/areas/tenantContracts/codes'
 import { formatDate } from '@/core/date'
 import { addDays, addMonths, at, HOUR, today } from '../../clock'
 import type { Store } from '../../store'

@@ -1,3 +1,4 @@
+import { PAID_AT_ONCE } from '@/areas/billPlan/codes'
 import type { RentScheme } from '@/areas/houses/api/houses'
 import { BasePriceType, PriceMode, SchemeRule } from '@/areas/houses/codes'
 import {
@@ -11,7 +12,6 @@ import {
   WHOLE,
   type Prices,
 } from '@/areas/houses/rules/prices'
-import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import { filled } from '@/areas/houses/rules/records'
 import { parseDate } from '@/core/date'
 import type { Fen } from '@/core/money'

@@ -1,3 +1,4 @@
+import { PAID_AT_ONCE } from '@/areas/billPlan/codes'
 import { endOfLength, freeLength, lengthOf, monthsOf } from '@/areas/billPlan/rules/dates'
 import { isCentralized } from '@/areas/houses/rules/identity'
 import {
@@ -17,7 +18,7 @@ import {
   type DynamicPriceQuery,
 } from '@/areas/tenantContracts/api/drafting'
 import { sumChosenHouses } from '@/areas/tenantContracts/api/houses'
-import { ContractModel, PAID_AT_ONCE, SigningKind } from '@/areas/tenantContracts/codes'
+import { ContractModel, SigningKind } from '@/areas/tenantContracts/codes'
 import type { OwnerTimeLimit } from '@/areas/tenantContracts/rules/term'
 import { addDays } from '@/areas/billPlan/rules/dates'
 import { formatDate, parseDate } from '@/core/date'

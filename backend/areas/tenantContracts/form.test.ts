@@ -1,7 +1,7 @@
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { loadEmployee } from '@/areas/accounts/flows/employee'
-import { FreePosition, Scattered } from '@/areas/billPlan/codes'
+import { FreePosition, PAID_AT_ONCE, Scattered } from '@/areas/billPlan/codes'
 import { CheckInStatus } from '@/areas/checkIns/codes'
 import { addDays, endOfWholeMonths } from '@/areas/billPlan/rules/dates'
 import { AmountRule, FeeBearer } from '@/areas/fees/codes'
@@ -22,7 +22,6 @@ import {
   AMOUNT_OF_ITS_OWN,
   CONTRACT_NUMBER,
   ContractModel,
-  PAID_AT_ONCE,
   PriceFloor,
   SigningKind,
 } from '@/areas/tenantContracts/codes'
@@ -31,7 +30,6 @@ import { useContractForm, type ContractDraft } from '@/areas/tenantContracts/flo
 import { fromView, type ContractForm } from '@/areas/tenantContracts/rules/convert'
 import { keptEnd, priceFloor } from '@/areas/tenantContracts/rules/decisions'
 import { modeOf, type SignedReservation } from '@/areas/tenantContracts/rules/entry'
-import { filledOf } from '@/areas/tenantContracts/rules/people'
 import { draftQuery } from '@/areas/tenantContracts/rules/planQueries'
 import { PeriodMode } from '@/areas/tenantContracts/rules/periods'
 import { DynamicPricing } from '@/areas/tenantContracts/rules/rent'
@@ -46,7 +44,7 @@ import { problemOf } from '@/components/configured/columns'
 import { typedIn } from '@/components/form/typed'
 import { isRestored, useKeptDraft } from '@/components/form/useDraft'
 import { notice } from '@/components/overlay/dialogs'
-import { copyOf, pick } from '@/core/copy'
+import { copyOf, filledOf, pick } from '@/core/copy'
 import type { FileRecord } from '@/core/api/files'
 import { toastText } from '@/core/feedback'
 import { formatDate, getNowDay, parseDate } from '@/core/date'

@@ -73,8 +73,6 @@ export const ContractOperation = {
 } as const
 export type ContractOperation = CodeOf<typeof ContractOperation>
 
-/** As `periodMonth`: the whole rent is paid at once. */
-export const PAID_AT_ONCE = 99
 /** As `depositMonth`: the deposit is an amount of its own, not a number of rents. */
 export const AMOUNT_OF_ITS_OWN = 90
 

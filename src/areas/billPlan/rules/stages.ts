@@ -1,6 +1,6 @@
 import { addMonthsWithinMonth as addMonths, daysBetween, getMonthDays } from '@/core/date'
 import { formatYuan, type Fen } from '@/core/money'
-import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
+import { PAID_AT_ONCE } from '../codes'
 import { update } from '@/core/copy'
 import type { RentStage } from '../api'
 import { addDays, earlier, later, type Length } from './dates'

@@ -1,7 +1,7 @@
+import { PAID_AT_ONCE } from '@/areas/billPlan/codes'
 import type { CheckInFee } from '@/areas/fees/api'
 import { CertificateKind } from '@/areas/people/codes'
 import type { IdentityPhotos, PhotoSlot } from '@/areas/people/rules/photos'
-import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import type { FormRule, FormRules } from '@/components/form/useForm'
 import { normalizeCertificateNo, validateCertificateNo } from '@/core/certificate'
 import { formatDate } from '@/core/date'

@@ -1,5 +1,5 @@
+import { PAID_AT_ONCE } from '@/areas/billPlan/codes'
 import { OwnerMode } from '@/areas/ownerContracts/codes'
-import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import type { RoomDoorLock, RoomMeter } from '../api/board'
 import type { RoomStay, RoomSummary } from '../api/view'
 import { formatPeriod } from '@/core/date'

@@ -12,11 +12,10 @@ import {
   withoutFormerPapers,
   type IdentityPhotos,
 } from '@/areas/people/rules/photos'
-import { filledOf } from '@/areas/tenantContracts/rules/people'
 import { identityOf } from '@/areas/tenantContracts/rules/record'
 import type { FileRecord } from '@/core/api/files'
 import { normalizeCertificateNo } from '@/core/certificate'
-import { copyOf, pick, update, withEmptied } from '@/core/copy'
+import { copyOf, filledOf, pick, update, withEmptied } from '@/core/copy'
 import type { OwnerEdit } from '../api/operations'
 import type { OwnerSigner, OwnerView } from '../api/record'
 import { emptyOwner, isCompany } from './record'

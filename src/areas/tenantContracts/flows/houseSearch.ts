@@ -1,11 +1,11 @@
 import { searchHouse } from '@/areas/houses/api/houses'
 import { SearchPurpose } from '@/areas/houses/codes'
 import type { HouseSearchOptions } from '@/areas/houses/rules/houseSearch'
+import { filledOf } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { isOk, okReply } from '@/core/request'
 import { listHousesByIds } from '../api/houses'
 import type { ContractHouse } from '../api/record'
-import { filledOf } from '../rules/people'
 
 /** The search for a contract's house; an address without one will do. */
 export const contractHouseSearch = {

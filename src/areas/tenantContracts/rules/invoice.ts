@@ -1,7 +1,6 @@
-import { pick } from '@/core/copy'
+import { filledOf, pick } from '@/core/copy'
 import type { FieldSetting } from '@/core/fieldConfig'
 import type { InvoiceInfo } from '../api/record'
-import { filledOf } from './people'
 
 export type InvoiceSettings = Partial<Record<keyof InvoiceInfo, FieldSetting>>
 

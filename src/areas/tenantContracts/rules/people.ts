@@ -3,7 +3,7 @@ import type { EnterpriseMember, Member, MemberAccount, RiskQuery } from '@/areas
 import { accountFields } from '@/areas/people/rules/details'
 import { photoSchemes, photosFromFiles, type IdentityPhotos, type PhotoSlot } from '@/areas/people/rules/photos'
 import { validateCertificateList, validateCertificateNo } from '@/core/certificate'
-import { pick } from '@/core/copy'
+import { filledOf, isFilled, pick } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import { isRequired, isShown, type FieldSetting } from '@/core/fieldConfig'
 import { isGoodPhone } from '@/core/phone'
@@ -46,8 +46,6 @@ export function riskQueryOf(signer: Signer, deptId: string): RiskQuery {
   const born = formatDate(birthday)
   return { nationality, province, city, deptId, gender, birthday: born ? `${born}T00:00:00.000Z` : null, certificateNo }
 }
-
-const isFilled = (value: unknown) => (Array.isArray(value) ? value.length > 0 : (value ?? '') !== '')
 
 /** What a co-resident lacks first, of what their form asks for; empty when nothing. */
 export function coResidentFailure(
@@ -186,10 +184,6 @@ export function switchCustomerType(
     ...cache[to],
   }
 }
-
-/** The fields that have a value; 0 is one. */
-export const filledOf = <Fields extends object>(fields: Fields): Partial<Fields> =>
-  Object.fromEntries(Object.entries(fields).filter(([, value]) => isFilled(value))) as Partial<Fields>
 
 /** A stored account is taken as a whole, and only where it has a number. */
 export const accountPatch = (account: MemberAccount = {}): MemberAccount =>

@@ -1,11 +1,10 @@
 import type { RentStage, ScatteredPeriod } from '@/areas/billPlan/api'
-import { Scattered } from '@/areas/billPlan/codes'
+import { PAID_AT_ONCE, Scattered } from '@/areas/billPlan/codes'
 import { addDays, earlier, endOfLength, freeLength, later, lengthUnits } from '@/areas/billPlan/rules/dates'
 import { pick } from '@/core/copy'
 import { beforeMonths, nextMonths } from '@/core/date'
 import type { Fen } from '@/core/money'
 import { getOptionLabel } from '@/core/options'
-import { PAID_AT_ONCE } from '../codes'
 import {
   canGenerateRentalPeriod,
   getScatteredAfterBeginTime,

@@ -1,6 +1,7 @@
+import { PAID_AT_ONCE } from '@/areas/billPlan/codes'
 import type { HouseEntry, RentScheme } from '@/areas/houses/api/houses'
 import { formatMoney, toFen, toYuan, type Fen } from '@/core/money'
-import { AMOUNT_OF_ITS_OWN, PAID_AT_ONCE, PriceFloor } from '../codes'
+import { AMOUNT_OF_ITS_OWN, PriceFloor } from '../codes'
 import { calculatePrice, type Discount } from './leaseDiscount'
 
 export const DynamicPricing = { off: 1, on: 2 } as const

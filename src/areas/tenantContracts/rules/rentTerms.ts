@@ -1,6 +1,7 @@
+import { PAID_AT_ONCE } from '@/areas/billPlan/codes'
 import { formatYuan, type Fen } from '@/core/money'
 import { orDash } from '@/core/text'
-import { AMOUNT_OF_ITS_OWN, PAID_AT_ONCE } from '../codes'
+import { AMOUNT_OF_ITS_OWN } from '../codes'
 
 /** What is paid ahead: "押1付3", or "押1500元付1" where the deposit is no number of rents; empty where a record tells neither. */
 export function rentTermsText({

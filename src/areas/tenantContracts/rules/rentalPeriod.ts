@@ -1,7 +1,7 @@
 // The names in this file are given: other programs of the company know these functions and fields by them.
+import { PAID_AT_ONCE } from '@/areas/billPlan/codes'
 import { formatDate, getMonthDays, type DateValue } from '@/core/date'
 import { toYuan, type Fen, type Yuan } from '@/core/money'
-import { PAID_AT_ONCE } from '../codes'
 
 /** How a contract lays out its rent periods: 1 evenly, 2 in stages, 3 with odd periods at its ends. */
 export type RentalPeriodMode = 1 | 2 | 3

@@ -1,4 +1,5 @@
-import { AMOUNT_OF_ITS_OWN, PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
+import { PAID_AT_ONCE } from '@/areas/billPlan/codes'
+import { AMOUNT_OF_ITS_OWN } from '@/areas/tenantContracts/codes'
 import { formatYuan } from '@/core/money'
 import type { ContractSummary } from '../api/records'
 

@@ -1,6 +1,6 @@
 import { reactive, ref, shallowRef } from 'vue'
 import type { RentStage } from '@/areas/billPlan/api'
-import { FreePosition } from '@/areas/billPlan/codes'
+import { FreePosition, PAID_AT_ONCE } from '@/areas/billPlan/codes'
 import { addDays, freeLength, lengthOf, lengthUnits, ownEnd, type Length } from '@/areas/billPlan/rules/dates'
 import {
   changeRent,
@@ -12,7 +12,6 @@ import {
   type StageTerms,
 } from '@/areas/billPlan/rules/stages'
 import { rulingDepartment } from '@/areas/people/flows/ownStaff'
-import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import { withAmount } from '@/areas/tenantContracts/flows/form/usePeriods'
 import { FREE_TIME_LOST } from '@/areas/tenantContracts/flows/form/useTerm'
 import { PeriodMode, scatteredAgain, sideFields, sidesOf, whyNoPeriods } from '@/areas/tenantContracts/rules/periods'

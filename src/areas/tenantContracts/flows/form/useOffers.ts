@@ -1,5 +1,5 @@
 import { listPayPeriodOtherFee } from '@/areas/houses/api/houses'
-import { update } from '@/core/copy'
+import { filledOf, update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { isShown } from '@/core/fieldConfig'
 import type { Fen } from '@/core/money'
@@ -7,7 +7,6 @@ import { isServiceFailure } from '@/core/request'
 import { listLeaseDiscountOptions } from '../../api/drafting'
 import { listHousesByIds } from '../../api/houses'
 import type { ContractHouse } from '../../api/record'
-import { filledOf } from '../../rules/people'
 import type { FormState } from './state'
 
 const silent = { silent: true } as const

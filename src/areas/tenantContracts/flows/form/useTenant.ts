@@ -19,7 +19,7 @@ import { bookingRule } from '@/areas/reservations/rules/decisions'
 import { useDecision } from '@/components/configured/useDecision'
 import { askUntilCome } from '@/components/form/askUntilCome'
 import type { BusinessLicence, IdentityCard } from '@/components/media/recognise'
-import { copyOf, pick, update } from '@/core/copy'
+import { copyOf, filledOf, pick, update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { isRequired } from '@/core/fieldConfig'
 import { isOk, type CallOptions } from '@/core/request'
@@ -33,7 +33,6 @@ import { signerChoices } from '../../rules/defaults'
 import {
   accountPatch,
   companyPatch,
-  filledOf,
   takesPhone,
   memberPatch,
   nothingKnown,

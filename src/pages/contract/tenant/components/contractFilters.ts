@@ -1,5 +1,6 @@
+import { PAID_AT_ONCE } from '@/areas/billPlan/codes'
 import { houseRoomTypeNew } from '@/areas/houses/api/projects'
-import { PAID_AT_ONCE, SigningKind } from '@/areas/tenantContracts/codes'
+import { SigningKind } from '@/areas/tenantContracts/codes'
 import { approvals, choice, labelled, lately, signatureFilter } from '@/areas/tenantContracts/components/listFilters'
 import { quitKinds, type StateChoice } from '@/areas/tenantContracts/rules/list'
 import { all } from '@/components/filter/quickOptions'
