@@ -33,6 +33,8 @@ export interface BillLine {
   isAdded?: boolean
   /** It is a later part of a line that was split. */
   isInstalment?: boolean
+  /** It is for the rooms that joined the contract then, and not for the others (`withJoined`). */
+  joining?: string
   /** Power or water, which is passed on and no income. */
   isOfMeter?: boolean
 }
@@ -57,8 +59,6 @@ export interface Bill {
   cause?: { kind: 'reimbursement' | 'roomChange' | 'quit' | 'workOrder' | 'meter' | 'advance' | 'split'; id: string }
   kind?: BillKind
   roomIds: string[]
-  /** It is for the rooms that joined its contract with this one's id, and not for the others. */
-  joining?: string
   /** As it was typed, for a bill without a room. */
   address?: string
   /** Empty where the payer is no customer. */

@@ -78,10 +78,12 @@ export function billedLines(store: Store, leaver: Leaver, day: number) {
   const ending = endingOf(store, leaver)
   const free = freeSpansOf(store, leaver)
   const lines = store.bills.by('source', id).flatMap(bill => {
-    if (joining !== undefined && (bill.joining ?? null) !== joining) return []
     const before = ending?.openBills.find(open => open.id === bill.id)
     if (ending?.billIds.includes(bill.id) || (bill.closed && !before) || isUnpaidOrder(store, bill)) return []
-    return stateOf(store, bill).lines.map(({ line, occurred, open }) => {
+    const own = stateOf(store, bill).lines.filter(
+      ({ line }) => joining === undefined || (line.joining ?? '') === joining,
+    )
+    return own.map(({ line, occurred, open }) => {
       const [begin, end] = [line.begin ?? bill.begin, line.end ?? bill.end]
       const isPlanned = plannedBillIds.includes(bill.id) && !line.isAdded
       // Days without rent cost nothing, whether they were used or not.

@@ -17,7 +17,7 @@ export interface Leaver {
   deposit: Fen
   plannedBillIds: string[]
   /** Where rooms leave a contract that goes on: with which others they had joined it. Only the bills of those are theirs. */
-  joining?: string | null
+  joining?: string
   /** Only one room leaves the contract, and its ending has this id. Price and deposit are the room's then. */
   rowId?: string
 }

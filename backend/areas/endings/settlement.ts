@@ -92,7 +92,6 @@ export function billSettlement(
     name: kind === 'checkIn' ? '退房结算' : '退租结算',
     ...about,
     kind: BillKind.finalSettlement,
-    joining: joining ?? undefined,
     due: timeOf(request.predictTime) ?? Math.max(day, today(store)),
     // Whoever was to get a refund isn't the one who owes.
     payer: netOf(lines) < 0 ? Object.fromEntries(Object.entries(payee).filter(([, value]) => value)) : undefined,
@@ -105,6 +104,7 @@ export function billSettlement(
       end: timeOf(line.endDate),
       comment: line.comment,
       isOfMeter: Boolean(line.belongingMeterId || line.belongingDeviceType),
+      joining,
     })),
   })
   const settlings = spreadOver(stateOf(store, bill), bill.id)

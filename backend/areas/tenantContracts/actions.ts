@@ -27,7 +27,7 @@ import { diffValues } from '../contracts/values'
 import { claimRoom, ownerObstacles } from '../houses/admission'
 import { logChange } from '../houses/log'
 import { releaseReservation, takeUpReservation } from '../reservations/actions'
-import { forgetJoinings } from './joining'
+import { forgetJoinings, joiningOf } from './joining'
 import { frameworkOf } from './lessees'
 import type { TenantContract, TenantEnd } from './model'
 import { snapshotOf } from './snapshot'
@@ -187,11 +187,12 @@ export function addContractBills(
   empId: string,
 ): void {
   const { id: sourceId, tenantId, roomIds, customerId, begin, end, price, deposit, periodMonth } = contract
-  const joining = contract.joined?.[roomIds[0]!]?.joining
-  const owner = { tenantId, roomIds, customerId, source: 'tenantContract', sourceId, joining } as const
+  const owner = { tenantId, roomIds, customerId, source: 'tenantContract', sourceId } as const
   const bills = plan
     ? addPlannedBills(store, { ...owner, lesseeId: frameworkOf(store, sourceId)?.customerId }, plan, empId)
     : addRentBills(store, { ...owner, begin, end, price, deposit, periodMonth, direction: FeeDirection.receive })
+  const joining = roomIds[0] && joiningOf(contract, roomIds[0])
+  if (joining) for (const line of bills.flatMap(bill => bill.lines)) line.joining = joining
   contract.plannedBillIds.push(...bills.map(({ id }) => id))
 }
 

@@ -13,12 +13,11 @@ export const roomShares = (store: Store, contract: TenantContract, term: 'price'
     contract.roomIds.map(id => contract.joined?.[id]?.[term] ?? anyRoom(store, id)?.price ?? 0),
   )
 
-/** `null`: it is one of those that the contract began with. */
-export const joiningOf = ({ joined }: TenantContract, roomId: string): string | null =>
-  joined?.[roomId]?.joining ?? null
+/** Empty: it is one of those that the contract began with. */
+export const joiningOf = ({ joined }: TenantContract, roomId: string): string => joined?.[roomId]?.joining ?? ''
 
 /** What the rooms pay together that came in one go. */
-export function rentOfJoining(store: Store, contract: TenantContract, joining: string | null): Fen {
+export function rentOfJoining(store: Store, contract: TenantContract, joining: string): Fen {
   const prices = roomShares(store, contract, 'price')
   return contract.roomIds.reduce(
     (sum, id, index) => sum + (joiningOf(contract, id) === joining ? prices[index]! : 0),
@@ -54,5 +53,5 @@ export function withJoined(
 /** The bills are made anew for all rooms together. */
 export function forgetJoinings(store: Store, contract: TenantContract): void {
   contract.joined = undefined
-  for (const bill of store.bills.by('source', contract.id)) bill.joining = undefined
+  for (const line of store.bills.by('source', contract.id).flatMap(bill => bill.lines)) line.joining = undefined
 }
