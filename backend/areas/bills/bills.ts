@@ -41,7 +41,10 @@ export function addBill(store: Store, bill: NewBill): Bill {
     number: `ZD${id.slice(1)}`,
     createTime: store.now(),
     updateTime: store.now(),
-    lines: bill.lines.map((line, index) => ({ exempt: 0, coupon: 0, ...line, id: `${id}l${index + 1}` })),
+    lines: bill.lines.map((line, index) => {
+      const originId = line.originId ?? line.id
+      return { exempt: 0, coupon: 0, ...line, originId, id: `${id}l${index + 1}` }
+    }),
     isLocked: false,
   })
 }
@@ -225,18 +228,18 @@ export function voidBill(store: Store, bill: Bill, empId: string, reason: string
 }
 
 /** Ends what nobody will pay any more: what was paid in part keeps the money, the rest is waived. */
-export function dropBill(store: Store, bill: Bill): void {
+export function dropBill(store: Store, bill: Bill, gaveWay = false): void {
   const { status, lines, isUnderWay } = stateOf(store, bill)
   // Money that is on its way must find its bill.
   if (status !== BillStatus.unsettled || isUnderWay) return
   cancelApproval(store, bill.id)
-  if (lines.every(({ occurred }) => occurred === 0)) bill.closed = 'void'
+  if (lines.every(({ occurred }) => occurred === 0)) Object.assign(bill, { closed: 'void', gaveWay })
   else for (const { line, open } of lines) line.exempt += open
   touch(store, bill)
 }
 
-export function dropOpenBills(store: Store, sourceId: string): void {
-  for (const bill of store.bills.by('source', sourceId)) dropBill(store, bill)
+export function dropOpenBills(store: Store, sourceId: string, gaveWay = false): void {
+  for (const bill of store.bills.by('source', sourceId)) dropBill(store, bill, gaveWay)
 }
 
 /** Points a record at another customer, who takes over what is open of its bills. */

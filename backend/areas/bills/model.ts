@@ -31,6 +31,8 @@ export interface BillLine {
   comment?: string
   /** It came into a bill of a contract's terms, and is none of them. */
   isAdded?: boolean
+  /** The line from which it was split or taken over. */
+  originId?: string
   /** It is a later part of a line that was split. */
   isInstalment?: boolean
   /** It is for the rooms that joined the contract then, and not for the others (`withJoined`). */
@@ -86,9 +88,17 @@ export interface Bill {
   /** The payment that is under way for it; nothing else settles it meanwhile. */
   paymentId?: string
   closed?: Closing
+  /** It is void because a settlement or another bill has taken over what it asked for. */
+  gaveWay?: boolean
   closeReason?: string
   urges?: { time: number; empId: string; channels: UrgeChannel[] }[]
   events?: BillEvent[]
+}
+
+/** The line that a reading or the fee of an order has made. */
+export interface Charge {
+  billId: string
+  lineId: string
 }
 
 /** What a flow does to one line; without sign. It names subject and direction itself, as a void flow may outlive the line. */

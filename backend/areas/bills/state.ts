@@ -7,7 +7,7 @@ import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import type { Fen } from '@/core/money'
 import { DAY, today } from '../../clock'
 import type { Store } from '../../store'
-import type { Bill, BillLine, Flow } from './model'
+import type { Bill, BillLine, Charge, Flow } from './model'
 
 /** A line with all that has happened to it; without sign. */
 export interface LineState {
@@ -123,6 +123,15 @@ export function awaitedRechargeOf(store: Store, { cause }: Bill) {
 /** A bill, even if it was deleted. */
 export const anyBill = (store: Store, id: string | undefined): Bill | undefined =>
   store.bills.get(id) ?? store.removedBills.get(id)
+
+export const isOfCharge = ({ id, originId }: BillLine, { lineId }: Charge) => id === lineId || originId === lineId
+
+/** The bills on which it stands today, as bills are split, combined and made anew; none once somebody took it away. */
+export const billsWith = (store: Store, charge: Charge): Bill[] =>
+  store.bills
+    .by('source', anyBill(store, charge.billId)?.sourceId)
+    .filter(bill => bill.closed !== 'void' || bill.gaveWay)
+    .filter(({ lines }) => lines.some(line => isOfCharge(line, charge)))
 
 export const billIdsOf = ({ parts }: Flow): string[] => [...new Set(parts.map(({ billId }) => billId))]
 

@@ -16,8 +16,14 @@ export const checkInStatus = ({ ended }: CheckIn): CheckInStatus =>
 
 export const residents = (store: Store, roomId: string): CheckIn[] =>
   store.checkIns.by('room', roomId).filter(({ ended }) => !ended)
-export const residentWithoutContract = (store: Store, roomId: string): CheckIn | undefined =>
-  residents(store, roomId).find(({ contractId }) => !contractId)
+
+/** Whoever is to leave holds the room through that day, however early that was entered. */
+export const hasLeftBy = ({ ended }: { ended?: { how: string; time: number } }, day: number): boolean =>
+  !!ended && (ended.how === 'void' || ended.time < day)
+
+/** With `day`, also one who is to leave then or later. */
+export const residentWithoutContract = (store: Store, roomId: string, day = Infinity): CheckIn | undefined =>
+  store.checkIns.by('room', roomId).find(stay => !stay.contractId && !hasLeftBy(stay, day))
 
 export const headcount = (stays: readonly Pick<CheckIn, 'coResidents'>[]): number =>
   stays.reduce((count, { coResidents }) => count + 1 + coResidents.length, 0)
@@ -35,11 +41,12 @@ export type NewCheckIn = Pick<CheckIn, 'tenantId' | 'roomId' | 'customerId' | 'b
 /** Why somebody can't live in the room, under this contract or without one; empty when they can. */
 export function roomObstacle(
   store: Store,
-  { id, roomId, contractId }: Pick<NewCheckIn, 'id' | 'roomId' | 'contractId'>,
+  { id, roomId, contractId, begin }: Pick<NewCheckIn, 'id' | 'roomId' | 'contractId' | 'begin'>,
 ): string {
   if (contractId) return ''
-  if (store.tenantContracts.by('room', roomId).some(({ ended }) => !ended)) return '所选房源已有租客合同，无法办理入住'
-  const other = residentWithoutContract(store, roomId)
+  if (store.tenantContracts.by('room', roomId).some(contract => !hasLeftBy(contract, begin)))
+    return '所选房源已有租客合同，无法办理入住'
+  const other = residentWithoutContract(store, roomId, begin)
   return other && other.id !== id ? '所选房源已有入住信息，无法办理入住' : ''
 }
 
@@ -75,5 +82,5 @@ export function endWithContract(
   endCheckIn(resident, how, time, reason)
   cancelApproval(store, resident.id)
   for (const bill of store.bills.by('source', resident.id))
-    if (how === 'void' || bill.begin > time) dropBill(store, bill)
+    if (how === 'void' || bill.begin > time) dropBill(store, bill, how === 'left')
 }

@@ -91,7 +91,7 @@ export function readTerms(context: Context, query: FeePreviewQuery, refused?: Ch
     if (contract.ended || !contract.roomIds.includes(room.id)) fail('所属合同已失效，或不包含该房源')
     if (!takesOccupants(store, contract)) fail('所选房源已有租客入住，请在其合同中添加同住人')
   }
-  const obstacle = roomObstacle(store, { id: refused?.id, roomId: room.id, contractId })
+  const obstacle = roomObstacle(store, { id: refused?.id, roomId: room.id, contractId, begin })
   if (obstacle) fail(obstacle)
 
   const reservationId = refused ? refused.reservationId : query.houseBookId || undefined

@@ -293,7 +293,7 @@ export function resetBills(
   const comment = `重置账单：${formatPeriod(reset.beginTime, reset.endTime)}`
   const record = recordReset(store, { contractId: contract.id, empId, comment }, () => {
     for (const bill of bills) {
-      dropBill(store, bill)
+      dropBill(store, bill, true)
       logBill(store, bill, empId, '作废账单', '作废原因：重置账单')
     }
     side.addBills(store, contract, { billInfos, paymentMethod: terms.paymentMethod }, empId)

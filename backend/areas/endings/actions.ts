@@ -78,7 +78,7 @@ function endRecord(store: Store, { empId }: Employee, leaver: Leaver, request: Q
   if (kind === 'ownerContract') return endOwnerContract(store, store.ownerContracts.get(id)!, how, reason, time)
   const stay = store.checkIns.get(id)!
   endCheckIn(stay, 'left', time, reason)
-  dropOpenBills(store, id)
+  dropOpenBills(store, id, true)
   if (!stay.contractId) logChange(store, { id: stay.roomId }, 5, '办理退房，房态变更为空置', empId)
 }
 

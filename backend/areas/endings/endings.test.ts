@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { BillStatus, FeeDirection } from '@/areas/bills/codes'
 import type { SplitPreview } from '@/areas/bills/api/regrouping'
-import { updateBreakInfo, type FeeList } from '@/areas/endings/api'
+import { saveOwnerQuit, updateBreakInfo, type FeeList } from '@/areas/endings/api'
 import { Handling } from '@/areas/endings/codes'
 import { netOf } from '@/areas/endings/rules/settlement'
 import { addDays, addMonths, today } from '../../clock'
@@ -9,6 +9,7 @@ import { daysBetween, formatDate } from '@/core/date'
 import { toFen } from '@/core/money'
 import { EARNEST_CREDIT } from '../billPlan/generator'
 import { collectBill, methodByTag, stateOf } from '../bills/bills'
+import type { Room } from '../houses/model'
 import { vacantRooms } from '../houses/testRooms'
 import { quitTenantContract, signTenantContract, type NewTenantContract } from '../tenantContracts/actions'
 import { empId, startLetting, tenantId } from '../tenantContracts/testSetup'
@@ -17,6 +18,7 @@ import { billsOfEnding } from './state'
 import { sumOf } from '@/areas/bills/rules/amounts'
 import { HandoverScene, MeterName, ValueType } from '@/areas/handover/codes'
 import { PaymentMode } from '@/areas/meters/codes'
+import { editQuitDate } from '@/areas/tenantContracts/api/afterQuit'
 import { checkContractCanBreak, checkRenewDeposit, preInvoicingCheck } from '@/areas/tenantContracts/api/contracts'
 import type { ContractRecord } from '@/areas/tenantContracts/api/record'
 import { QuitObstacle } from '@/areas/tenantContracts/rules/operations'
@@ -120,6 +122,22 @@ it('charges the days after the term', async () => {
   expect(netOf(lines)).toBe(3 * 900_000 + 70_000 - 300_000)
 })
 
+it('keeps the room for whoever is to leave it through their last day', async () => {
+  const { store, ask, post, token, terms } = await startLetting()
+  const ownerOf = (room: Room) => store.ownerContracts.by('home', room.home.id).find(({ ended }) => !ended)
+  const room = vacantRooms(store).find(ownerOf)!
+  const sign = (begin: number) => signTenantContract(store, { ...terms, roomIds: [room.id], begin })
+  const [{ id }, lastDay] = [sign(terms.begin), addDays(terms.begin, 5)]
+  await ask(path('break_without_settlement'), { id, terminateType: 1, quiteDate: formatDate(lastDay) })
+  const ownerQuit = { id: ownerOf(room)!.id, quiteDate: formatDate(terms.begin), terminateType: 1 }
+  expect((await post(saveOwnerQuit.path, ownerQuit, token)).msg).toContain('还存在租客合同')
+
+  for (const day of [terms.begin, lastDay]) expect(() => sign(day)).toThrow('租期不能重叠')
+  sign(addDays(lastDay, 1))
+  const later = { id, quiteDate: addDays(lastDay, 1) }
+  expect((await post(editQuitDate.path, later, token)).msg).toContain('离房日期须早于该日')
+})
+
 const recharge = (store: Store, meter: Meter, feeAmount: number) =>
   bookRecharge(store, meter, { feeAmount, comment: '', subHouseList: undefined }, '')
 
@@ -131,7 +149,7 @@ it.each([false, true])('gives what a former tenant has left on a meter to them a
     const meters = isShared ? sharedMetersOf(store, id) : store.meters.by('room', id)
     return meters.filter(isPrepaid).map(one => [id, one] as const)
   })[0]!
-  const sign = () => signTenantContract(store, { ...terms, roomIds: [roomId] }).id
+  const sign = (begin = terms.begin) => signTenantContract(store, { ...terms, begin, roomIds: [roomId] }).id
   const pay = (feeAmount: number) =>
     bookRecharge(
       store,
@@ -150,7 +168,7 @@ it.each([false, true])('gives what a former tenant has left on a meter to them a
   pay(411)
   const quit = { id: former, terminateType: 1, quiteDate: formatDate(terms.begin) }
   await ask(path('break_without_settlement'), quit)
-  const next = sign()
+  const next = sign(addDays(terms.begin, 1))
   expect([await balanceOf(former), await balanceOf(next)]).toEqual([-41_100, 0])
   pay(50)
   expect([await balanceOf(former), await balanceOf(next), toFen(meter.balance)]).toEqual([

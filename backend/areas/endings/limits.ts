@@ -4,11 +4,12 @@ import { QuitType } from '@/areas/endings/codes'
 import { isInWindow, quitDateWindow, type DaySettings } from '@/areas/endings/rules/days'
 import { checkOutLineRights, quitLineRights } from '@/areas/endings/rules/decisions'
 import { forbiddenChange } from '@/areas/endings/rules/lineChanges'
-import { formatDate, formatPeriod } from '@/core/date'
+import { formatDate, formatDay, formatPeriod } from '@/core/date'
 import { fail } from '../../context'
 import { decided, fieldsOf } from '../../core/companySettings'
 import type { Store } from '../../store'
-import { settlementLines } from './lines'
+import { openContracts } from '../tenantContracts/actions'
+import { leavingDay, settlementLines } from './lines'
 import type { Leaver } from './model'
 import { endingOf } from './state'
 
@@ -20,7 +21,12 @@ export function checkDay(store: Store, leaver: Leaver, deptId: string, request: 
   const { quiteDate, terminateType, extraScene, isSettlement } = request
   const standing = endingOf(store, leaver)?.request
   const isCheckout = standing?.isSettlement === 0 && !request.isEdit
-  if (leaver.kind !== 'tenantContract' || isCheckout || standing?.quiteDate === quiteDate) return
+  if (leaver.kind !== 'tenantContract' || standing?.quiteDate === quiteDate) return
+  const next = leaver.roomIds
+    .flatMap(roomId => openContracts(store, roomId))
+    .find(({ id, begin }) => id !== leaver.id && begin > leaver.begin && begin <= leavingDay(quiteDate))
+  if (next) fail(`该房源自${formatDay(next.begin)}起已签约，离房日期须早于该日`)
+  if (isCheckout) return
   const settings = daySettingsOf(store, deptId)
   const lastDays = [formatDate(leaver.end), store.tenantContracts.get(leaver.id)!.details.predictEndTime]
   const isFixed = settings.unEditable && terminateType === QuitType.normal

@@ -7,6 +7,7 @@ import { QuitObstacle } from '@/areas/tenantContracts/rules/operations'
 import { pick } from '@/core/copy'
 import { daysBetween, formatDate, formatDay } from '@/core/date'
 import { holds, requireRight, withRight } from '../../checks'
+import { addDays } from '../../clock'
 import { answer, fail, type Context } from '../../context'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
@@ -20,7 +21,7 @@ import { findTemplate } from '../signing/templates'
 import { openContracts } from '../tenantContracts/actions'
 import { OLDEST_QUIT } from '../tenantContracts/afterQuit'
 import { takeBack } from './actions'
-import { settlementLines } from './lines'
+import { leavingDay, settlementLines } from './lines'
 import { hasSettledMoney, leaverOf } from './state'
 import { changesQuit, submitQuit } from './submission'
 import { toContractToQuit } from './views'
@@ -33,8 +34,9 @@ const LOOK = ['mk_contract_owner', 'mk_contract_owner_ck'] as const
 const leaving = (context: Context, id: string) =>
   leaverOf(context.store, 'ownerContract', findOwnerContract(context, id).id)
 
-const countTenants = (store: Store, { homeIds }: OwnerContract) =>
-  homeIds.flatMap(id => store.houses.rooms.by('home', id)).flatMap(room => openContracts(store, room.id)).length
+/** With `day`, also those who leave then or later. */
+const countTenants = (store: Store, { homeIds }: OwnerContract, day?: number) =>
+  homeIds.flatMap(id => store.houses.rooms.by('home', id)).flatMap(room => openContracts(store, room.id, day)).length
 
 function obstacleOf(store: Store, { id, ended }: OwnerContract): number | undefined {
   if (!ended || ended.how === 'void') return fail('该合同未退租')
@@ -83,7 +85,7 @@ export const ownerHandlers = [
     if (isEdit) {
       if (obstacleOf(store, contract)) fail('该合同的退租信息不允许修改')
     } else if (contract.ended) fail('合同已退租或作废')
-    else if (countTenants(store, contract)) fail('该房源还存在租客合同，无法退租')
+    if (countTenants(store, contract, addDays(leavingDay(request.quiteDate), 1))) fail('该房源还存在租客合同，无法退租')
     const settled = { renterPayMethodType: ownerPayMethodType, renterPayInfo: ownerPayInfo }
     return submitQuit(context, leaving(context, request.id), { ...request, ...settled })
   }),

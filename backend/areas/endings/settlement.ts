@@ -172,7 +172,7 @@ export function reckonStays(store: Store, stays: readonly { id: string }[], quit
   })
   return (by: Employee): Settled[] =>
     reckoned.map(({ leaver, request }) => {
-      dropOpenBills(store, leaver.id)
+      dropOpenBills(store, leaver.id, true)
       // Of several in one room, the first finds the balances.
       if (occupantsPayMeters(store, lesseeOf(store, leaver.id)))
         request.billDetails.push(...prepaidLines(store, leaver, leavingDay(quiteDate)))
@@ -190,7 +190,7 @@ export function reopenBills(store: Store, openBills: readonly OpenBill[]): void 
   for (const { id, exempts } of openBills) {
     const bill = store.bills.get(id)
     if (!bill) continue
-    bill.closed = undefined
+    Object.assign(bill, { closed: undefined, gaveWay: undefined })
     for (const line of bill.lines) line.exempt = exempts[line.id] ?? line.exempt
     touch(store, bill)
   }

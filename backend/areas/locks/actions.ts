@@ -1,12 +1,15 @@
 import { randomInt } from 'node:crypto'
 import { Brand } from '@/areas/devices/rules/brands'
-import { PwdType } from '@/areas/locks/codes'
+import { AuthType, PwdType } from '@/areas/locks/codes'
 import { isPassword } from '@/areas/locks/rules/authorizations'
+import { startOfDay } from '@/core/date'
 import { DAY } from '../../clock'
 import { fail } from '../../context'
 import type { Store } from '../../store'
+import { residentWithoutContract } from '../checkIns/actions'
+import { openContracts } from '../tenantContracts/actions'
 import type { Authorization, DoorLock, LockDevice, Unlocking } from './model'
-import { authsOf, isLumio } from './state'
+import { authsOf, isLumio, stayOf } from './state'
 
 /** Puts a lock onto a door. One that waited among the unbound ones leaves them. */
 export function bindLock(store: Store, roomId: string, device: LockDevice, more: Partial<DoorLock> = {}): DoorLock {
@@ -48,15 +51,23 @@ export type NewAuthorization = Pick<
 
 const digits = (count: number) => String(randomInt(10 ** count)).padStart(count, '0')
 
+/** For those who live there, the form names no stay when their name was typed. */
+function homeOf(store: Store, { roomId }: DoorLock, { authType, bizId, begin }: NewAuthorization): string {
+  if (bizId || authType !== AuthType.checkIn) return bizId ?? ''
+  const contract = openContracts(store, roomId).findLast(one => one.begin <= begin)
+  return (contract ?? residentWithoutContract(store, roomId))?.id ?? ''
+}
+
 export function authorize(store: Store, lock: DoorLock, grant: NewAuthorization): Authorization {
   const id = store.newId()
+  const bizId = homeOf(store, lock, grant)
+  const stay = stayOf(store, { bizId })
   const needsActivation = lock.brand === Brand.yunding && grant.pwdType === PwdType.password && !lock.isOnline
   return store.lockAuths.add({
     id,
     lockId: lock.id,
     thirdId: `key_${id}`,
     comment: '',
-    bizId: '',
     pwd: isPassword(grant) ? (lock.pwd ?? digits(6)) : undefined,
     activationInfo: needsActivation ? { code: digits(8), invalidTime: store.now() + DAY } : undefined,
     isFrozen: false,
@@ -66,6 +77,8 @@ export function authorize(store: Store, lock: DoorLock, grant: NewAuthorization)
     isPassing: false,
     createTime: store.now(),
     ...grant,
+    bizId,
+    lastsWithStay: !!stay && startOfDay(grant.end) === stay.end,
   })
 }
 

@@ -1,7 +1,12 @@
 import { expect, it } from 'vitest'
 import type { GeneratedCommand, RelayReply } from '@/areas/devices/api/commands'
 import type { DoorLockStat } from '@/areas/locks/api/locks'
+import { AuthStatus } from '@/areas/locks/codes'
+import { addDays, DAY, today } from '../../clock'
 import { startBackend } from '../../testBackend'
+import { tenantSide } from '../contractChanges/sides'
+import { currentContract, quitTenantContract } from '../tenantContracts/actions'
+import { authStatus, endOf, lastMinuteOf } from './state'
 
 async function start(phone = '13800000001') {
   const backend = await startBackend()
@@ -70,6 +75,22 @@ it('answers for each of several locks, and tells the person only of what was gra
   const { data } = await ask('pwd_auth/add', { ...grant, ...period, doorLockIdList: ['lock_h15d', 'lock_h15b'] })
   expect(data).toMatchObject({ authResultList: [{ isSucceed: 1 }, { isSucceed: 0, failMsg: '门锁离线' }] })
   expect(store.outbox.filter(({ to }) => to === grant.personPhone)).toHaveLength(1)
+})
+
+it('ends a key with the stay for which it was given, and no earlier', async () => {
+  const { ask, store, wait } = await start()
+  const [auth] = store.lockAuths.by('lock', 'lock_h2')
+  const contract = currentContract(store, 'h2')!
+  const [before, day] = [endOf(store, auth!)!, today(store)]
+  tenantSide.takeTerm(store, contract, { newBeginTime: contract.begin, newEndTime: addDays(contract.end, 5) })
+  expect(endOf(store, auth!)).toBe(addDays(before, 5))
+
+  quitTenantContract(store, { id: contract.id, time: addDays(day, 1), empId: '' })
+  expect([authStatus(store, auth!), endOf(store, auth!)]).toEqual([AuthStatus.active, lastMinuteOf(addDays(day, 1))])
+  wait(2 * DAY)
+  expect(authStatus(store, auth!)).toBe(AuthStatus.expired)
+  const newEndTime = addDays(store.now(), 30)
+  expect((await ask('extended_pwd_time_limit', { doorLockPwdAuthId: auth!.id, newEndTime })).msg).toContain('已离房')
 })
 
 it('takes an unbound lock off its room, with all that it let in', async () => {

@@ -45,7 +45,10 @@ export interface Authorization {
   personPhone: string
   begin: number
   end?: number
+  /** It was given for the whole stay, and follows that when it is extended. */
+  lastsWithStay: boolean
   comment: string
+  /** The stay or the contract under which its person lives there. */
   bizId: string
   pwd?: string
   /** The lock's own number for the key. */

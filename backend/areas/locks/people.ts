@@ -5,7 +5,6 @@ import type { Occupant } from '@/areas/locks/rules/grant'
 import { OrderStatus } from '@/areas/workOrders/codes'
 import { startOfDay } from '@/core/date'
 import { withRight } from '../../checks'
-import { DAY } from '../../clock'
 import { answer } from '../../context'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
@@ -14,12 +13,9 @@ import { findRoom } from '../houses/rooms'
 import { staffOf } from '../houses/staff'
 import { contactOf, customerOf } from '../people/customers'
 import { currentContract } from '../tenantContracts/actions'
-import { authsOf, findLock } from './state'
+import { authsOf, findLock, lastMinuteOf } from './state'
 
 const GRANT = ['mk_smartDevices_doorLoc_sqmm', 'mk_smartDevices_entranceGuard_mjsq'] as const
-
-/** A lease lasts through its last day. */
-const lastMinuteOf = (day: number | undefined) => day && day + DAY - 60_000
 
 /** Those who have checked in, and the tenant where they haven't. */
 export function occupantsOf(store: Store, roomId: string): Occupant[] {

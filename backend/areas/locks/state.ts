@@ -7,9 +7,11 @@ import { LOCK_NAME_PREFIX } from '@/areas/locks/rules/locks'
 import type { Mark } from '@/core/marks'
 import type { SimulatedDevice } from '@/platform/radio/simulated'
 import { requireRight } from '../../checks'
+import { DAY } from '../../clock'
 import { fail, ownRecord, type Context } from '../../context'
 import type { Store } from '../../store'
 import { visibleTo } from '../houses/rooms'
+import { latestOf } from '../tenantContracts/actions'
 import type { Authorization, DoorLock, LockDevice, Unlocking } from './model'
 
 const GONE = '门锁不存在或已解绑'
@@ -33,9 +35,28 @@ export function findAuthorization(context: Context, id: string | undefined, mark
 export const authsOf = (store: Store, lock: DoorLock): Authorization[] =>
   store.lockAuths.by('lock', lock.id).filter(auth => !auth.isPassing)
 
+/** A lease lasts through its last day. */
+export const lastMinuteOf = (day: number | undefined) => day && day + DAY - 60_000
+
+/** A renewal goes on with the keys of the contract before. */
+export function stayOf(store: Store, { bizId }: Pick<Authorization, 'bizId'>) {
+  const contract = store.tenantContracts.get(bizId) ?? store.removedTenantContracts.get(bizId)
+  return contract ? latestOf(store, contract) : store.checkIns.get(bizId)
+}
+
+/** Whatever ends a stay ends its keys with it. */
+export function endOf(store: Store, auth: Authorization): number | undefined {
+  const stay = stayOf(store, auth)
+  const end = auth.lastsWithStay ? lastMinuteOf(stay?.end) : auth.end
+  if (!stay?.ended) return end
+  const { how, time } = stay.ended
+  return Math.min(end ?? Infinity, how === 'void' ? time : lastMinuteOf(time)!)
+}
+
 export function authStatus(store: Store, auth: Authorization): AuthStatus {
+  const end = endOf(store, auth)
   if (auth.isRemoving) return AuthStatus.removing
-  if (auth.end !== undefined && auth.end < store.now()) return AuthStatus.expired
+  if (end !== undefined && end < store.now()) return AuthStatus.expired
   if (auth.isFrozen) return AuthStatus.frozen
   if (auth.awaitsFace) return AuthStatus.awaitsFace
   return auth.begin > store.now() ? AuthStatus.upcoming : AuthStatus.active

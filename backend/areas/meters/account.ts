@@ -67,7 +67,7 @@ export const accountHandlers = withRight('mk_contract_tenant_ck', [
     const tenant = tenantParty(store, contract, roomId)
     const partyFor = ({ bizType }: CostBearer) =>
       bizType === Bearer.tenant ? tenant : requireParty(store, roomId, bizType)
-    const billId = query.isGenBill ? makeBills(context, partyFor, id, query.accountFeeBill)[0] : undefined
+    const billId = query.isGenBill ? makeBills(context, partyFor, id, query.accountFeeBill)[0]!.billId : undefined
     store.accountFlows.add({
       id,
       contractId: contract.id,

@@ -11,7 +11,7 @@ import type { Store } from '../../store'
 import { bookByHand } from '../bills/approvals'
 import { addBill, stateOf, voidBill } from '../bills/bills'
 import { isMergeable, mergeLines } from '../bills/merging'
-import type { Bill, BillSource } from '../bills/model'
+import type { BillSource, Charge } from '../bills/model'
 import { residents, takesOccupants } from '../checkIns/actions'
 import { contactOf } from '../people/customers'
 import { currentContract } from '../tenantContracts/actions'
@@ -106,7 +106,7 @@ export const plainBillSet = (
   billList: bills.map(bill => ({ ...bill, paymentAccountType: 1, paymentAccount: '', bankName: '', isPaid: 0 })),
 })
 
-function makeBill({ store, me }: Context, party: Party, causeId: string, set: BillSet, sent: MeterBill): Bill {
+function makeBill({ store, me }: Context, party: Party, causeId: string, set: BillSet, sent: MeterBill): Charge {
   const timeOf = (day: string | number | undefined) => parseDate(day)?.getTime() ?? today(store)
   const lines = sent.feeList.map(({ feeSubjectId, feeAmount, beginTime, endTime, description }) => ({
     subjectId: feeSubjectId,
@@ -125,7 +125,10 @@ function makeBill({ store, me }: Context, party: Party, causeId: string, set: Bi
     .filter(bill => bill.cause?.kind !== 'meter' && bill.customerId === party.customerId)
     .filter(bill => set.isIntoRecentBill && !sent.isPaid && bill.due >= today(store) && isMergeable(store, bill))
     .sort((one, other) => one.due - other.due)
-  if (recent) return mergeLines(store, party.sourceId, recent.id, lines)
+  if (recent) {
+    const merged = mergeLines(store, party.sourceId, recent.id, lines)
+    return { billId: merged.id, lineId: merged.lines.at(-lines.length)!.id }
+  }
   const bill = addBill(store, {
     ...{ ...whose, tenantId: me.enterprise.tenantId, roomIds: roomId ? [roomId] : [], lines },
     ...{ name: first.subjectName, begin: first.begin, end: first.end, due: timeOf(set.predictTime) },
@@ -142,22 +145,21 @@ function makeBill({ store, me }: Context, party: Party, causeId: string, set: Bi
     const { paymentMethod: methodId, practicalTime: time, paymentNote: note, voucherIdList: voucherIds } = set
     bookByHand(store, me.employee, settlings, { methodId, time, note, voucherIds })
   }
-  return bill
+  return { billId: bill.id, lineId: bill.lines[0]!.id }
 }
 
-/** Answers their ids. */
 export function makeBills(
   context: Context,
   partyFor: (bill: MeterBill) => Party,
   causeId: string,
   set?: BillSet,
-): string[] {
+): Charge[] {
   if (!set?.billList.length) fail('请先完善账单信息')
-  return set.billList.map(bill => makeBill(context, partyFor(bill), causeId, set, bill).id)
+  return set.billList.map(bill => makeBill(context, partyFor(bill), causeId, set, bill))
 }
 
 /** Each bill goes to its own house, which has to be one of `roomIds`; without one, to the first of them. */
-export function billRooms(context: Context, roomIds: string[], causeId: string, set?: BillSet): string[] {
+export function billRooms(context: Context, roomIds: string[], causeId: string, set?: BillSet): Charge[] {
   function partyFor({ houseId = roomIds[0]!, bizType }: MeterBill) {
     if (!roomIds.includes(houseId)) fail('账单的房源与设备不符')
     return requireParty(context.store, houseId, bizType)

@@ -10,6 +10,7 @@ import type {
 } from '@/areas/meters/codes'
 import type { LogEntry } from '@/areas/meters/api/records'
 import type { Fen, Yuan } from '@/core/money'
+import type { Charge } from '../bills/model'
 import type { VendorDevice } from '../devices/model'
 
 /** A meter as its vendor knows it, bound or not. */
@@ -122,7 +123,7 @@ export interface Reading extends OfMeter {
   createName: string
   comment: string
   fileIds: string[]
-  billIds: string[]
+  charges: Charge[]
 }
 
 /** What a meter counted in a day; `charged` is what that took from its balance. */

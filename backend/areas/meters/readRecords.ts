@@ -19,7 +19,7 @@ import type { Meter, Reading, Share } from './model'
 import { send, type Order } from './orders'
 import { costOf, feeLines, hundredths, priceOf } from './prices'
 import { sharesOf } from './sharing'
-import { billOf, kindOf, meterIn } from './state'
+import { billOf, billsOfReading, kindOf, meterIn } from './state'
 
 /** Its shares, with their parts of the money. A meter that shows money has no usage to weigh them by. */
 function pricedShares({ terms, shares, value }: Reading): (Share & { fee: Fen })[] {
@@ -85,7 +85,7 @@ function addReading({ store, me }: Context, meter: Meter, sent: ManualReading): 
     ...{ id: store.newId(), meterId: meter.id, createTime: store.now(), value, time, last, comment, fileIds },
     usage: Math.max(usage, 0),
     shares: sharesOf(store, meter, Math.max(usage, 0), last.time, time),
-    billIds: [],
+    charges: [],
     terms: { unitPrice, multiRatePrice, extraFees, billingMethod, pubAllocationMode },
     isPostpaid: meter.paymentMode === PaymentMode.postpaid,
     createName: me.employee.name,
@@ -99,7 +99,7 @@ function billAtOnce(context: Context, meter: Meter, reading: Reading, isIntoRece
     payerName: name,
     payerPhone: phone,
   }))
-  reading.billIds = billRooms(context, roomsOf(meter, reading), reading.id, plainBillSet(bills, isIntoRecentBill))
+  reading.charges = billRooms(context, roomsOf(meter, reading), reading.id, plainBillSet(bills, isIntoRecentBill))
 }
 
 export const readingOrder = (context: Context, meter: Meter, needGenBill: unknown): Order => ({
@@ -156,7 +156,7 @@ export const readRecordHandlers = forEachKind((kind, marks) => [
     answer(api.listAllocations[kind], ({ readRecordId }, context) => {
       const { reading, meter } = findReading(context, kind, readRecordId)
       const { store } = context
-      const bills = reading.billIds.flatMap(id => store.bills.get(id) ?? [])
+      const bills = billsOfReading(store, reading)
       function nameOf(roomId: string) {
         const room = anyRoom(store, roomId)
         return !room ? (meter.location ?? '') : meter.location ? addressOf(store, room) : fullNameOf(room)
@@ -165,7 +165,7 @@ export const readRecordHandlers = forEachKind((kind, marks) => [
         name: nameOf(roomId),
         consumption: usage,
         fee: toYuan(fee),
-        billId: bills.find(bill => bill.closed !== 'void' && bill.roomIds.includes(roomId))?.id,
+        billId: bills.find(bill => bill.roomIds.includes(roomId))?.id,
       }))
       const own = hundredths(reading.usage - sumOf(records, ({ consumption }) => consumption))
       return { records: own ? [...records, { name: '各房间自用（由房间表计费）', consumption: own, fee: 0 }] : records }
@@ -200,7 +200,7 @@ export const readRecordHandlers = forEachKind((kind, marks) => [
     }),
     answer(billReading[kind], (bills, context) => {
       const { reading, meter } = findToBill(context, kind, bills.readRecordId)
-      reading.billIds = billRooms(context, roomsOf(meter, reading), reading.id, bills)
+      reading.charges = billRooms(context, roomsOf(meter, reading), reading.id, bills)
     }),
     answer(api.listBuildingMeters[kind], (query, context) => {
       const { store } = context

@@ -170,7 +170,12 @@ export const rechargeHandlers = forEachKind((kind, marks) => [
       if (order.isGenBill && recharge.money > 0) {
         const houseId = payingRoom(meter, order)
         const billList = bills?.billList.map(bill => ({ ...bill, houseId }))
-        recharge.billId = billRooms(context, [houseId], recharge.id, bills && billList && { ...bills, billList })[0]
+        recharge.billId = billRooms(
+          context,
+          [houseId],
+          recharge.id,
+          bills && billList && { ...bills, billList },
+        )[0]!.billId
       }
       return deliver(context, meter)
     }),
@@ -186,7 +191,7 @@ export const rechargeHandlers = forEachKind((kind, marks) => [
         if (recharge.billId && !withdrawBill(context, recharge.id, recharge.billId, '更换费用承担方'))
           fail('原账单已在支付中，不可更换费用承担方')
         const feeList = feeLines(meter, meter, recharge.quantity, recharge.money)
-        recharge.billId = billRooms(context, [roomId], recharge.id, plainBillSet([{ ...bearer, feeList }]))[0]
+        recharge.billId = billRooms(context, [roomId], recharge.id, plainBillSet([{ ...bearer, feeList }]))[0]!.billId
       }
       return { billId: recharge.billId! }
     }),

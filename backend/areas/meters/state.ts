@@ -7,6 +7,7 @@ import { METER_SERVICE } from '@/areas/meters/rules/bluetooth'
 import type { SimulatedDevice } from '@/platform/radio/simulated'
 import { fail, ownRecord, type Context } from '../../context'
 import type { Store } from '../../store'
+import { billsWith } from '../bills/state'
 import { visibleTo } from '../houses/rooms'
 import type { Meter, MeterDevice, Reading } from './model'
 
@@ -60,9 +61,8 @@ export const outdoorUnitsOf = (store: Store, meter: Meter): Meter[] => [
   ...new Set([meter, ...subMetersOf(store, meter)].flatMap(one => store.meters.get(one.outdoorUnitId) ?? [])),
 ]
 
-/** The first of a reading's bills that stands. */
-export const billOf = ({ bills }: Store, { billIds }: Reading): string | undefined =>
-  billIds.find(id => bills.get(id) && bills.get(id)!.closed !== 'void')
+export const billsOfReading = (store: Store, { charges }: Reading) => charges.flatMap(one => billsWith(store, one))
+export const billOf = (store: Store, reading: Reading): string | undefined => billsOfReading(store, reading)[0]?.id
 
 export const hasBluetooth = (meter: Meter) => protocolsOf(meter).includes('BLE')
 export const macOf = ({ sn }: Meter) => sn.slice(-10).padStart(12, 'E')

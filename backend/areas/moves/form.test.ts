@@ -50,6 +50,7 @@ async function startMoving(kind: MoveKind) {
     .flatMap(({ targetRoomId = '' }) => store.houses.rooms.get(targetRoomId) ?? [])
   const to = targets.find(({ id, home }) => id !== 'h1' && home.deptId !== 'd112')!.id
   const begin = addDays(today(store), -14)
+  for (const { ended } of store.tenantContracts.by('room', 'h1')) ended!.time = addDays(begin, -1)
   const old = signTenantContract(store, {
     ...{ tenantId, begin, roomIds: ['h1'], price: 300_000, periodMonth: 3, signEmpId: empId },
     customerId: addCustomer(store, { tenantId, name: '沈佳宜', phone: '13612345678' }).id,

@@ -49,6 +49,7 @@ async function startMoving() {
   const to = targets.find(room => room !== from && room.home.deptId !== 'd112')!
   for (const meter of store.meters.by('room', from.id)) meter.balance = 0
   const begin = addDays(today(store), -14)
+  for (const { ended } of store.tenantContracts.by('room', from.id)) ended!.time = addDays(begin, -1)
   const old = signTenantContract(store, {
     ...{ tenantId, begin, roomIds: [from.id], price: 300_000, periodMonth: 3, signEmpId: empId },
     customerId: addCustomer(store, { tenantId, name: '沈佳宜', phone: '13612345678' }).id,

@@ -21,7 +21,7 @@ import { auditStatusOf } from '../approvals/state'
 import { replacePlannedBills, addPlannedBills } from '../billPlan/actions'
 import { addRentBills, dropOpenBills, moveBills } from '../bills/bills'
 import type { Bill } from '../bills/model'
-import { checkIn, endWithContract, residentWithoutContract } from '../checkIns/actions'
+import { checkIn, endWithContract, hasLeftBy, residentWithoutContract } from '../checkIns/actions'
 import { recordReset } from '../contracts/history'
 import { diffValues } from '../contracts/values'
 import { claimRoom, ownerObstacles } from '../houses/admission'
@@ -63,11 +63,11 @@ export function tenantStatus(store: Store, contract: TenantContract): TenantStat
   return days < SOON && !contract.renewedBy ? TenantStatus.movingOut : TenantStatus.let
 }
 
-/** The contracts that nobody has quit, the present one first. */
-export const openContracts = (store: Store, roomId: string): TenantContract[] =>
+/** The contracts that nobody has quit, the present one first. With `day`, also those that are quit for then or later. */
+export const openContracts = (store: Store, roomId: string, day = Infinity): TenantContract[] =>
   store.tenantContracts
     .by('room', roomId)
-    .filter(contract => !contract.ended && !hasGivenWay(store, contract))
+    .filter(contract => !hasLeftBy(contract, day) && !hasGivenWay(store, contract))
     .sort((one, other) => one.begin - other.begin)
 
 export const currentContract = (store: Store, roomId: string): TenantContract | undefined =>
@@ -113,7 +113,7 @@ export const leftForNow = (store: Store, roomId: string): TenantContract[] =>
     .by('room', roomId)
     .filter(({ id, ended }) => ended?.how === 'changed' && auditStatusOf(store, id) === AuditStatus.running)
 
-/** `exceptId`: the contract that is being made anew. */
+/** `exceptId`: the contract that is being made anew, or on which this one follows. */
 export function checkRoomIsFree(
   store: Store,
   roomId: string,
@@ -124,12 +124,12 @@ export function checkRoomIsFree(
   const { home } = claimRoom(store, roomId, '合同', term)
   const obstacles = ownerObstacles(store, [home.id])
   if (obstacles.length) fail(`房源存在${obstacles.join('、')}的业主合同，不支持录入租客合同！`)
-  const other = openContracts(store, roomId).find(
-    contract => contract.id !== exceptId && contract.begin <= end && begin <= contract.end,
-  )
-  if (other) fail(`所选房源已有租客合同（${formatPeriod(other.begin, other.end)}），租期不能重叠`)
   if (leftForNow(store, roomId).length) fail('该房源的换房还在审批中，暂不可签约')
-  if (residentWithoutContract(store, roomId)) fail('所选房源已有入住信息，无法新增租客合同')
+  const other = openContracts(store, roomId, begin)
+    .map(({ id, ended, ...contract }) => ({ id, begin: contract.begin, end: ended?.time ?? contract.end }))
+    .find(contract => contract.id !== exceptId && contract.begin <= end && begin <= contract.end)
+  if (other) fail(`所选房源已有租客合同（${formatPeriod(other.begin, other.end)}），租期不能重叠`)
+  if (residentWithoutContract(store, roomId, begin)) fail('所选房源已有入住信息，无法新增租客合同')
 }
 
 function signedHouseOf(store: Store, roomIds: string[]): SignedHouse | undefined {
@@ -207,7 +207,8 @@ function addSignedBills(store: Store, contract: TenantContract, terms: NewTenant
 export function signTenantContract(store: Store, terms: NewTenantContract): TenantContract {
   const { tenantId, reservationId } = terms
   const fields = fieldsOf(store, terms)
-  for (const roomId of terms.roomIds) checkRoomIsFree(store, roomId, terms)
+  const left = store.tenantContracts.get(terms.details?.contractPid)
+  for (const roomId of terms.roomIds) checkRoomIsFree(store, roomId, terms, left?.ended && left.id)
   const id = store.newId()
   const number = terms.number || `ZK${id.slice(1)}`
   const contract = store.tenantContracts.add({
@@ -363,7 +364,7 @@ export function quitTenantContract(
   const contract = store.tenantContracts.get(id) ?? fail('合同不存在')
   if (contract.ended) fail('合同已退租或作废')
   contract.ended = { how, time, reason }
-  dropOpenBills(store, id)
+  dropOpenBills(store, id, how !== 'void')
   if (how === 'void') releaseReservation(store, contract, empId)
   const renewed = store.tenantContracts.get(contract.details.contractPid)
   // A renewal that never was leaves the contract before it as it stood.

@@ -8,7 +8,7 @@ import {
 import { QuitObstacle } from '@/areas/tenantContracts/rules/operations'
 import { daysBetween, formatDate, formatDay } from '@/core/date'
 import { requireRight } from '../../checks'
-import { today } from '../../clock'
+import { addDays, today } from '../../clock'
 import { answer, fail, type Context } from '../../context'
 import type { Store } from '../../store'
 import { refuseUnderApproval } from '../approvals/state'
@@ -38,9 +38,12 @@ export function editObstacle(store: Store, { id, ended }: TenantContract): numbe
 
 /** Somebody else has its houses now, apart from the contract `exceptId`. */
 export function isLetAgain(store: Store, contract: TenantContract, exceptId?: string): boolean {
-  const others = contract.roomIds.flatMap(roomId => openContracts(store, roomId)).filter(({ id }) => id !== exceptId)
+  const from = addDays(contract.begin, 1)
+  const others = contract.roomIds
+    .flatMap(roomId => openContracts(store, roomId, from))
+    .filter(({ id }) => id !== contract.id && id !== exceptId)
   const overlaps = others.some(({ begin, end }) => begin <= contract.end && contract.begin <= end)
-  const isLivedIn = contract.roomIds.some(roomId => residentWithoutContract(store, roomId))
+  const isLivedIn = contract.roomIds.some(roomId => residentWithoutContract(store, roomId, from))
   return overlaps || isLivedIn
 }
 

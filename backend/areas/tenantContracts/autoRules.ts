@@ -74,11 +74,13 @@ function suspend(store: Store, id: string, isSuspended: boolean): boolean {
 
 /** Each is taken away once, so that staff can give it back by hand; only what a rule took does it give back. */
 function enforce(store: Store, contract: TenantContract, rules: AutoRule[]): void {
-  const due = rules.flatMap(rule => {
+  const before = contract.suspendedIds ?? []
+  const wanted = rules.flatMap(rule => {
     if (rule.form === 'account') return unfundedMeters(store, contract)
     return rule.days && applies(store, contract, rule) ? targetsOf(store, contract, rule) : []
   })
-  const before = contract.suspendedIds ?? []
+  // Whoever leaves gets no key back. The meters serve the next tenant.
+  const due = contract.ended ? before.filter(id => store.lockAuths.get(id)) : wanted
   for (const id of before.filter(id => !due.includes(id))) suspend(store, id, false)
   contract.suspendedIds = [...new Set(due)].filter(id => before.includes(id) || suspend(store, id, true))
 }

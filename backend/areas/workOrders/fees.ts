@@ -8,13 +8,14 @@ import { fail } from '../../context'
 import { feeSubjectGroups } from '../../core/dictionaries'
 import type { Store } from '../../store'
 import { addBill, dropBill, stateOf, touch } from '../bills/bills'
-import type { Bill } from '../bills/model'
+import type { Bill, Charge } from '../bills/model'
+import { billsWith, isOfCharge } from '../bills/state'
 import { residents } from '../checkIns/actions'
 import { anyRoom } from '../houses/rooms'
 import { latestOwnerContract } from '../ownerContracts/state'
 import { addCustomer } from '../people/customers'
 import { currentContract } from '../tenantContracts/actions'
-import type { Charge, Fee, WorkOrder } from './model'
+import type { Fee, WorkOrder } from './model'
 import { titleOf } from './state'
 
 // The fees of an order, and the bills that they become.
@@ -76,7 +77,7 @@ function charge(store: Store, order: WorkOrder, item: ExpenseItem, direction: Fe
   const recent = isReceived && order.completion?.isMergeRecentBill ? recentBillOf(store, party) : undefined
   if (recent) {
     const lineId = store.newId()
-    recent.lines.push({ ...line, ...period, id: lineId, exempt: 0, coupon: 0 })
+    recent.lines.push({ ...line, ...period, id: lineId, exempt: 0, coupon: 0, isAdded: true })
     touch(store, recent)
     return { billId: recent.id, lineId }
   }
@@ -91,17 +92,16 @@ function charge(store: Store, order: WorkOrder, item: ExpenseItem, direction: Fe
     due: today(store),
     lines: [line],
   })
-  return { billId: bill.id }
+  return { billId: bill.id, lineId: bill.lines[0]!.id }
 }
 
-/** False, and nothing happens, when money has moved on one of its bills. */
+/** False, and nothing happens, when money has moved on one of its bills, or a settlement has taken that over. */
 function takeBack(store: Store, { charges }: Fee): boolean {
-  const billed = charges.flatMap(({ billId, lineId }) =>
-    [store.bills.get(billId) ?? []].flat().map(bill => ({ bill, lineId })),
-  )
-  if (billed.some(({ bill }) => isPaidOn(store, bill))) return false
-  for (const { bill, lineId } of billed) {
-    if (lineId) bill.lines = bill.lines.filter(({ id }) => id !== lineId)
+  const billed = charges.flatMap(charge => billsWith(store, charge).map(bill => ({ bill, charge })))
+  if (billed.some(({ bill }) => bill.gaveWay || isPaidOn(store, bill))) return false
+  for (const { bill, charge } of billed) {
+    const others = bill.lines.filter(line => !isOfCharge(line, charge))
+    if (others.length) bill.lines = others
     else dropBill(store, bill)
     touch(store, bill)
   }
@@ -151,7 +151,8 @@ export function setFees(store: Store, order: WorkOrder, rows: ExpenseItem[] = []
     const index = left.findIndex(fee => identityOf(fee.item) === identityOf(item))
     return { item, charges: index < 0 ? undefined : left.splice(index, 1)[0]!.charges }
   })
-  for (const fee of left) if (!takeBack(store, fee)) fail(`${fee.item.feeSubjectName}的账单已有收付款，不可修改或删除`)
+  for (const fee of left)
+    if (!takeBack(store, fee)) fail(`${fee.item.feeSubjectName}的账单已有收付款或已随退租结清，不可修改或删除`)
   order.fees = wanted.map(({ item, charges }) => (charges ? { item, charges } : billFee(store, order, item)))
 }
 
@@ -179,7 +180,7 @@ export function dropFees(store: Store, order: WorkOrder): void {
 /** Undefined for an order without bills. */
 export function settlementOf(store: Store, { fees, goodsFees = [] }: WorkOrder): number | undefined {
   const states = [...fees, ...goodsFees]
-    .flatMap(({ charges }) => charges.flatMap(({ billId }) => store.bills.get(billId) ?? []))
+    .flatMap(({ charges }) => charges.flatMap(charge => billsWith(store, charge)))
     .map(bill => stateOf(store, bill).status)
   if (states.includes(BillStatus.unsettled)) return FeeSettlement.open
   return states.includes(BillStatus.settled) ? FeeSettlement.settled : undefined

@@ -8,13 +8,8 @@ import type {
   RequestedGoods,
 } from '@/areas/workOrders/api/records'
 import type { OrderKind, OrderStatus, StepType } from '@/areas/workOrders/codes'
+import type { Charge } from '../bills/model'
 import type { requestFields } from '@/areas/workOrders/rules/entry'
-
-/** A bill that a fee has made, or the line that it has added to another. */
-export interface Charge {
-  billId: string
-  lineId?: string
-}
 
 export interface Fee {
   item: ExpenseItem

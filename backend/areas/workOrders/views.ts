@@ -16,6 +16,7 @@ import { flag } from '../../queries'
 import type { Store } from '../../store'
 import { colleagues, nameOfDepartment } from '../accounts/departments'
 import { approvalOf, isRunning } from '../approvals/state'
+import { billsWith } from '../bills/state'
 import { anyRoom, communityOf } from '../houses/rooms'
 import { staffOf } from '../houses/staff'
 import { placeOf } from '../houses/whereabouts'
@@ -110,7 +111,7 @@ export function toOrderView(context: Context, order: WorkOrder): OrderView {
       expenseBillFormList ??
       [...order.fees, ...(order.goodsFees ?? [])].map(({ item, charges }) => ({
         ...item,
-        billId: charges[0]?.billId,
+        billId: charges[0] && (billsWith(store, charges[0])[0]?.id ?? charges[0].billId),
       })),
     distributionGoodsDTOList: order.goods,
     acceptDate,

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { AuditStatus } from '@/areas/approvals/codes'
+import { combineBills } from '@/areas/bills/api/regrouping'
 import { GoodsOwner } from '@/areas/goods/codes'
 import { relateHouse } from '@/areas/houses/api/links'
 import { orderApi, sendUrge } from '@/areas/workOrders/api/orders'
@@ -11,6 +12,7 @@ import { playApproval } from '../approvals/seed'
 import { startWithStaff } from '../approvals/testSetup'
 import { collectBill, stateOf } from '../bills/bills'
 import { goodsKinds, piecesOf, recordsIn } from '../goods/state'
+import { currentContract, quitTenantContract } from '../tenantContracts/actions'
 
 const ROOM = 'h6'
 const WORKER = 'e138010'
@@ -54,7 +56,7 @@ test('a changed fee replaces its bill, and one that was paid on stays as it is',
   expect(owed()).toEqual([6000, 700])
 
   collectBill(store, { billId: store.bills.by('cause', id)[1]!.id, money: 1000, empId: WORKER })
-  expect((await complete()).msg).toBe('维修费的账单已有收付款，不可修改或删除')
+  expect((await complete()).msg).toBe('维修费的账单已有收付款或已随退租结清，不可修改或删除')
   expect(owed()).toEqual([5000, 700])
   await administrator(api.cancel, { id, reason: '' })
   expect(owed()).toEqual([5000])
@@ -68,6 +70,33 @@ test('a merged fee joins the next bill, and leaves it when the merging is taken 
   expect([feesOnIt(), owed()]).toEqual([1, []])
   await accept(1, [tenantFee(5000)])
   expect([feesOnIt(), owed()]).toEqual([0, [5000]])
+})
+
+test.each([true, false])(
+  "takes only its own line off a bill that was combined (with the rent's: %s)",
+  async isFirst => {
+    const { administrator, store, api, id, order, complete } = await startWithOrder('repair')
+    await complete({ expenseBillFormList: [tenantFee(5000)] })
+    const own = order().fees[0]!.charges[0]!.billId
+    const rent = store.bills
+      .by('source', store.bills.get(own)!.sourceId)
+      .findLast(bill => !bill.closed && bill.id !== own)!
+    const { total } = stateOf(store, rent)
+    const idList = isFirst ? [rent.id, own] : [own, rent.id]
+    await administrator(combineBills, { idList, predictTime: rent.due, comment: '' })
+    const combined = store.bills.get(idList[0])!
+    expect(stateOf(store, combined).total).toBe(total + 5000)
+    await administrator(api.cancel, { id, reason: '' })
+    expect([stateOf(store, combined).total, combined.closed]).toEqual([total, undefined])
+  },
+)
+
+test('a fee that a quit has settled is not charged again', async () => {
+  const { store, complete, accept, owed } = await startWithOrder('repair')
+  await complete({ expenseBillFormList: [tenantFee(5000)] })
+  quitTenantContract(store, { id: currentContract(store, ROOM)!.id, empId: WORKER })
+  expect((await accept(1, [tenantFee(7000)])).msg).toContain('已随退租结清')
+  expect(owed()).toEqual([])
 })
 
 test('an acceptance counts only once it is approved', async () => {
