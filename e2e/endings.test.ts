@@ -3,6 +3,7 @@ import { playApproval, sampleStaff } from '../backend/areas/approvals/seed'
 import { collectBill, stateOf } from '../backend/areas/bills/bills'
 import { isTenantsOwn, stepObstacle } from '../backend/areas/checkIns/guards'
 import { billsOfEnding } from '../backend/areas/endings/state'
+import { today } from '../backend/clock'
 import { configure } from '../backend/core/companySettings'
 import { openContracts, signTenantContract } from '../backend/areas/tenantContracts/actions'
 import { ContractType } from '../src/areas/tenantContracts/codes'
@@ -341,11 +342,11 @@ test('an agent’s quit of one room is refused, sent again and approved', async 
     .filter(({ home }) => home.buildingId)
     .slice(0, 2)
     .map(room => Object.assign(room.home, { maintainerId: sampleStaff.agent }) && room.id)
-  const { tenantId, customerId, begin, end } = named(app, '闻人越')
+  const { tenantId, customerId, end } = named(app, '闻人越')
   const contract = signTenantContract(store, {
     tenantId,
     customerId,
-    begin,
+    begin: today(store),
     end,
     roomIds,
     price: 500_000,

@@ -165,14 +165,14 @@ function reduce(context: Context, request: api.Reduction | (api.ReductionWithTer
   const record = recordReset(store, entry, () => {
     lower(store, empId, cuts)
     const settlement = { id: contract.id, terminateType: QuitType.normal, quiteDate: day, billDetails }
-    billSettlement(
+    const bill = billSettlement(
       store,
       me.employee,
       { ...leaver, roomIds },
       { ...settlement, renterPayMethodType: Handling.bill },
       { name: '缩租结算', comment },
     )
-    clearBalances(store, me.employee, { ...leaver, roomIds }, billDetails)
+    clearBalances(store, me.employee, { ...leaver, roomIds }, billDetails, bill ? [bill] : [])
     const stays = residentsOf(store, contract).filter(({ roomId }) => roomIds.includes(roomId))
     const settleStays = reckonStays(store, stays, day)
     for (const roomId of roomIds) releaseRoom(store, contract, roomId, leavingDay(day), empId)

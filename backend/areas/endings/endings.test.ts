@@ -17,6 +17,8 @@ import { isDeposit } from './lines'
 import { billsOfEnding } from './state'
 import { sumOf } from '@/areas/bills/rules/amounts'
 import { HandoverScene, MeterName, ValueType } from '@/areas/handover/codes'
+import { Brand } from '@/areas/devices/rules/brands'
+import { readMeter, setUnitPrice } from '@/areas/meters/api/operations'
 import { PaymentMode } from '@/areas/meters/codes'
 import { editQuitDate } from '@/areas/tenantContracts/api/afterQuit'
 import { checkContractCanBreak, checkRenewDeposit, preInvoicingCheck } from '@/areas/tenantContracts/api/contracts'
@@ -26,6 +28,7 @@ import { configure, off } from '../../core/companySettings'
 import type { Store } from '../../store'
 import { saveHandover } from '../handover/actions'
 import { customerOf } from '../people/customers'
+import { openMeter } from '../meters/holders'
 import type { Meter } from '../meters/model'
 import { bookRecharge } from '../meters/recharges'
 import { sharedMetersOf } from '../meters/sharing'
@@ -206,6 +209,12 @@ it('charges the paid days of a period with rent-free ones, and a month’s rent 
   expect([await penaltyOf(), await penaltyOf({ keptHouseIdList })]).toEqual([300_000, 100_000])
 })
 
+const noted = (meter: Meter, value: number) => ({
+  roomEnergyDeliveryList: [
+    { name: MeterName.electric, meterId: meter.id, brand: meter.brand, valueType: ValueType.reading, value },
+  ],
+})
+
 it('pays a prepaid balance out instead of charging its usage again, and puts it back with the quit', async () => {
   const { store, ask, terms } = await startLetting()
   const meter = vacantRooms(store)
@@ -213,23 +222,54 @@ it('pays a prepaid balance out instead of charging its usage again, and puts it 
     .find(one => one.paymentMode === PaymentMode.prepaid && !one.water)!
   const { id } = signTenantContract(store, { ...terms, roomIds: [meter.roomId] })
   recharge(store, meter, 12.34)
-  const reading = (value: number) => ({
-    roomEnergyDeliveryList: [
-      { name: MeterName.electric, meterId: meter.id, brand: meter.brand, valueType: ValueType.reading, value },
-    ],
-  })
   saveHandover(
     store,
     { holder: 'tenantContract', bizId: id, roomId: meter.roomId, scene: HandoverScene.moveIn },
-    reading(10),
+    noted(meter, 10),
   )
-  const day = { id, terminateType: 1, quiteDate: formatDate(terms.begin), propertyDelivery: reading(60) }
+  const day = { id, terminateType: 1, quiteDate: formatDate(terms.begin), propertyDelivery: noted(meter, 60) }
   const { detailList } = await ask<FeeList>(path('break_list'), day)
   expect(detailList.filter(line => line.feeSubjectName === '电费')).toMatchObject([{ amount: 1234, feeDirection: 2 }])
   await ask(path('break_rent'), { ...day, billDetails: detailList, renterPayMethodType: Handling.bill })
   expect(meter.balance).toBe(0)
   await ask(path('restore_quit'), { id })
   expect(meter.balance).toBe(12.34)
+})
+
+it.each([true, false])('bills power used on credit once, to those who used it (read by hand: %s)', async isByHand => {
+  const { store, ask, terms } = await startLetting()
+  const meter = vacantRooms(store)
+    .flatMap(({ id }) => store.meters.by('room', id))
+    .find(one => one.paymentMode === PaymentMode.postpaid && !one.water && (one.brand === Brand.plain) === isByHand)!
+  const [start, holder] = [meter.reading, 'tenantContract' as const]
+  const count = (used: number) => isByHand || (meter.reading += used)
+  const moveIn = (begin: number, value: number) => {
+    const { id } = signTenantContract(store, { ...terms, begin, roomIds: [meter.roomId] })
+    openMeter(store, meter)
+    if (isByHand)
+      saveHandover(store, { holder, bizId: id, roomId: meter.roomId, scene: HandoverScene.moveIn }, noted(meter, value))
+    return id
+  }
+  async function leave(id: string, begin: number, value: number) {
+    const day = { id, terminateType: 1, quiteDate: formatDate(begin), propertyDelivery: noted(meter, value) }
+    const billDetails = (await ask<FeeList>(path('break_list'), day)).detailList
+    await ask(path('break_rent'), { ...day, billDetails, renterPayMethodType: Handling.bill })
+    return sumOf(billDetails, line => (line.belongingMeterId === meter.id ? line.amount! : 0))
+  }
+  count(4)
+  const former = moveIn(terms.begin, start + 4)
+  count(10)
+  if (isByHand) await ask(readMeter.electric.path, { electricMeterId: meter.id, readValue: start + 14 })
+  const [before, unitPrice] = [toFen(meter.unitPrice), 2]
+  await ask(setUnitPrice.electric.path, { electricMeterIdList: [meter.id], unitPrice, comment: '' })
+  count(5)
+  expect(await leave(former, terms.begin, start + 19)).toBe(10 * before + 5 * 200)
+
+  const next = moveIn(addDays(terms.begin, 1), start + 19)
+  count(1)
+  expect(await leave(next, addDays(terms.begin, 1), start + 20)).toBe(200)
+  await ask(path('restore_quit'), { id: next })
+  expect(await leave(next, addDays(terms.begin, 1), start + 20)).toBe(200)
 })
 
 it('gives each room its share back once, when rooms leave one by one and a quit is edited', async () => {

@@ -4,6 +4,7 @@ import { FeeDirection } from '@/areas/bills/codes'
 import { signed, sumOf } from '@/areas/bills/rules/amounts'
 import type { FeeListQuery, QuitLine } from '@/areas/endings/api'
 import { QuitType } from '@/areas/endings/codes'
+import type { DeliveryForm } from '@/areas/handover/api'
 import { HandoverScene } from '@/areas/handover/codes'
 import { frameworkShare } from '@/areas/tenantContracts/rules/framework'
 import { daysBetween, formatDate, parseDate } from '@/core/date'
@@ -19,7 +20,7 @@ import { rentSubject, stateOf } from '../bills/bills'
 import type { Bill, BillLine } from '../bills/model'
 import { awaitedRechargeOf } from '../bills/state'
 import { handoverOf, listsOf } from '../handover/actions'
-import { chargesOf, unpaidSince } from '../handover/charges'
+import { chargesOf, withoutMeters } from '../handover/charges'
 import { occupantsPayMeters } from '../meters/billing'
 import { rentOfJoining } from '../tenantContracts/joining'
 import { isLesseesBill, lesseeOf, meterLesseeOf } from '../tenantContracts/lessees'
@@ -189,8 +190,8 @@ const penaltyLines = (price: Fen, day: number) =>
   lineOf({ subjectId: penalty.id, subjectName: penalty.name }, price, day, day, '违约退租，按一个月租金计')
 
 /** What is left on the meters of the leaver's rooms, and in its accounts. */
-export const prepaidLines = (store: Store, leaver: Leaver, day: number): QuitLine[] =>
-  balancesOf(store, leaver).flatMap(({ subjectName, comment, money, source }) => {
+export const prepaidLines = (store: Store, leaver: Leaver, day: number, delivery?: DeliveryForm): QuitLine[] =>
+  balancesOf(store, leaver, delivery).flatMap(({ subjectName, comment, money, source }) => {
     const subjectId = feeSubjects.find(({ name }) => name === subjectName)!.id
     const lines = lineOf({ subjectId, subjectName }, -money, leaver.begin, day, comment)
     return lines.map(line => ({ ...line, ...source, unchangeable: 1 }))
@@ -202,12 +203,15 @@ function houseLines(store: Store, leaver: Leaver, query: FeeListQuery): QuitLine
   const { id, roomIds, begin } = leaver
   const day = leavingDay(quiteDate)
   const movedIn = handoverOf(store, { bizId: id, roomId: roomIds[0] ?? '', scene: HandoverScene.moveIn })
-  const charges = propertyDelivery
-    ? chargesOf(movedIn && unpaidSince(store, movedIn.lists), listsOf(propertyDelivery))
-    : []
+  const charges = propertyDelivery ? chargesOf(movedIn?.lists, withoutMeters(store, listsOf(propertyDelivery))) : []
   return [
     ...charges.flatMap(one => lineOf(one, signed(one.direction, one.money), begin, day, `物业交割：${one.name}`)),
-    ...prepaidLines(store, { ...leaver, roomIds: roomIds.filter(id => !keptHouseIdList.includes(id)) }, day),
+    ...prepaidLines(
+      store,
+      { ...leaver, roomIds: roomIds.filter(id => !keptHouseIdList.includes(id)) },
+      day,
+      propertyDelivery,
+    ),
   ]
 }
 

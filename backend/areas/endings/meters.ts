@@ -1,19 +1,26 @@
 // What is left on prepaid meters and in a contract's accounts when somebody leaves.
 import { signed, sumOf } from '@/areas/bills/rules/amounts'
 import { getMeterTransfer, type MeterPair, type QuitLine } from '@/areas/endings/api'
-import { MeterChange, PaymentMode, WaterKind, type MeterKind } from '@/areas/meters/codes'
+import type { DeliveryForm } from '@/areas/handover/api'
+import { ValueType } from '@/areas/handover/codes'
+import { meterLists } from '@/areas/handover/rules/record'
+import { Brand } from '@/areas/devices/rules/brands'
+import { MeterChange, MeterRole, PaymentMode, WaterKind, type MeterKind } from '@/areas/meters/codes'
 import { toFen, type Fen } from '@/core/money'
 import { answer, fail } from '../../context'
 import type { Store } from '../../store'
 import type { Employee } from '../accounts/model'
 import { residents } from '../checkIns/actions'
 import { anyRoom } from '../houses/rooms'
-import { occupantsPayMeters } from '../meters/billing'
+import type { Bill } from '../bills/model'
+import { occupantsPayMeters, withForerunners } from '../meters/billing'
+import { closeUsage, feeOf, usageUpTo } from '../meters/closing'
 import { isHeldBy } from '../meters/holders'
-import type { Meter } from '../meters/model'
+import type { Meter, Reading } from '../meters/model'
 import { moveBalance, moveRoomBalances, noteChange } from '../meters/orders'
+import { costOf } from '../meters/prices'
 import { prepayingRooms, sharedMetersOf } from '../meters/sharing'
-import { subjectOf, mainMeterIn } from '../meters/state'
+import { billsOfReading, subjectOf, mainMeterIn } from '../meters/state'
 import type { BalanceMove, Leaver } from './model'
 import { endingOf } from './state'
 
@@ -68,8 +75,45 @@ export interface Balance {
 /** What was taken off the meters when they were opened for others. */
 const keptFor = (store: Store, { id, rowId }: Leaver) => (!rowId && store.tenantContracts.get(id)?.keptBalances) || []
 
+/** What a form has noted of a meter that is read by hand. */
+const readingIn = (delivery: DeliveryForm | undefined, { id }: Meter): number | undefined =>
+  meterLists
+    .flatMap(list => delivery?.[list] ?? [])
+    .find(({ meterId, valueType }) => meterId === id && valueType === ValueType.reading)?.value
+
+/** Counted for the leaver, and neither billed nor left to others who stay. Their own settlement doesn't count as a bill. */
+function readingsOf(store: Store, leaver: Leaver, meter: Meter): Reading[] {
+  const [ids, ownBills] = [withForerunners(store, leaver.id), endingOf(store, leaver)?.billIds ?? []]
+  const others = residents(store, meter.roomId).filter(({ id }) => id !== leaver.id)
+  return store.meterReadings
+    .by('meter', meter.id)
+    .filter(({ isPostpaid, payerIds }) => isPostpaid && payerIds.some(id => ids.includes(id)))
+    .filter(({ payerIds }) => !others.some(({ id }) => payerIds.includes(id)))
+    .filter(reading => billsOfReading(store, reading).every(({ id }) => ownBills.includes(id)))
+}
+
+/** What the leaver has used on credit; of a meter that is read by hand, up to what the form notes. */
+function usedBy(store: Store, leaver: Leaver, meter: Meter, delivery?: DeliveryForm): Fen {
+  const readings = readingsOf(store, leaver, meter)
+  const noted = readingIn(delivery, meter)
+  const latest = store.meterReadings.by('meter', meter.id).at(-1)
+  // A form that is filled in again replaces its earlier reading.
+  const former = noted === undefined ? undefined : readings.find(one => one === latest && one.handoverId)
+  const value = meter.brand === Brand.plain ? noted : meter.reading
+  const isRunning = value !== undefined && (former || isOwnBalance(store, leaver, meter))
+  const usage = isRunning ? usageUpTo(meter, value, former?.last) : 0
+  return costOf(meter, usage) + sumOf(readings, reading => (reading === former ? 0 : feeOf(reading)))
+}
+
+const postpaidMetersOf = (store: Store, { kind, roomIds }: Leaver): Meter[] =>
+  kind === 'ownerContract'
+    ? []
+    : roomIds
+        .flatMap(roomId => store.meters.by('room', roomId))
+        .filter(({ role, paymentMode }) => role === MeterRole.main && paymentMode === PaymentMode.postpaid)
+
 /** As they stood before the leaver's own settlement took them. */
-export function balancesOf(store: Store, leaver: Leaver): Balance[] {
+export function balancesOf(store: Store, leaver: Leaver, delivery?: DeliveryForm): Balance[] {
   const moves = endingOf(store, leaver)?.balanceMoves ?? []
   const taken = (of: string) =>
     sumOf(
@@ -103,6 +147,12 @@ export function balancesOf(store: Store, leaver: Leaver): Balance[] {
       return meter ? [{ subjectName: subjectOf(meter), comment: `${meter.name}：离房时的余额`, money, source }] : []
     }),
     ...prepaidMetersOf(store, leaver).map(meter => ofMeter(meter, '预付费余额', toFen(meter.balance))),
+    ...postpaidMetersOf(store, leaver).map((meter): Balance => ({
+      subjectName: subjectOf(meter),
+      comment: `${meter.name}：未结清的用量`,
+      money: -usedBy(store, leaver, meter, delivery),
+      source: { belongingMeterId: meter.id },
+    })),
     ...sharedWithLeaver(store, leaver).map(meter =>
       ofMeter(
         meter,
@@ -137,10 +187,28 @@ function apply(
   }
 }
 
-/** Takes what the lines pay out or carry over off its meter or account, so that the next tenant doesn't find it. */
-export function clearBalances(store: Store, by: Employee, leaver: Leaver, lines: readonly QuitLine[]): BalanceMove[] {
+/**
+ * Takes what the lines pay out or carry over off its meter or account, so that the next tenant doesn't find it.
+ * What was used on credit stands on one of the `bills` now.
+ */
+export function clearBalances(
+  store: Store,
+  by: Employee,
+  leaver: Leaver,
+  lines: readonly QuitLine[],
+  bills: readonly Bill[] = [],
+): BalanceMove[] {
+  const [charge] = bills.flatMap(bill =>
+    bill.lines.flatMap(({ id, isOfMeter }) => (isOfMeter ? { billId: bill.id, lineId: id } : [])),
+  )
   const moves = lines.flatMap((line): BalanceMove[] => {
     const { belongingMeterId: meterId, belongingDeviceType: account, changeRoomMeterId } = line
+    const used = postpaidMetersOf(store, leaver).find(({ id }) => id === meterId)
+    if (used && charge) {
+      closeUsage(store, used, by.name)
+      for (const reading of readingsOf(store, leaver, used)) reading.charges = [charge]
+      return []
+    }
     const money = signed(line.feeDirection, line.amount ?? 0)
     if (account) return store.contractAccounts.get(leaver.id) ? [{ account, money }] : fail('该合同未开通水电总账户')
     const isKept = keptFor(store, leaver).some(kept => kept.meterId === meterId)

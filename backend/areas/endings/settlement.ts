@@ -155,7 +155,13 @@ export function settle(store: Store, by: Employee, leaver: Leaver, request: Quit
   ]
   return {
     billIds: bills.flatMap(bill => bill?.id ?? []),
-    balanceMoves: clearBalances(store, by, leaver, request.billDetails ?? []),
+    balanceMoves: clearBalances(
+      store,
+      by,
+      leaver,
+      request.billDetails ?? [],
+      bills.flatMap(bill => bill ?? []),
+    ),
   }
 }
 

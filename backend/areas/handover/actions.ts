@@ -6,15 +6,17 @@ import type {
   MeterLine,
   PropertyDelivery,
 } from '@/areas/handover/api'
-import { HandoverScene } from '@/areas/handover/codes'
+import { Brand } from '@/areas/devices/rules/brands'
+import { HandoverScene, ValueType } from '@/areas/handover/codes'
 import { isGoodsComplete } from '@/areas/handover/rules/lines'
-import { goodsLists, toRecord } from '@/areas/handover/rules/record'
+import { goodsLists, meterLists, toRecord } from '@/areas/handover/rules/record'
 import { requireAmount } from '../../checks'
 import { fail } from '../../context'
 import { filesByIds } from '../../core/files'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
 import { anyRoom } from '../houses/rooms'
+import { bookReading, dropReading } from '../meters/closing'
 import type { Handover, HandoverKey } from './model'
 import { templateOf } from './template'
 
@@ -94,6 +96,20 @@ export function listsOf(form: DeliveryForm): HandoverLists {
 export const deliveryOf = (store: Store, form: DeliveryForm): PropertyDelivery =>
   toDelivery(store, { lists: listsOf(form), fileIds: form.fileIds ?? [], comment: form.comment ?? '' })
 
+/** Whoever moves in or out pays for a meter that is read by hand from, or up to, what it showed then. */
+function noteReadings(store: Store, { id: handoverId, scene, lists }: Handover): void {
+  for (const { meterId, value, valueType } of meterLists.flatMap(list => lists[list])) {
+    const meter = store.meters.get(meterId)
+    if (meter?.brand !== Brand.plain || valueType !== ValueType.reading || value === undefined) continue
+    const latest = store.meterReadings.by('meter', meter.id).at(-1)
+    if (latest?.handoverId === handoverId && latest.value === value) continue
+    if (latest?.handoverId === handoverId) dropReading(store, meter, latest)
+    if (value < meter.lastRead.value) continue
+    const payers = scene === HandoverScene.moveIn ? { payerIds: [] } : {}
+    bookReading(store, meter, { value, handoverId, createName: '', comment: '物业交割', ...payers })
+  }
+}
+
 /** Keeps the handover that a form sent, in place of an earlier one. Whoever had confirmed that one has to confirm again. */
 export function saveHandover(store: Store, key: HandoverKey, form: DeliveryForm): Handover {
   const saved = handoverOf(store, key)
@@ -102,9 +118,12 @@ export function saveHandover(store: Store, key: HandoverKey, form: DeliveryForm)
     fileIds: form.fileIds ?? [],
     comment: form.comment ?? '',
   }
-  if (saved) return Object.assign(saved, content, { confirmedAt: undefined })
   const { tenantId } = roomOf(store, key.roomId).home
-  return store.handovers.add({ ...key, ...content, id: store.newId(), tenantId, createTime: store.now() })
+  const handover = saved
+    ? Object.assign(saved, content, { confirmedAt: undefined })
+    : store.handovers.add({ ...key, ...content, id: store.newId(), tenantId, createTime: store.now() })
+  noteReadings(store, handover)
+  return handover
 }
 
 /** For a quit that is rejected or taken back. */

@@ -6,9 +6,7 @@ import { goodsLists, meterLists } from '@/areas/handover/rules/record'
 import { toFen, type Fen } from '@/core/money'
 import { fail } from '../../context'
 import { feeSubjectGroups } from '../../core/dictionaries'
-import { PaymentMode } from '@/areas/meters/codes'
 import type { Store } from '../../store'
-import { billOf } from '../meters/state'
 
 export interface Charge {
   /** The goods or the meter. */
@@ -70,20 +68,11 @@ export const chargesOf = (movedIn: HandoverLists | undefined, movedOut: Handover
   ),
 ]
 
-/**
- * The moving in, without what has been paid for since: a prepaid meter has taken its usage from its balance,
- * and another counts from its last billed reading.
- */
-export function unpaidSince(store: Store, movedIn: HandoverLists): HandoverLists {
+/** What the meters of the house have counted is settled by their own readings and balances, at their own prices. */
+export function withoutMeters(store: Store, movedOut: HandoverLists): HandoverLists {
   const lists = meterLists.map(list => [
     list,
-    movedIn[list].map(line => {
-      if (!line.meterId || line.value === undefined) return line
-      if (store.meters.get(line.meterId)?.paymentMode === PaymentMode.prepaid) return { ...line, value: undefined }
-      const billed = store.meterReadings.by('meter', line.meterId).filter(reading => billOf(store, reading))
-      const isCounter = line.valueType === ValueType.reading
-      return isCounter ? { ...line, value: Math.max(line.value, ...billed.map(({ value }) => value)) } : line
-    }),
+    movedOut[list].map(line => (store.meters.get(line.meterId) ? { ...line, value: undefined } : line)),
   ])
-  return { ...movedIn, ...Object.fromEntries(lists) }
+  return { ...movedOut, ...Object.fromEntries(lists) }
 }

@@ -12,7 +12,7 @@ import { addBill } from '../bills/bills'
 import { mergeLines } from '../bills/merging'
 import { placeOf } from '../houses/whereabouts'
 import { draftOf, handoverOf, listsOf, markDamagesCharged, saveHandover } from './actions'
-import { chargesOf, unpaidSince } from './charges'
+import { chargesOf, withoutMeters } from './charges'
 import { findHolder } from './holders'
 
 function prepare(context: Context, settlement: Settlement) {
@@ -24,7 +24,7 @@ function prepare(context: Context, settlement: Settlement) {
   if (handoverOf(store, key)) fail('该房源已交割')
   const movedIn = handoverOf(store, { ...key, scene: HandoverScene.moveIn })
   const charges =
-    scene === HandoverScene.moveOut ? chargesOf(movedIn && unpaidSince(store, movedIn.lists), listsOf(settlement)) : []
+    scene === HandoverScene.moveOut ? chargesOf(movedIn?.lists, withoutMeters(store, listsOf(settlement))) : []
   return { contract, key, charges, begin: movedIn?.createTime ?? today(store), end: today(store) }
 }
 

@@ -1,15 +1,11 @@
 import { Brand } from '@/areas/devices/rules/brands'
-import { Bearer, PaymentMode, AllocationMode, BillingMethod, MeterRole, RechargeStatus } from '@/areas/meters/codes'
-import { FeeDirection } from '@/areas/bills/codes'
-import { toFen } from '@/core/money'
+import { AllocationMode, BillingMethod, MeterRole, RechargeStatus } from '@/areas/meters/codes'
 import { fail } from '../../context'
 import type { Store } from '../../store'
 import type { Meter, MeterDevice } from './model'
-import { subjectOf, mainMeterIn, subMetersOf } from './state'
-import { today } from '../../clock'
-import { feeSubjects } from '../billPlan/generator'
-import { addBill } from '../bills/bills'
-import { requireParty, usualBearer } from './billing'
+import { mainMeterIn, subMetersOf } from './state'
+import { payersIn } from './billing'
+import { settleAccount } from './closing'
 
 /** Puts a meter into a house. One that waited among the unbound ones leaves them. */
 export function bindMeter(
@@ -23,31 +19,15 @@ export function bindMeter(
     fail(`该房源已绑定${device.water ? '水表' : '电表'}，请先解绑`)
   const waiting = store.unboundMeters.get(device.id)
   if (waiting) store.unboundMeters.remove(waiting)
+  const bindTime = store.now()
   return store.meters.add({
     ...device,
-    ...{ roomId, role, bindTime: store.now(), remark: '', balance: 0, isCutOff: false, extraFees: [] },
+    ...{ roomId, role, bindTime, remark: '', balance: 0, isCutOff: false, extraFees: [] },
     ...{ billingMethod: BillingMethod.counter, pubAllocationMode: AllocationMode.separately },
-    lastRead: { value: more.reading ?? device.reading, time: store.now() },
+    lastRead: { value: more.reading ?? device.reading, time: bindTime },
+    holderIds: payersIn(store, roomId),
     ...more,
   })
-}
-
-/** What is left on a prepaid meter belongs to those who live there, so it is owed to them, or by them. */
-function billBalances(store: Store, meter: Meter): void {
-  if (meter.paymentMode !== PaymentMode.prepaid) return
-  const { id: subjectId, name: subjectName } = feeSubjects.find(({ name }) => name === subjectOf(meter))!
-  const day = today(store)
-  for (const [roomId, money] of Object.entries(meter.roomBalances ?? { [meter.roomId]: toFen(meter.balance) })) {
-    const bearer = usualBearer(store, roomId)
-    if (!money || bearer === Bearer.company) continue
-    const { source, sourceId, customerId } = requireParty(store, roomId, bearer)
-    const direction = money > 0 ? FeeDirection.pay : FeeDirection.receive
-    addBill(store, {
-      ...{ source, sourceId, customerId, tenantId: meter.tenantId, roomIds: [roomId], begin: day, end: day, due: day },
-      ...{ name: `${subjectName}余额结算`, comment: `${meter.name}已解绑` },
-      lines: [{ subjectId, subjectName, direction, money: Math.abs(money), isOfMeter: true }],
-    })
-  }
 }
 
 /** Its sub meters go with it, and its recharges stay with their contracts and stays; a vendor's meter can be bound anew. */
@@ -62,7 +42,7 @@ export function unbindMeter(store: Store, meter: Meter): void {
       meterId: '',
       unbound: { tenantId: meter.tenantId, roomId: meter.roomId, water: meter.water },
     })
-  billBalances(store, meter)
+  settleAccount(store, meter, '', '已解绑')
   for (const row of [...store.meterReadings.by('meter', meter.id)]) store.meterReadings.remove(row)
   for (const row of [...store.meterDays.by('meter', meter.id)]) store.meterDays.remove(row)
   store.meters.remove(meter)

@@ -53,6 +53,24 @@ export const occupantsPayMeters = (store: Store, contract: TenantContract | unde
   !bearsDeviceFees(contract.details) &&
   !meterLesseeOf(store, contract.id)
 
+/** The contracts and stays that pay for the room's meters now. */
+export function payersIn(store: Store, roomId: string): string[] {
+  const [contract, stays] = [currentContract(store, roomId), residents(store, roomId)]
+  const payers = contract && !(stays.length && occupantsPayMeters(store, contract)) ? [contract] : stays
+  return payers.map(({ id }) => id)
+}
+
+/** A renewal goes on with what was paid under the contract before. */
+export const withForerunners = (store: Store, id: string | undefined): string[] =>
+  id ? [id, ...withForerunners(store, store.tenantContracts.get(id)?.details.contractPid)] : []
+
+/** Others pay for the room's meters now, or nobody does any more. */
+export function haveLeft(store: Store, roomId: string, ids: readonly string[]): boolean {
+  const payers = payersIn(store, roomId)
+  const isSame = payers.some(id => withForerunners(store, id).some(one => ids.includes(one)))
+  return payers.length + ids.length > 0 && !isSame
+}
+
 export function usualBearer(store: Store, roomId: string): Bearer {
   const contract = currentContract(store, roomId)
   const [resident] = residents(store, roomId)

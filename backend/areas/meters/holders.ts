@@ -1,20 +1,12 @@
-// Whose money is on a prepaid meter.
+// For whom a meter's account is open: whose money is on it, or who pays for what it counts.
 import { MeterChange, PaymentMode, RechargeStatus } from '@/areas/meters/codes'
 import { toFen, toYuan } from '@/core/money'
 import type { Store } from '../../store'
-import { residents } from '../checkIns/actions'
-import { currentContract } from '../tenantContracts/actions'
-import { occupantsPayMeters } from './billing'
+import { payersIn, withForerunners } from './billing'
+import { closeUsage } from './closing'
 import type { Meter } from './model'
 import { moveRoomBalances, noteChange } from './orders'
 import { prepayingRooms, sharedMetersOf } from './sharing'
-
-/** The contracts and stays that pay for the room's meters now. */
-export function payersIn(store: Store, roomId: string): string[] {
-  const [contract, stays] = [currentContract(store, roomId), residents(store, roomId)]
-  const payers = contract && !(stays.length && occupantsPayMeters(store, contract)) ? [contract] : stays
-  return payers.map(({ id }) => id)
-}
 
 /** `roomId`: of a room that has a balance of its own on a shared meter. */
 const holdersOf = (store: Store, meter: Meter, roomId?: string): string[] =>
@@ -25,10 +17,6 @@ const holdersOf = (store: Store, meter: Meter, roomId?: string): string[] =>
     ?.bizIds ??
   []
 
-/** A renewal goes on with what was paid under the contract before. */
-const withForerunners = (store: Store, id: string | undefined): string[] =>
-  id ? [id, ...withForerunners(store, store.tenantContracts.get(id)?.details.contractPid)] : []
-
 export const isHeldBy = (store: Store, meter: Meter, id: string, roomId?: string): boolean => {
   const holders = holdersOf(store, meter, roomId)
   return withForerunners(store, id).some(one => holders.includes(one))
@@ -36,8 +24,12 @@ export const isHeldBy = (store: Store, meter: Meter, id: string, roomId?: string
 
 /** What a former tenant has left waits for their checkout; once that is done, the rest is the company's. */
 function openAccount(store: Store, meter: Meter, ids: string[], by: string, roomId?: string): void {
-  if (meter.paymentMode !== PaymentMode.prepaid || !ids.length) return
-  if (ids.some(id => isHeldBy(store, meter, id, roomId))) return
+  if (!ids.length || ids.some(id => isHeldBy(store, meter, id, roomId))) return
+  if (meter.paymentMode !== PaymentMode.prepaid) {
+    closeUsage(store, meter, by)
+    meter.holderIds = ids
+    return
+  }
   const money = roomId ? (meter.roomBalances?.[roomId] ?? 0) : toFen(meter.balance)
   const former = holdersOf(store, meter, roomId)
     .flatMap(id => store.tenantContracts.get(id) ?? [])

@@ -2,11 +2,19 @@
 import { expect, it } from 'vitest'
 import { FeeDirection } from '@/areas/bills/codes'
 import { sumOf } from '@/areas/bills/rules/amounts'
+import { Brand } from '@/areas/devices/rules/brands'
 import type { QuitLine } from '@/areas/endings/api'
 import { billReading, prepareReadingBill, type CostBearer } from '@/areas/meters/api/bills'
 import { viewMeter } from '@/areas/meters/api/detail'
 import { getMeterListStat, listMeters } from '@/areas/meters/api/lists'
-import { clearMeter, getOperationResult, powerOff, powerOn, readMeter } from '@/areas/meters/api/operations'
+import {
+  clearMeter,
+  getOperationResult,
+  powerOff,
+  powerOn,
+  readMeter,
+  setPaymentMode,
+} from '@/areas/meters/api/operations'
 import {
   listElectricRecharges,
   applyForRecharge,
@@ -14,12 +22,12 @@ import {
   revokeRecharge,
   type RechargeOrder,
 } from '@/areas/meters/api/recharges'
-import { listAllocations, listAssociatedUsage } from '@/areas/meters/api/records'
-import { AllocationMode, Bearer, MeterRole, OperationResult } from '@/areas/meters/codes'
+import { listAllocations, listAssociatedUsage, removeReadRecord } from '@/areas/meters/api/records'
+import { AllocationMode, Bearer, MeterRole, OperationResult, PaymentMode } from '@/areas/meters/codes'
 import { billsOf, newDraft, toBillSet } from '@/areas/meters/rules/bills'
 import type { Endpoint } from '@/core/endpoint'
 import { toFen } from '@/core/money'
-import { DAY } from '../../clock'
+import { addDays, DAY, today } from '../../clock'
 import { startBackend } from '../../testBackend'
 import type { Employee } from '../accounts/model'
 import { collectBill, stateOf } from '../bills/bills'
@@ -27,10 +35,12 @@ import { balanceLines } from '../endings/lines'
 import { balancesOf, clearBalances } from '../endings/meters'
 import type { Leaver } from '../endings/model'
 import { leaverOf } from '../endings/state'
-import { currentContract } from '../tenantContracts/actions'
-import { unbindMeter } from './actions'
+import { currentContract, quitTenantContract, signTenantContract } from '../tenantContracts/actions'
+import { bindMeter, unbindMeter } from './actions'
 import { plainBillSet } from './billing'
+import type { Meter } from './model'
 import { feeLines } from './prices'
+import { billOf } from './state'
 
 const page = { current: 1, size: 500 }
 const tenant = { bizType: Bearer.tenant, payerName: '张三', payerPhone: '13700000000' }
@@ -231,6 +241,58 @@ it('leaves the tenant the recharges and the balance of a meter that is unbound',
   unbindMeter(store, meter)
   expect([before.length > 0, await recharges()]).toEqual([true, before])
   expect(stateOf(store, store.bills.by('source', bizId).at(-1)!).outstanding).toBe(-balance)
+})
+
+it.each([
+  [PaymentMode.prepaid, (meter: Meter) => -toFen(meter.balance)],
+  [PaymentMode.postpaid, (meter: Meter) => 10 * toFen(meter.unitPrice)],
+])('settles with the tenant when a meter leaves payment mode %i', async (before, owed) => {
+  const { store, ask } = await start('electric_h30')
+  const isUsual = ({ brand, water, role, isOnline, roomId }: Meter) =>
+    brand !== Brand.plain && !water && role === MeterRole.main && isOnline && currentContract(store, roomId)?.isSigned
+  const meter = store.meters.all().find(one => one.paymentMode === before && isUsual(one))!
+  meter.reading = meter.lastRead.value + 10
+  const [money, bizId] = [owed(meter), currentContract(store, meter.roomId)!.id]
+  const paymentMode = before === PaymentMode.prepaid ? PaymentMode.postpaid : PaymentMode.prepaid
+  await ask(setPaymentMode.electric, { electricMeterIdList: [meter.id], paymentMode, overdraft: 0 })
+  expect([stateOf(store, store.bills.by('source', bizId).at(-1)!).outstanding, meter.balance]).toEqual([money, 0])
+})
+
+it('takes the first reading of a counter for its beginning, and bills a later one as long as its line stands', async () => {
+  const { store, ask } = await start('electric_h30')
+  const terms = { unitPrice: 1, paymentMode: PaymentMode.postpaid, brand: Brand.plain, reading: 0 }
+  unbindMeter(store, store.meters.get('electric_h30')!)
+  const device = { ...store.meters.get('electric_h2')!, id: 'new', pid: undefined, ...terms }
+  const { id: electricMeterId } = bindMeter(store, 'h30', device, terms)
+  for (const readValue of [5432, 7000]) await ask(readMeter.electric, { electricMeterId, readValue })
+  const [first, mistyped] = store.meterReadings.by('meter', electricMeterId)
+  expect([first!.usage, mistyped!.usage]).toEqual([0, 1568])
+
+  const prepared = (await ask(prepareReadingBill.electric, { readRecordId: mistyped!.id })).data
+  const request = { ...toBillSet(newDraft('2030-01-01', billsOf('2030-01-01', prepared))), readRecordId: mistyped!.id }
+  await ask(billReading.electric, { ...request, isIntoRecentBill: 1 })
+  const remove = async () => (await ask(removeReadRecord.electric, { id: mistyped!.id })).msg
+  expect(await remove()).toContain('已生成账单')
+  const bill = store.bills.get(billOf(store, mistyped!))!
+  bill.lines = bill.lines.filter(({ isOfMeter }) => !isOfMeter)
+  expect([await remove(), store.meterReadings.by('meter', electricMeterId)]).toEqual([
+    expect.not.stringContaining('账单'),
+    [first],
+  ])
+})
+
+it('leaves the present tenant what they have paid when a former one’s recharge is revoked', async () => {
+  const { store, meter, ask, order, lastRecharge } = await start('electric_h30')
+  await ask(rechargeMeter.electric, order())
+  const { id: chargeId } = lastRecharge()
+  const { id, tenantId, customerId, roomIds, price, signEmpId } = currentContract(store, meter.roomId)!
+  quitTenantContract(store, { id, empId: '' })
+  const [begin, end] = [addDays(today(store), 1), addDays(today(store), 90)]
+  signTenantContract(store, { tenantId, customerId, roomIds, price, signEmpId, begin, end })
+  await ask(rechargeMeter.electric, order())
+  const before = meter.balance
+  const { msg } = await ask(revokeRecharge.electric, { electricMeterId: meter.id, chargeId, cancelReason: '充错' })
+  expect([msg, meter.balance]).toEqual([expect.stringContaining('已离房'), before])
 })
 
 it('hands what is left in a contract’s account on to its renewal', async () => {

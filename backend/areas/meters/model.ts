@@ -120,6 +120,10 @@ export interface Reading extends OfMeter {
   terms: MeterTerms
   /** What a prepaid meter counts has been paid from its balance. */
   isPostpaid: boolean
+  /** The contracts or stays that used it. */
+  payerIds: string[]
+  /** The handover that told it. */
+  handoverId?: string
   createName: string
   comment: string
   fileIds: string[]

@@ -1,20 +1,13 @@
 import * as api from '@/areas/meters/api/operations'
-import {
-  allocationModeNames,
-  MeterChange,
-  MeterRole,
-  OperationResult,
-  OrderState,
-  PaymentMode,
-} from '@/areas/meters/codes'
+import { allocationModeNames, MeterChange, MeterRole, OperationResult, OrderState } from '@/areas/meters/codes'
 import { meterMarks } from '@/areas/meters/rules/operations'
 import { toFen } from '@/core/money'
 import { requireAmount, requireRight, withRight } from '../../checks'
 import { answer, fail } from '../../context'
 import { unbindMeter } from './actions'
+import { closeUsage } from './closing'
 import { forEachKind } from './kinds'
 import { carryOutNow, moveBalance, noteChange, ordersFor, requireReachable, send } from './orders'
-import { readingOrder } from './readRecords'
 import { meterIn, subMetersOf } from './state'
 
 const results: Record<OrderState, OperationResult> = {
@@ -54,13 +47,6 @@ const ofBothKinds = forEachKind((kind, marks) => [
     const meter = meterIn(context, kind, { ...query, id: query.electricMeterIdList?.[0] })
     if (meter.role !== MeterRole.main) fail('仅主表支持调整付费模式')
     requireReachable(meter)
-    // What has been used on credit so far can still be billed from a last reading.
-    if (
-      meter.paymentMode === PaymentMode.postpaid &&
-      query.paymentMode === PaymentMode.prepaid &&
-      meter.reading > meter.lastRead.value
-    )
-      readingOrder(context, meter, false).carryOut()
     carryOutNow(context, meter, ordersFor(context, meter).paymentMode(query.paymentMode, query.overdraft))
     return {}
   }),
@@ -72,6 +58,7 @@ const ofBothKinds = forEachKind((kind, marks) => [
     for (const fee of extraFees ?? []) requireAmount(toFen(fee.unitPrice), '附加费用', { min: 0 })
     for (const id of query[`${kind}MeterIdList`] ?? []) {
       const meter = meterIn(context, kind, { id })
+      closeUsage(context.store, meter, context.me.employee.name)
       const [from, to] = [meter.multiRatePrice ?? meter.unitPrice, multiRatePrice ?? unitPrice]
       noteChange(context.store, meter, context.me.employee.name, MeterChange.unitPrice, from, to, comment)
       Object.assign(meter, {

@@ -7,6 +7,7 @@ import { requireAmount } from '../../checks'
 import { fail, type Context } from '../../context'
 import type { Store } from '../../store'
 import { tellOfDevice } from '../devices/notices'
+import { settleAccount } from './closing'
 import type { Meter, MeterLog } from './model'
 import { prepayingRooms } from './sharing'
 import { isGuaranteed } from './state'
@@ -129,8 +130,12 @@ export function ordersFor({ store, me }: Context, meter: Meter) {
         originValue: String(meter.paymentMode),
         newValue: String(paymentMode),
         carryOut() {
-          // What was counted while it was prepaid has been paid for, and must not be billed again.
-          if (meter.paymentMode !== PaymentMode.postpaid) meter.lastRead = { value: meter.reading, time: store.now() }
+          if (meter.paymentMode !== paymentMode) {
+            settleAccount(store, meter, by, '已切换付费模式')
+            // What was counted while it was prepaid has been paid for, and must not be billed again.
+            const lastRead = { value: meter.reading, time: store.now() }
+            Object.assign(meter, { balance: 0, roomBalances: undefined, lastRead })
+          }
           Object.assign(meter, { paymentMode, overdraft })
           moveBalance(store, meter, 0)
         },

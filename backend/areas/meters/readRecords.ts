@@ -1,10 +1,10 @@
-import { shareOut, sumOf } from '@/areas/bills/rules/amounts'
+import { sumOf } from '@/areas/bills/rules/amounts'
 import { Brand } from '@/areas/devices/rules/brands'
 import { billReading, prepareReadingBill } from '@/areas/meters/api/bills'
 import { readMeter, type ManualReading } from '@/areas/meters/api/operations'
 import * as api from '@/areas/meters/api/records'
-import { Bearer, BillingMethod, MeterOrder, PaymentMode, type MeterKind } from '@/areas/meters/codes'
-import { toFen, toYuan, type Fen } from '@/core/money'
+import { Bearer, MeterOrder, type MeterKind } from '@/areas/meters/codes'
+import { toYuan } from '@/core/money'
 import { withRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { filesByIds } from '../../core/files'
@@ -13,31 +13,14 @@ import type { Store } from '../../store'
 import { deviceMatcher } from '../devices/search'
 import { addressOf, anyRoom, fullNameOf } from '../houses/rooms'
 import { placeOf } from '../houses/whereabouts'
-import { billRooms, partyOf, personOf, plainBillSet, requireParty, usualBearer } from './billing'
+import { billRooms, haveLeft, partyOf, personOf, plainBillSet, requireParty, usualBearer } from './billing'
+import { bookReading, dropReading, feeOf, pricedShares } from './closing'
+import { openMeter } from './holders'
 import { forEachKind } from './kinds'
-import type { Meter, Reading, Share } from './model'
+import type { Meter, Reading } from './model'
 import { send, type Order } from './orders'
-import { costOf, feeLines, hundredths, priceOf } from './prices'
-import { sharesOf } from './sharing'
+import { feeLines, hundredths, priceOf } from './prices'
 import { billOf, billsOfReading, kindOf, meterIn } from './state'
-
-/** Its shares, with their parts of the money. A meter that shows money has no usage to weigh them by. */
-function pricedShares({ terms, shares, value }: Reading): (Share & { fee: Fen })[] {
-  const total =
-    terms.billingMethod === BillingMethod.money
-      ? toFen(value)
-      : costOf(
-          terms,
-          sumOf(shares, share => share.usage),
-        )
-  const fees = shareOut(
-    total,
-    shares.map(share => share.usage),
-  )
-  return shares.map((share, index) => ({ ...share, fee: fees[index]! }))
-}
-
-const feeOf = (reading: Reading): Fen => sumOf(pricedShares(reading), share => share.fee)
 
 const canBill = (store: Store, reading: Reading) => reading.isPostpaid && feeOf(reading) > 0 && !billOf(store, reading)
 
@@ -55,7 +38,8 @@ function billsOf(store: Store, meter: Meter, reading: Reading, undertaker?: Bear
     .filter(({ fee }) => fee > 0)
     .map(({ roomId, usage, fee }) => {
       const isThere = undertaker && (shares.length === 1 || partyOf(store, roomId, undertaker))
-      const bizType = isThere ? undertaker : usualBearer(store, roomId)
+      const usual = haveLeft(store, meter.roomId, reading.payerIds) ? Bearer.company : usualBearer(store, roomId)
+      const bizType = isThere ? undertaker : usual
       const feeList = feeLines(meter, reading.terms, usage, fee).map(line => ({
         ...line,
         beginTime: reading.last.time,
@@ -72,24 +56,13 @@ function billsOf(store: Store, meter: Meter, reading: Reading, undertaker?: Bear
 
 function addReading({ store, me }: Context, meter: Meter, sent: ManualReading): Reading {
   const { readValue: value, readTime = store.now(), comment = '', annexIdList: fileIds = [] } = sent
-  const { unitPrice, multiRatePrice, extraFees, billingMethod, pubAllocationMode, lastRead: last } = meter
   if (typeof value !== 'number' || value < 0) fail('请输入表数')
+  const createName = me.employee.name
+  openMeter(store, meter, createName)
   // A form knows the time only to the minute.
-  if (readTime < last.time - 60_000) fail('抄表时间不能早于上次抄表时间')
-  const direction = billingMethod === BillingMethod.money ? 0 : billingMethod === BillingMethod.balance ? -1 : 1
-  const usage = hundredths(direction * (value - last.value))
-  if (usage < 0 && direction > 0) fail('本次抄表读数不能小于上次!')
-  const time = Math.max(readTime, last.time)
-  Object.assign(meter, { reading: value, lastRead: { value, time } })
-  return store.meterReadings.add({
-    ...{ id: store.newId(), meterId: meter.id, createTime: store.now(), value, time, last, comment, fileIds },
-    usage: Math.max(usage, 0),
-    shares: sharesOf(store, meter, Math.max(usage, 0), last.time, time),
-    charges: [],
-    terms: { unitPrice, multiRatePrice, extraFees, billingMethod, pubAllocationMode },
-    isPostpaid: meter.paymentMode === PaymentMode.postpaid,
-    createName: me.employee.name,
-  })
+  if (readTime < meter.lastRead.time - 60_000) fail('抄表时间不能早于上次抄表时间')
+  const time = Math.max(readTime, meter.lastRead.time)
+  return bookReading(store, meter, { value, time, comment, fileIds, createName })
 }
 
 function billAtOnce(context: Context, meter: Meter, reading: Reading, isIntoRecentBill?: 0 | 1): void {
@@ -184,9 +157,7 @@ export const readRecordHandlers = forEachKind((kind, marks) => [
       if (billOf(store, reading)) fail('该抄表记录已生成账单，请先作废账单')
       if (meter.lastRead.time !== reading.time || store.meterReadings.by('meter', meter.id).at(-1)?.id !== id)
         fail('只能删除最近一次抄表记录')
-      store.meterReadings.remove(reading)
-      meter.lastRead = reading.last
-      if (meter.brand === Brand.plain) meter.reading = reading.last.value
+      dropReading(store, meter, reading)
     }),
     answer(prepareReadingBill[kind], ({ readRecordId, undertaker }, context) => {
       const { store } = context
@@ -200,6 +171,9 @@ export const readRecordHandlers = forEachKind((kind, marks) => [
     }),
     answer(billReading[kind], (bills, context) => {
       const { reading, meter } = findToBill(context, kind, bills.readRecordId)
+      const isOfTenants = bills.billList.some(({ bizType }) => bizType === Bearer.tenant || bizType === Bearer.occupant)
+      if (isOfTenants && haveLeft(context.store, meter.roomId, reading.payerIds))
+        fail('该用量产生于现租客入住之前，请选择其他费用承担方')
       reading.charges = billRooms(context, roomsOf(meter, reading), reading.id, bills)
     }),
     answer(api.listBuildingMeters[kind], (query, context) => {

@@ -18,7 +18,7 @@ import { residents } from '../checkIns/actions'
 import { visibleTo } from '../houses/rooms'
 import { placeOf } from '../houses/whereabouts'
 import { currentContract } from '../tenantContracts/actions'
-import { billRooms, plainBillSet, requireParty, withdrawBill } from './billing'
+import { billRooms, haveLeft, plainBillSet, requireParty, withdrawBill } from './billing'
 import { openMeter } from './holders'
 import { forEachKind } from './kinds'
 import type { Meter, MeterRecharge } from './model'
@@ -205,6 +205,8 @@ export const rechargeHandlers = forEachKind((kind, marks) => [
         fail('该设备不支持撤销充值')
       if (!recharge || !isStanding(recharge)) fail('该充值记录不可撤销')
       const isAwaited = recharge.status === RechargeStatus.awaited
+      const [roomId = meter.roomId] = recharge.roomIds.length === 1 ? recharge.roomIds : []
+      if (!isAwaited && haveLeft(store, roomId, recharge.bizIds)) fail('充值的租客已离房，余额已结清，不可撤销')
       const cancelReason = query.cancelReason || fail('请输入撤销原因')
       const isWithdrawn = withdrawBill(context, recharge.id, recharge.billId, '撤销充值')
       if (isAwaited && !isWithdrawn) fail('充值账单已在支付中，不可撤销')

@@ -102,9 +102,9 @@ export function countPastDays(store: Store): void {
   handOnAccounts(store)
   for (let day = Math.max(addDays(clock.countedTo, 1), addDays(end, -6)); day <= end; day = addDays(day, 1))
     for (const [index, meter] of store.meters.all().entries()) {
+      openMeter(at(store, day), meter)
       if (meter.brand === Brand.plain || meter.isCutOff || meter.isFaulty || !isInUse(store, meter)) continue
       const usage = usualUsage(meter, index)
-      openMeter(at(store, day), meter)
       drawOnAccount(at(store, day), meter, usage)
       consume(at(store, day), meter, usage)
     }

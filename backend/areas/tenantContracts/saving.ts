@@ -31,6 +31,7 @@ import { dropOpenBills } from '../bills/bills'
 import { winLead } from '../clues/actions'
 import { saveHandover } from '../handover/actions'
 import { addressOf } from '../houses/rooms'
+import { openMeter } from '../meters/holders'
 import { contactOf, customerOf } from '../people/customers'
 import { phoneFor } from '../people/phones'
 import { previewOf } from '../signing/actions'
@@ -130,6 +131,9 @@ export function enterContract(
     contract.details,
     feeSubjects.map(({ id }) => id),
   )
+  if (contract.begin <= store.now())
+    for (const meter of rooms.flatMap(({ id }) => store.meters.by('room', id)))
+      openMeter(store, meter, me.employee.name)
   // What wasn't paid for the reservation is now owed under the contract.
   if (reservation && !reset) dropOpenBills(store, reservation.id)
   if (payload.propertyDelivery && rooms[0])

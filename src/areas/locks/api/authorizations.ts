@@ -106,7 +106,9 @@ export const sakuraPreAdd = post<{ doorLockId: string; houseId: string; personPh
 // Changing one
 
 /** Some locks answer the frame that deletes the password, for the phone to write. */
-export const removeDoorLockAuth = change<ById, string | undefined>('/app2b/sd/door_lock/pwd_auth/remove')
+export const removeDoorLockAuth = change<ById, string | undefined>('/app2b/sd/door_lock/pwd_auth/remove', {
+  repeatable: true,
+})
 /** 0 while the lock hasn't confirmed the removal. */
 export const confirmRemoveDoorLockAuth = post<ById, number>('/app2b/sd/door_lock/pwd_auth/remove/confirm', {
   fresh: true,

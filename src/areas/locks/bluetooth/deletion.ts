@@ -55,8 +55,9 @@ async function isConfirmed(id: string): Promise<boolean> {
   return false
 }
 
-async function deleteOnLock(id: string, link: BleTransport, frame: string): Promise<boolean> {
-  const isWritten = await withTimeout(writeFrame(link, frame), TIME_LIMIT).catch(() => undefined)
+/** Without a frame there is nothing to write: the vendor knows whether the lock has forgotten the password. */
+async function deleteOnLock(id: string, link: BleTransport, frame?: string): Promise<boolean> {
+  const isWritten = !frame || (await withTimeout(writeFrame(link, frame), TIME_LIMIT).catch(() => undefined))
   const isGone = !!isWritten && (await isConfirmed(id))
   if (!isGone) toast(isWritten === undefined ? '开锁失败..' : '删除失败')
   return isGone
@@ -73,7 +74,7 @@ export async function deleteAtTheDoor(
     if (!(await withLoading(findLock(link, mac), '正在查找门锁...'))) return false
     const reply = await withLoading(okReply(removeDoorLockAuth({ id })), '删除中')
     // A Bluetooth key stands in no lock, whatever the answer holds.
-    if (!reply?.data || pwdType === PwdType.bluetooth) return !!reply
+    if (!reply || pwdType === PwdType.bluetooth) return !!reply
     return await withLoading(deleteOnLock(id, link, reply.data), '密码删除中...')
   } finally {
     link.closeBluetooth()

@@ -32,6 +32,7 @@ const changes = {
 type Change = keyof typeof changes
 
 const SERVER_ERROR = 500
+const GONE = 404
 const DAY = 86_400_000
 
 /** Some locks can also be changed from beside them, with their vendor's mini program. */
@@ -63,6 +64,7 @@ export function useAuthOperations(auth: LockAuth, lock: DoorLockView, mac: strin
     if (outcome.kind === 'refused') {
       const isTechnical = Number(outcome.code) === SERVER_ERROR && !lockCan(brand, 'tellsWhatFailed')
       toast(isTechnical || !outcome.msg ? '网络错误，请稍后再试' : outcome.msg)
+      if (Number(outcome.code) === GONE) finish()
     }
     return outcome.kind === 'done'
   }

@@ -5,6 +5,7 @@ import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { isEditionBrandEnabled } from '@/core/edition'
 import { toast } from '@/core/feedback'
 import { open } from '@/core/navigation'
+import { formatYuan, toFen } from '@/core/money'
 import { okReply, type Envelope } from '@/core/request'
 import { hasMark } from '@/core/session'
 import type { MeterDetail, MeterRoom } from '../api/detail'
@@ -34,6 +35,12 @@ export function useMeterOperations(
   const refused: Partial<Record<Setting, Settings>> = {}
   const edit = (setting: Setting, submit?: (form: Settings) => Promise<boolean>) =>
     openPopup(SettingsPopup, { setting, meter: meter(), submit, typed: refused[setting] })
+
+  /** What goes with the meter's account, where somebody has paid ahead. */
+  const balanceToSettle = () =>
+    isPrepaid(meter()) && meter().surplusBalance
+      ? `表上余额${formatYuan(toFen(meter().surplusBalance))}将不再用于扣费，请核对是否已与租客结清`
+      : ''
 
   async function run(operation: DeviceOperation, only?: 'network') {
     const road = only ?? (await chooseRoad(operation.type))
@@ -181,7 +188,7 @@ export function useMeterOperations(
         const isCut = paymentMode === PaymentMode.prepaid && meter().surplusBalance + overdraft <= 0
         const tips = isCut
           ? `余额与透支额度合计不足，切换后将立即断${what}，充值后恢复。需要继续供${what}时，请先填写透支额度。`
-          : ''
+          : balanceToSettle()
         return confirm({
           title: `确定要切换为${paymentModeNames[paymentMode]}吗？`,
           tips,
@@ -243,7 +250,9 @@ export function useMeterOperations(
     async unbind() {
       const submit = async () => !!(await okReply(api.removeMeter[kind](byId())))
       const title = `确定要解绑「${meter().fullAddress}」的${what}表吗？`
-      if (!(await confirm({ title, tips: '解绑后不可恢复，请谨慎操作', danger: '解绑', submit }))) return
+      const gone = balanceToSettle() || '抄表记录将一并删除，请核对未结清的用量是否已生成账单'
+      const tips = `${gone}\n解绑后不可恢复，请谨慎操作`
+      if (!(await confirm({ title, tips, danger: '解绑', submit }))) return
       toast('解绑成功')
       on.unbound()
     },

@@ -1,0 +1,100 @@
+// What a meter has counted or holds when its account is closed: for others, for another price or way of paying, or for good.
+import { FeeDirection } from '@/areas/bills/codes'
+import { shareOut, sumOf } from '@/areas/bills/rules/amounts'
+import { Brand } from '@/areas/devices/rules/brands'
+import { Bearer, BillingMethod, PaymentMode } from '@/areas/meters/codes'
+import { toFen, type Fen } from '@/core/money'
+import { today } from '../../clock'
+import { fail } from '../../context'
+import type { Store } from '../../store'
+import { feeSubjects } from '../billPlan/generator'
+import { addBill } from '../bills/bills'
+import type { Charge } from '../bills/model'
+import { haveLeft, requireParty, usualBearer } from './billing'
+import type { Meter, Reading, Share } from './model'
+import { costOf, hundredths } from './prices'
+import { sharesOf } from './sharing'
+import { billOf, subjectOf } from './state'
+
+/** Its shares, with their parts of the money. A meter that shows money has no usage to weigh them by. */
+export function pricedShares({ terms, shares, value }: Reading): (Share & { fee: Fen })[] {
+  const total =
+    terms.billingMethod === BillingMethod.money
+      ? toFen(value)
+      : costOf(
+          terms,
+          sumOf(shares, share => share.usage),
+        )
+  const fees = shareOut(
+    total,
+    shares.map(share => share.usage),
+  )
+  return shares.map((share, index) => ({ ...share, fee: fees[index]! }))
+}
+
+export const feeOf = (reading: Reading): Fen => sumOf(pricedShares(reading), share => share.fee)
+
+/** What it has used since `last`. Where a counter that is read by hand began, nobody was asked: its first reading tells. */
+export function usageUpTo({ brand, billingMethod, bindTime, lastRead }: Meter, value: number, last = lastRead): number {
+  if (billingMethod === BillingMethod.money) return 0
+  if (billingMethod === BillingMethod.balance) return Math.max(hundredths(last.value - value), 0)
+  if (brand === Brand.plain && !last.value && last.time === bindTime) return 0
+  return value < last.value ? fail('本次抄表读数不能小于上次!') : hundredths(value - last.value)
+}
+
+type NewReading = Pick<Reading, 'value' | 'createName'> & Partial<Reading>
+
+export function bookReading(store: Store, meter: Meter, reading: NewReading): Reading {
+  const { unitPrice, multiRatePrice, extraFees, billingMethod, pubAllocationMode, lastRead: last } = meter
+  const { value, time = store.now() } = reading
+  const usage = usageUpTo(meter, value)
+  Object.assign(meter, { reading: value, lastRead: { value, time } })
+  return store.meterReadings.add({
+    ...{ id: store.newId(), meterId: meter.id, createTime: store.now(), time, last, usage, comment: '', fileIds: [] },
+    shares: sharesOf(store, meter, usage, last.time, time),
+    charges: [],
+    terms: { unitPrice, multiRatePrice, extraFees, billingMethod, pubAllocationMode },
+    isPostpaid: meter.paymentMode === PaymentMode.postpaid,
+    payerIds: meter.holderIds ?? [],
+    ...reading,
+  })
+}
+
+export function dropReading(store: Store, meter: Meter, reading: Reading): void {
+  store.meterReadings.remove(reading)
+  meter.lastRead = reading.last
+  if (meter.brand === Brand.plain) meter.reading = reading.last.value
+}
+
+/** What was used on credit so far belongs to those who used it, at the price until now. */
+export function closeUsage(store: Store, meter: Meter, createName: string): void {
+  if (meter.paymentMode === PaymentMode.postpaid && meter.reading > meter.lastRead.value)
+    bookReading(store, meter, { value: meter.reading, createName })
+}
+
+/** What is left on it belongs to those who live there, and what they have used on credit is owed by them. */
+export function settleAccount(store: Store, meter: Meter, createName: string, comment: string): void {
+  const { id: subjectId, name: subjectName } = feeSubjects.find(({ name }) => name === subjectOf(meter))!
+  const day = today(store)
+  function bill(roomId: string, money: Fen): Charge[] {
+    const bearer = usualBearer(store, roomId)
+    if (!money || bearer === Bearer.company) return []
+    const { source, sourceId, customerId } = requireParty(store, roomId, bearer)
+    const direction = money > 0 ? FeeDirection.pay : FeeDirection.receive
+    const { id: billId, lines } = addBill(store, {
+      ...{ source, sourceId, customerId, tenantId: meter.tenantId, roomIds: [roomId], begin: day, end: day, due: day },
+      ...{ name: `${subjectName}${money > 0 ? '余额' : ''}结算`, comment: `${meter.name}${comment}` },
+      lines: [{ subjectId, subjectName, direction, money: Math.abs(money), isOfMeter: true }],
+    })
+    return [{ billId, lineId: lines[0]!.id }]
+  }
+  if (meter.paymentMode === PaymentMode.prepaid) {
+    const balances = meter.roomBalances ?? { [meter.roomId]: toFen(meter.balance) }
+    for (const [roomId, money] of Object.entries(balances)) bill(roomId, money)
+    return
+  }
+  closeUsage(store, meter, createName)
+  for (const reading of store.meterReadings.by('meter', meter.id))
+    if (reading.isPostpaid && !billOf(store, reading) && !haveLeft(store, meter.roomId, reading.payerIds))
+      reading.charges = pricedShares(reading).flatMap(({ roomId, fee }) => bill(roomId, -fee))
+}
