@@ -2,9 +2,10 @@ import { dateParts, getMonthDays, parseDate } from '../src/core/date'
 import { collectBill, stateOf } from '../backend/areas/bills/bills'
 import { handoverOf } from '../backend/areas/handover/actions'
 import { ownerObstacles } from '../backend/areas/houses/admission'
+import { emptyBefore } from '../backend/areas/houses/testRooms'
 import { addCustomer } from '../backend/areas/people/customers'
 import { book } from '../backend/areas/reservations/actions'
-import { today } from '../backend/clock'
+import { addDays, today } from '../backend/clock'
 import { currentContract } from '../backend/areas/tenantContracts/actions'
 import { AGENT, expect, test } from './app'
 import { formOf } from './forms'
@@ -14,6 +15,7 @@ const FORM = 'pages/contract/tenant/addTenantContract'
 test('signs a year from the 10th with a free week and a monthly fee, and bills it to the fen', async ({ app }) => {
   const { page, screen, store } = app
   const { row, press, type, spin, choose, told } = formOf(app)
+  emptyBefore(store, ['h1'], addDays(today(store), -31))
   await app.signIn()
   await app.visit('pages/contract/tenant/index')
   await screen.getByRole('button', { name: '新增' }).click()

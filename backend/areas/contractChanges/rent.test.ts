@@ -13,7 +13,7 @@ import { renewalOf } from '@/areas/tenantContracts/rules/entry'
 import { formatDate } from '@/core/date'
 import { addDays, addMonths, today } from '../../clock'
 import { startForms } from '../../testForms'
-import { vacantRooms } from '../houses/testRooms'
+import { emptyBefore, vacantRooms } from '../houses/testRooms'
 import { addCustomer } from '../people/customers'
 import { signTenantContract } from '../tenantContracts/actions'
 import { empId, tenantId } from '../tenantContracts/testSetup'
@@ -26,6 +26,7 @@ async function startLease(monthsAgo: number, size: number) {
   const rooms = vacantRooms(store).slice(0, 4)
   for (const [index, price] of [300_000, 200_000, 100_000, 150_000].entries()) rooms[index]!.price = price
   const [begin, roomIds] = [addMonths(today(store), -monthsAgo), rooms.map(({ id }) => id)]
+  emptyBefore(store, roomIds, begin)
   const customerId = addCustomer(store, { tenantId, name: '沈佳宜', phone: '13612345678' }).id
   const terms = { tenantId, customerId, begin, end: addDays(addMonths(begin, 12), -1), signEmpId: empId }
   const contract = signTenantContract(store, { ...terms, roomIds: roomIds.slice(0, size), price: 600_000 })

@@ -1,4 +1,5 @@
 import { RoomStatus } from '@/areas/houses/codes'
+import { addDays } from '../../clock'
 import type { Store } from '../../store'
 import { ownerObstacles } from './admission'
 import { lockOf } from './roomLock'
@@ -18,3 +19,9 @@ export const vacantRooms = (store: Store) =>
         !ownerObstacles(store, [room.home.id]).length &&
         statusOf(store, room) === RoomStatus.vacant,
     )
+
+/** For a lease that begins in the past: whoever lived there had left by then. */
+export function emptyBefore(store: Store, roomIds: readonly string[], day: number): void {
+  for (const { ended } of roomIds.flatMap(id => store.tenantContracts.by('room', id)))
+    if (ended) ended.time = Math.min(ended.time, addDays(day, -1))
+}

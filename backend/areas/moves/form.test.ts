@@ -21,6 +21,7 @@ import { playApproval, sampleEmployee } from '../approvals/seed'
 import { approvalOf } from '../approvals/state'
 import { feeSubjects } from '../billPlan/generator'
 import { addBill, collectBill } from '../bills/bills'
+import { emptyBefore } from '../houses/testRooms'
 import { addCustomer } from '../people/customers'
 import { signTenantContract } from '../tenantContracts/actions'
 import { empId, tenantId } from '../tenantContracts/testSetup'
@@ -50,7 +51,7 @@ async function startMoving(kind: MoveKind) {
     .flatMap(({ targetRoomId = '' }) => store.houses.rooms.get(targetRoomId) ?? [])
   const to = targets.find(({ id, home }) => id !== 'h1' && home.deptId !== 'd112')!.id
   const begin = addDays(today(store), -14)
-  for (const { ended } of store.tenantContracts.by('room', 'h1')) ended!.time = addDays(begin, -1)
+  emptyBefore(store, ['h1'], begin)
   const old = signTenantContract(store, {
     ...{ tenantId, begin, roomIds: ['h1'], price: 300_000, periodMonth: 3, signEmpId: empId },
     customerId: addCustomer(store, { tenantId, name: '沈佳宜', phone: '13612345678' }).id,

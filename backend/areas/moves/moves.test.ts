@@ -29,6 +29,7 @@ import { checkIn } from '../checkIns/actions'
 import { grantCoupon } from '../coupons/actions'
 import { billsOfEnding } from '../endings/state'
 import { isLettable } from '../houses/rooms'
+import { emptyBefore } from '../houses/testRooms'
 import { lockOf } from '../houses/roomLock'
 import { statusOf } from '../houses/state'
 import { addCustomer } from '../people/customers'
@@ -49,7 +50,7 @@ async function startMoving() {
   const to = targets.find(room => room !== from && room.home.deptId !== 'd112')!
   for (const meter of store.meters.by('room', from.id)) meter.balance = 0
   const begin = addDays(today(store), -14)
-  for (const { ended } of store.tenantContracts.by('room', from.id)) ended!.time = addDays(begin, -1)
+  emptyBefore(store, [from.id], begin)
   const old = signTenantContract(store, {
     ...{ tenantId, begin, roomIds: [from.id], price: 300_000, periodMonth: 3, signEmpId: empId },
     customerId: addCustomer(store, { tenantId, name: '沈佳宜', phone: '13612345678' }).id,
