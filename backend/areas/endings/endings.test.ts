@@ -10,7 +10,7 @@ import { toFen } from '@/core/money'
 import { EARNEST_CREDIT } from '../billPlan/generator'
 import { collectBill, methodByTag, stateOf } from '../bills/bills'
 import type { Room } from '../houses/model'
-import { vacantRooms } from '../houses/testRooms'
+import { emptyBefore, vacantRooms } from '../houses/testRooms'
 import { quitTenantContract, signTenantContract, type NewTenantContract } from '../tenantContracts/actions'
 import { empId, startLetting, tenantId } from '../tenantContracts/testSetup'
 import { isDeposit } from './lines'
@@ -306,6 +306,7 @@ it('gives a room that joined later back for what was charged for it, each time t
   const [first, , joining] = rooms
   const begin = addDays(terms.begin, -30)
   const roomIds = rooms.slice(0, 2).map(({ id }) => id)
+  emptyBefore(store, roomIds, begin)
   const contract = signTenantContract(store, { ...terms, begin, roomIds, price: 350_000, periodMonth: 3 })
   collectBill(store, { billId: contract.plannedBillIds[0]!, empId })
   const laterRent = () => stateOf(store, store.bills.get(contract.plannedBillIds[1])!).total

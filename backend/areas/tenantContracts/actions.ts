@@ -125,9 +125,12 @@ export function checkRoomIsFree(
   const obstacles = ownerObstacles(store, [home.id])
   if (obstacles.length) fail(`房源存在${obstacles.join('、')}的业主合同，不支持录入租客合同！`)
   if (leftForNow(store, roomId).length) fail('该房源的换房还在审批中，暂不可签约')
-  const other = openContracts(store, roomId, begin)
-    .map(({ id, ended, ...contract }) => ({ id, begin: contract.begin, end: ended?.time ?? contract.end }))
-    .find(contract => contract.id !== exceptId && contract.begin <= end && begin <= contract.end)
+  const whole = openContracts(store, roomId, begin).map(one => ({ ...one, end: one.ended?.time ?? one.end }))
+  // A contract over several rooms goes on without those that have left it.
+  const left = store.tenantContracts
+    .by('leftRoom', roomId)
+    .flatMap(one => one.leftRooms!.flatMap(room => (room.roomId === roomId ? { ...one, end: room.time } : [])))
+  const other = [...whole, ...left].find(one => one.id !== exceptId && one.begin <= end && begin <= one.end)
   if (other) fail(`所选房源已有租客合同（${formatPeriod(other.begin, other.end)}），租期不能重叠`)
   if (residentWithoutContract(store, roomId, begin)) fail('所选房源已有入住信息，无法新增租客合同')
 }
