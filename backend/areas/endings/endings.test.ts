@@ -311,8 +311,8 @@ it('gives a room that joined later back for what was charged for it, each time t
   collectBill(store, { billId: contract.plannedBillIds[0]!, empId })
   const laterRent = () => stateOf(store, store.bills.get(contract.plannedBillIds[1])!).total
 
-  async function leave(roomId: string) {
-    const day = { id: `${contract.id}~${roomId}`, terminateType: 1, quiteDate: formatDate(addDays(terms.begin, 31)) }
+  async function leave(roomId: string, lastDay = addDays(terms.begin, 31)) {
+    const day = { id: `${contract.id}~${roomId}`, terminateType: 1, quiteDate: formatDate(lastDay) }
     const { detailList } = await ask<FeeList>('/app2b/renter_contract_extra/break_list', day)
     const billDetails = detailList.filter(line => !line.belongingMeterId)
     await ask('/app2b/renter_contract_extra/break_rent', { ...day, billDetails })
@@ -322,12 +322,12 @@ it('gives a room that joined later back for what was charged for it, each time t
     const days = daysBetween(from, addMonths(from, 3))
     return -deposit - Math.round((3 * deposit * (days - used)) / days)
   }
-  for (const _ of [1, 2]) {
+  for (const from of [terms.begin, addDays(terms.begin, 16)]) {
     const billed = contract.plannedBillIds.length
-    await ask(path('add_house'), { id: contract.id, houseIdList: [joining!.id], beginTime: terms.begin })
+    await ask(path('add_house'), { id: contract.id, houseIdList: [joining!.id], beginTime: from })
     expect([contract.price, contract.deposit]).toEqual([628_000, 628_000])
     collectBill(store, { billId: contract.plannedBillIds[billed]!, empId })
-    expect(await leave(joining!.id)).toBe(refundOf(278_000, terms.begin, 32))
+    expect(await leave(joining!.id, addDays(from, 15))).toBe(refundOf(278_000, from, 16))
     expect([contract.price, contract.deposit, laterRent()]).toEqual([350_000, 350_000, 1_050_000])
   }
   expect(await leave(first!.id)).toBe(refundOf(200_000, begin, 62))
