@@ -15,10 +15,19 @@ export interface Held<Person> {
 export interface PersonOptions<Person> {
   /** Whom the form began with, until another record is taken over. */
   known?: () => Partial<Person> | undefined
-  /** What the present numbers tell, as the certificate's does a birthday: it goes with them, and undefined tells nothing. */
-  told?: { [Field in keyof Person]?: (form: Person) => Person[Field] | undefined }
+  /**
+   * What follows from the rest of the form, and from what is known of whoever stands there: a number tells a birthday, which
+   * goes with it. Undefined tells nothing.
+   */
+  told?: { [Field in keyof Person]?: (form: Person, known: Partial<Person>) => Person[Field] | undefined }
   /** Reads nothing but what tells people apart: whatever else it read would hang on its answer. */
   identityOf: (person: Partial<Person>) => Identity
+  /** Whoever signs for them has numbers and papers of their own. */
+  agent?: {
+    identityOf: (person: Partial<Person>) => Identity
+    numbers: readonly (keyof Person)[]
+    papers: keyof Person
+  }
   /** Nobody yet. It names every field, since none that is left out is ever proposed. */
   blank: () => { [Field in keyof Required<Person>]: Person[Field] }
   /** What stands in sight and gives way only to what is typed over it, and what belongs to the form itself. */
@@ -27,6 +36,9 @@ export interface PersonOptions<Person> {
   papers?: readonly (keyof Person)[]
   /** Other fields whose parts are chosen one by one. */
   parts?: readonly (keyof Person)[]
+  /** Kinds of numbers: with a number that is typed, its kind is chosen as it stands. */
+  kinds?: readonly (keyof Person)[]
+  isFixed?: (field: keyof Person) => boolean
 }
 
 const replaced = new WeakMap<object, ComputedRef<string | undefined>>()
@@ -35,21 +47,25 @@ export const replacedIn = (form: object): string | undefined => replaced.get(toR
 
 const isFilled = (value: unknown): boolean =>
   typeof value === 'object' && value ? Object.values(value).some(isFilled) : (value ?? '') !== ''
+const isWhole = (value: unknown): boolean => isFilled(value) && !String(value).includes('*')
 const filledOf = <Fields extends object>(fields: Fields): Partial<Fields> =>
   Object.fromEntries(Object.entries(fields).filter(([, value]) => isFilled(value))) as Partial<Fields>
 
-/** Two records of one person: the newer one holds where it tells anything. An account is one piece, and so is a photo. */
+/** Two records of one person: the newer one holds where it tells more. An account is one piece, and so is a photo. */
 function joined<Person extends object>(
   older: Partial<Person>,
   newer: Partial<Person>,
   papers: readonly (keyof Person)[],
 ): Partial<Person> {
   const account = isFilled((newer as MemberAccount).paymentNo) && pick(newer as MemberAccount, accountFields)
+  const fields = (Object.keys(newer) as (keyof Person)[]).filter(
+    field => isWhole(newer[field]) || (isFilled(newer[field]) && !isFilled(older[field])),
+  )
   const photos = papers.map(field => [
     field,
     { ...filledOf<object>(older[field] ?? {}), ...filledOf<object>(newer[field] ?? {}) },
   ])
-  return { ...older, ...account, ...filledOf(newer), ...Object.fromEntries(photos) }
+  return { ...older, ...account, ...pick(newer, fields), ...Object.fromEntries(photos) }
 }
 
 /**
@@ -58,49 +74,68 @@ function joined<Person extends object>(
  * nothing.
  */
 export function usePerson<Person extends object>(held: Held<Person>, options: PersonOptions<Person>) {
-  const { known = () => undefined, identityOf, blank, stays, papers = [], parts = [] } = options
+  const { known: begunWith = () => undefined, identityOf, agent, blank, stays } = options
+  const { papers = [], parts = [], kinds = [], isFixed } = options
   const state = reactive(held) as Held<Person>
   const nobody = computed(blank)
-  const record = computed((): Partial<Person> => state.record ?? known() ?? {})
+  const record = computed((): Partial<Person> => state.record ?? begunWith() ?? {})
   const isTheirs = computed(() => isSamePerson(identityOf(record.value), identityOf(form)))
+  const isAgents = computed(() => !agent || isSamePerson(agent.identityOf(record.value), agent.identityOf(form)))
+  /** What the record tells of whoever stands in the form. */
+  const known = computed(() => {
+    const isKnown = (field: keyof Person) =>
+      stays.includes(field) || (field === agent?.papers ? isAgents.value : isTheirs.value)
+    return pick(record.value, (Object.keys(record.value) as (keyof Person)[]).filter(isKnown)) as Partial<Person>
+  })
 
   const fields = Object.keys(blank()) as (keyof Person & string)[]
   const details = fields.filter(field => !stays.includes(field))
-  function propose(field: keyof Person) {
-    const isKnown = stays.includes(field) || isTheirs.value
-    return options.told?.[field]?.(form) ?? (isKnown ? record.value[field] : undefined) ?? nobody.value[field]
+  const propose = (field: keyof Person) => {
+    const tell = options.told?.[field]
+    // Who they are is read before anything is known of them.
+    const told = tell?.(form, known.value)
+    return told ?? (stays.includes(field) ? record.value[field] : known.value[field]) ?? nobody.value[field]
   }
   const { form }: Choices<object, Person> = useChoices<object, Person>(
     state.typed,
     Object.fromEntries(fields.map(field => [field, () => propose(field)])) as {
       [Field in keyof Person]-?: () => Person[Field]
     },
-    { typed: fields, parts: [...papers, ...parts] as (keyof Person & string)[] },
+    {
+      isFixed,
+      typed: fields.filter(field => !kinds.includes(field)),
+      parts: [...papers, ...parts] as (keyof Person & string)[],
+    },
   )
   replaced.set(
     toRaw(form),
     computed(() => {
-      const isKnown = (field: keyof Person) =>
+      const isDetail = (field: keyof Person) =>
         isFilled(record.value[field]) && JSON.stringify(record.value[field]) !== JSON.stringify(nobody.value[field])
-      return !isTheirs.value && details.some(isKnown) ? identityOf(record.value).name : undefined
+      return !isTheirs.value && details.some(isDetail) ? identityOf(record.value).name : undefined
     }),
   )
 
   return {
     form,
+    known,
     /**
-     * Somebody was chosen. What was typed before stays if it may be theirs, and so does what was known of that very person.
+     * Somebody was chosen. What was typed before stays if it may be theirs, and so does what is known of that very person.
      * `came`: the record with its numbers as they came, for masked ones still tell whether a typed one is theirs.
      */
     take(chosen: Partial<Person>, came: Partial<Person> = chosen) {
-      const former = record.value
-      const isSame = !identityOf(former).name || isSamePerson(identityOf(came), identityOf(former))
-      const staysTyped = isSame && !hasOtherNumber(identityOf(came), identityOf(state.typed))
+      const theirs = identityOf(came)
+      const isOf = (one: Partial<Person>) => !identityOf(one).name || isSamePerson(theirs, identityOf(one))
+      const staysTyped = isOf(record.value) && !hasOtherNumber(theirs, identityOf(state.typed))
+      const signs = agent?.identityOf(came)
+      const isOtherAgent = !!signs?.name && !isSamePerson(signs, agent!.identityOf(state.typed))
       for (const field of Object.keys(state.typed) as (keyof Person)[]) {
-        const isTold = stays.includes(field) && isFilled(chosen[field]) && !String(chosen[field]).includes('*')
-        if (isTold || !(staysTyped || papers.includes(field))) delete state.typed[field]
+        const isTold = stays.includes(field) && isWhole(chosen[field])
+        const isTheirs = agent?.numbers.includes(field) ? !isOtherAgent : staysTyped
+        if (isTold || !(isTheirs || papers.includes(field))) delete state.typed[field]
       }
-      state.record = isSame ? joined(former, chosen, papers) : chosen
+      const records = [begunWith(), state.record].flatMap(one => (one && isOf(one) ? [one] : []))
+      state.record = [...records, chosen].reduce((older, newer) => joined(older, newer, papers))
     },
   }
 }

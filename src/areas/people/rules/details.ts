@@ -1,4 +1,5 @@
 import type { FieldSetting } from '@/core/fieldConfig'
+import type { PersonDetails } from '../api/customers'
 
 type DetailKey =
   | 'birthday'
@@ -32,3 +33,13 @@ export const accountFields = ['paymentType', 'paymentNo', 'bank', 'subBank', 'ba
 /** In small letters only. */
 export const isPlainEmail = (text: string): boolean =>
   /^[a-z0-9]+([._\\-]+[a-z0-9]+)*@([a-z0-9][-a-z0-9]*[a-z0-9]\.){1,63}[a-z0-9]+$/.test(text)
+
+/** Every detail of somebody of whom nothing is known. */
+export const noDetails = (): { [Field in keyof Required<PersonDetails>]: undefined } => ({
+  ...{ birthday: undefined, nation: undefined, province: undefined, city: undefined, nationality: undefined },
+  ...{ email: undefined, postalAddress: undefined, domicileAddress: undefined, educationId: undefined },
+  ...{ maritalStatus: undefined, maritalDate: undefined, interest: undefined, politicalOutlook: undefined },
+  ...{ profession: undefined, employer: undefined, employerAddress: undefined, businessLicenseNumber: undefined },
+  ...{ emergencyType: undefined, emergencyName: undefined, emergencyPhone: undefined },
+  ...{ paymentType: undefined, paymentNo: undefined, bank: undefined, subBank: undefined, bankAccountType: undefined },
+})

@@ -81,7 +81,7 @@ export const emptySigner = (): Signer => ({
 })
 
 /** The number to call: an enterprise's is its principal's. */
-export const contactPhone = (signer: Pick<Signer, 'customerType' | 'phone' | 'managerPhone'>): string =>
+export const contactPhone = (signer: Partial<Pick<Signer, 'customerType' | 'phone' | 'managerPhone'>>): string =>
   (signer.customerType === CustomerType.enterprise ? signer.managerPhone : signer.phone) ?? ''
 
 /** What tells a contract's party from another. */
