@@ -10,8 +10,10 @@ import { HouseType } from '@/areas/houses/codes'
 import { Delay, HouseScope, OwnerMode, Payout } from '@/areas/ownerContracts/codes'
 import { OWNER_MODULE } from '@/areas/ownerContracts/rules/fields'
 import { modeOf } from '@/areas/ownerContracts/rules/form'
+import { customerAsOwner } from '@/areas/ownerContracts/rules/owner'
+import { isCompany } from '@/areas/ownerContracts/rules/record'
 import type { OwnerFormInput } from '@/areas/ownerContracts/screens'
-import { CertificateKind, CustomerType } from '@/areas/people/codes'
+import { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
 import { ResetType, SigningKind } from '@/areas/tenantContracts/codes'
 import { isRestored, useKeptDraft } from '@/components/form/useDraft'
 import { pick } from '@/core/copy'
@@ -19,8 +21,10 @@ import { toastText } from '@/core/feedback'
 import { session } from '@/core/session'
 import { configure } from '../../core/companySettings'
 import { everyOrder, startForms } from '../../testForms'
+import { changes, known } from '../../testPeople'
 import { feeSubjects } from '../billPlan/generator'
 import { isHome } from '../houses/rooms'
+import { ownerOf } from './owner'
 
 const open = vi.hoisted(() => vi.fn())
 vi.mock('@/core/navigation', async original => ({ ...(await original<object>()), open }))
@@ -482,4 +486,32 @@ it('keeps what a contract that is made anew says in fields that the company has 
   details.customFieldConfigList = [givenUp]
   const sent = await fill({ id, contractResetStatus: 'contractResetStatus' }, [])
   expect(sent.customFieldConfigList).toContainEqual(givenUp)
+})
+
+it('sends nothing that was known of an owner with whoever was typed over them, wherever that came from', async () => {
+  const { store, fill } = await startSigning()
+  const { address: postalAddress, ...identity } = known
+  const record = { ...identity, postalAddress, certificateType: CertificateKind.identityCard }
+  const choose: Act = ({ party }) =>
+    party.value.take(customerAsOwner({ ...record, id: 'm1', gender: Sex.female }, CustomerType.person, false))
+  const former = store.ownerContracts.all().find(contract => !isCompany(ownerOf(store, contract)))!
+  const customer = store.customers.get(former.customerId)!
+  Object.assign(customer, record)
+  Object.assign(former.signer, record, { payeeName: known.name, payeePaymentNo: known.paymentNo })
+  const sources: [string, Query, Act[]][] = [
+    ['the books', {}, [choose]],
+    ['the contract before', { id: former.id }, []],
+    ['a refused contract', { id: former.id, contractResetStatus: '1', renew: '1' }, []],
+  ]
+  for (const [source, query, acts] of sources)
+    for (const { typed, isSame } of changes) {
+      const type: Act = ({ form }) => void Object.assign(form.owner, typed)
+      const { contractSignerForm } = await fill(query, [...acts, type])
+      const { paymentNo, payeeName, payeePaymentNo, ...sent } = contractSignerForm
+      const what = `${source}, with another ${Object.keys(typed).join()}`
+      expect({ ...sent, payeeName }, what).toMatchObject({ ...pick(known, ['phone', 'certificateNo']), ...typed })
+      expect(payeeName, what).toBe(contractSignerForm.name)
+      const theirs = isSame ? [known.paymentNo, known.paymentNo, postalAddress] : [undefined, undefined, undefined]
+      expect([paymentNo, payeePaymentNo, sent.postalAddress], what).toEqual(theirs)
+    }
 })

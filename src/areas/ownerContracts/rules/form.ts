@@ -24,8 +24,8 @@ import type { OwnerDetails, OwnerTerms, OwnerView } from '../api/record'
 import type { SplitConfig } from '../api/split'
 import { HouseScope, OwnerMode, ResetModel } from '../codes'
 import type { OwnerFields } from './fields'
-import { ownerDraft, ownerToWire, profileFields, signerFields, type OwnerDraft } from './owner'
-import { isCompany, ownerDetailsIn, usualOwnerDetails } from './record'
+import { ownerOnRecord, ownerToWire, profileFields, signerFields, type OwnerDraft } from './owner'
+import { emptyOwner, isCompany, ownerDetailsIn, usualOwnerDetails } from './record'
 import { followEnds, followTerm, keepFirstPeriod, newSplit, splitFromView } from './split'
 
 /** What a contract says of the house's certificate. What the tax office asks of it stays the house's own. */
@@ -97,7 +97,7 @@ export const blankForm = (today: string): OwnerForm => ({
   signEmpId: '',
   signTime: today,
   ownerContractAllocationConfig: newSplit(),
-  owner: ownerDraft(),
+  owner: ownerOnRecord(emptyOwner()),
   deptName: '',
   maintainerName: '',
   signEmpName: '',
@@ -128,7 +128,7 @@ export function formFromView({ ownerContractViewDTO: contract, contractSigner }:
     endTime: formatDate(contract.endTime),
     signTime: formatDate(contract.signTime),
     ownerContractAllocationConfig: splitFromView(contract.ownerContractAllocationConfig) ?? newSplit(),
-    owner: ownerDraft(contractSigner, contract.isProxy),
+    owner: ownerOnRecord(contractSigner, contract.isProxy, contractSigner.fileDTOList),
     files: contract.fileDTOList,
     customValues: customValuesOf(contract.customFieldConfigList),
   }

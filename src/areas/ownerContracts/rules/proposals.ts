@@ -1,5 +1,7 @@
 import type { ContractFee, RentStage } from '@/areas/billPlan/api'
 import type { Lengthened } from '@/areas/billPlan/rules/dates'
+import type { CustomerType } from '@/areas/people/codes'
+import type { Held } from '@/areas/people/flows/usePerson'
 import { AMOUNT_OF_ITS_OWN } from '@/areas/tenantContracts/codes'
 import type { CustomEntries } from '@/areas/tenantContracts/rules/customFields'
 import { configuredFees } from '@/areas/tenantContracts/rules/fees'
@@ -9,7 +11,7 @@ import type { Fen } from '@/core/money'
 import type { OwnerMode } from '../codes'
 import type { OwnerFields } from './fields'
 import { isShared, type OwnerForm } from './form'
-import { choicesIn, type OwnerChoices } from './proposedOwner'
+import type { OwnerDraft } from './owner'
 
 // What an owner's contract says until somebody chooses otherwise.
 
@@ -29,7 +31,7 @@ export type ProposedTerms = Pick<OwnerForm, (typeof proposedFields)[number]> & {
 export function withoutProposed(terms: OwnerForm) {
   const rest: Partial<OwnerForm> = { ...terms }
   for (const field of proposedFields) delete rest[field]
-  return { ...(rest as Omit<OwnerForm, keyof ProposedTerms>), ownerChoices: choicesIn(terms.owner) }
+  return rest as Omit<OwnerForm, keyof ProposedTerms>
 }
 
 /** The stages as they were laid out last, and the rent by then. What is typed after that counts from these. */
@@ -40,8 +42,9 @@ export interface AgreedStages {
 
 /** The form, with what people chose that its terms follow from. */
 export interface DraftForm extends OwnerForm, ProposedTerms, CustomEntries {
-  /** What was entered of the owner. */
-  ownerChoices: OwnerChoices
+  /** What was entered of the owner, as a person and as an enterprise. */
+  owners: Record<CustomerType, Held<OwnerDraft>>
+  ownerType?: CustomerType
   /** What was done to the fees, beside a fixed rent and beside a shared income. */
   feeChanges: Partial<Record<OwnerMode, Change<ContractFee>[]>>
   /** Who bears what the online split costs, once somebody has chosen. */

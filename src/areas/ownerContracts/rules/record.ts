@@ -68,8 +68,7 @@ export const emptyOwner = (): OwnerSigner => ({
   certificateNo: '',
 })
 
-export const isCompany = ({ customerType }: Pick<OwnerSigner, 'customerType'>) =>
-  customerType === CustomerType.enterprise
+export const isCompany = ({ customerType }: Partial<OwnerSigner>) => customerType === CustomerType.enterprise
 
 /** Whom to turn to, as a text that tells the contract from others. */
 export const ownerLabel = (owner: OwnerSigner): string =>

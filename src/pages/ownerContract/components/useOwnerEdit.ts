@@ -1,14 +1,13 @@
-import { computed, ref } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { editOwnerSigner } from '@/areas/ownerContracts/api/operations'
 import { OwnerStatus } from '@/areas/ownerContracts/codes'
 import type { OwnerContract } from '@/areas/ownerContracts/flows/record'
 import { mayEditUnsignedOwner } from '@/areas/ownerContracts/rules/decisions'
 import type { OwnerFields } from '@/areas/ownerContracts/rules/fields'
-import { ownerWith } from '@/areas/ownerContracts/flows/form/ownerWith'
 import { sectionOrder } from '@/areas/ownerContracts/flows/form/sectionOrder'
+import { useOwner, type OwnerParty, type OwnerSetting } from '@/areas/ownerContracts/flows/form/useOwner'
 import { isShared } from '@/areas/ownerContracts/rules/form'
-import { ownerDraft, toOwnerEdit } from '@/areas/ownerContracts/rules/owner'
-import { choicesIn, type OwnerChoices, type OwnerSetting } from '@/areas/ownerContracts/rules/proposedOwner'
+import { ownerOnRecord, toOwnerEdit } from '@/areas/ownerContracts/rules/owner'
 import { ContractMedium } from '@/areas/tenantContracts/codes'
 import { parties } from '@/areas/contracts/rules/parties'
 import { isVerified } from '@/areas/people/flows/identity'
@@ -30,11 +29,7 @@ export function useOwnerEdit(record: RecordState<OwnerContract>, fields: () => O
     isElectronic: record.data?.contractMedium === ContractMedium.electronic,
     isSaved: true,
   }))
-  const chosen = ref<OwnerChoices>()
-  const draft = computed({
-    get: () => chosen.value && ownerWith(chosen.value, () => setting.value),
-    set: owner => (chosen.value = owner && choicesIn(owner)),
-  })
+  const party = shallowRef<OwnerParty>()
   const { check } = useForm({}, sectionOrder)
   const allowsUnsigned = useDecision(mayEditUnsignedOwner, () => record.data && rulingDepartment(record.data.deptId))
 
@@ -54,24 +49,30 @@ export function useOwnerEdit(record: RecordState<OwnerContract>, fields: () => O
   const { busy, submit } = useSubmit(async () => {
     if (!check()) return
     const { id: contractId } = record.data!
-    const owner = toOwnerEdit(draft.value!, before)
+    const owner = toOwnerEdit(party.value!.form, before)
     const needsCertificate = isRequired(fields().customerInfo.personal.certificateType)
     if (needsCertificate && !(await isVerified(owner, before.certificateNo))) return
     if (!(await okReply(editOwnerSigner({ ...owner, contractId })))) return
     toast('编辑成功')
     await record.reload()
-    draft.value = undefined
+    party.value = undefined
   })
 
   return {
-    draft,
+    party,
     setting,
     mayEdit,
     busy,
     submit,
     begin() {
       before = record.data!.owner
-      draft.value = ownerDraft(before, record.data!.isProxy)
+      const known = ownerOnRecord(before, record.data!.isProxy, before.fileDTOList)
+      party.value = useOwner(
+        before.customerType,
+        { typed: {} },
+        () => setting.value,
+        () => known,
+      )
     },
   }
 }

@@ -1,6 +1,7 @@
 import { flag } from '@/core/number'
 import { careOf, ownPlace, ownSignature, rulingDepartment } from '@/areas/people/flows/ownStaff'
 import { computed, reactive, ref, shallowRef, watch, watchEffect } from 'vue'
+import { CustomerType } from '@/areas/people/codes'
 import { loadEmployee } from '@/areas/accounts/flows/employee'
 import type { ContractFee } from '@/areas/billPlan/api'
 import { usualFreePosition } from '@/areas/billPlan/codes'
@@ -51,8 +52,6 @@ import {
   type Origin,
   type OwnerForm,
 } from '../../rules/form'
-import type { OwnerDraft } from '../../rules/owner'
-import { choicesIn, type OwnerSetting } from '../../rules/proposedOwner'
 import {
   charged,
   proposedDeposit,
@@ -65,7 +64,7 @@ import {
 import { isCompany } from '../../rules/record'
 import { DELAYED_FOR_ENTERPRISES, delayForEnterprise } from '../../rules/split'
 import type { OwnerFormInput } from '../../screens'
-import { ownerWith } from './ownerWith'
+import { useOwner, type OwnerSetting } from './useOwner'
 import { useOwnerRent } from './useOwnerRent'
 
 export type OwnerContractDraft = ReturnType<typeof useOwnerForm>
@@ -124,10 +123,20 @@ export function useOwnerForm(origin: Origin) {
     isShared: isShared(form),
     isElectronic: form.contractMedium === Medium.electronic,
   }))
-  const owner = computed(() => ownerWith(form.ownerChoices, () => ownerSetting.value))
+  const owner = computed(() => {
+    const type = form.ownerType ?? stored.value?.owner.customerType ?? CustomerType.person
+    const known = stored.value?.owner.customerType === type ? stored.value.owner : undefined
+    return useOwner(
+      type,
+      form.owners[type],
+      () => ownerSetting.value,
+      () => known,
+    )
+  })
 
   const chosen = reactive<Plain & Partial<ProposedTerms>>({
     ...withoutProposed(blankForm(getNowDay())),
+    owners: { [CustomerType.person]: { typed: {} }, [CustomerType.enterprise]: { typed: {} } },
     feeChanges: {},
   })
   /** What was chosen under another department doesn't hold where this one has fixed, hidden or left it out. */
@@ -163,7 +172,7 @@ export function useOwnerForm(origin: Origin) {
         ),
       ...proposeFrom(['contractMedium', 'templateId'], () => medium.proposed.value),
       ...proposeFrom(['certPlatform', 'sendFlg'], () => medium.beside.value),
-      owner: () => owner.value,
+      owner: () => owner.value.form,
       property() {
         const info = propertyInfo.value?.data
         return info && { houseId: onlyHouseOf(form), info, originIds: info.propertyPicList.map(({ id }) => id) }
@@ -329,7 +338,13 @@ export function useOwnerForm(origin: Origin) {
   return {
     ...{ form, origin, config, fields, rent, templates: medium.templates, isStored, isRemade, keepsDocument },
     ownerSetting,
-    takeOwner: (another: OwnerDraft) => void (form.ownerChoices = choicesIn(another)),
+    party: owner,
+    /** Each kind of owner has data of its own. Only a name that was typed before the kind was chosen is the same. */
+    switchOwner(type: CustomerType) {
+      const { name } = form.owners[form.owner.customerType].typed
+      form.owners[type].typed.name ??= name
+      form.ownerType = type
+    },
     ...{ begin, takeHouse, takeAddress, switchScope, switchMode: rent.switchMode },
     fees: { ...fees, edit: (lines: readonly ContractFee[]) => fees.edit(lines.map(line => charged(line, form))) },
     keepAsLeft: () => config.loaded().then(rent.resume),

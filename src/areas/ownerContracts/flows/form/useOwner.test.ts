@@ -1,0 +1,87 @@
+import { expect, it } from 'vitest'
+import { AccountKind, CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
+import type { Held } from '@/areas/people/flows/usePerson'
+import type { OwnerSigner } from '../../api/record'
+import { usualOwnerFields } from '../../rules/fields'
+import { customerAsOwner, ownerOnRecord, ownerToWire, toOwnerEdit, type OwnerDraft } from '../../rules/owner'
+import { emptyOwner } from '../../rules/record'
+import { useOwner } from './useOwner'
+
+const { passport, identityCard } = CertificateKind
+const { bankCard, alipay } = AccountKind
+const own = { name: '李明', phone: '13700001234', certificateType: passport, certificateNo: 'E12345678' }
+const card = { payeePaymentType: bankCard, payeePaymentNo: '6222', payeeBank: '工商银行' }
+
+/** The form about an owner of whom `signer` is on record. */
+function begin(signer?: Partial<OwnerSigner>, fields = usualOwnerFields(), isSaved = false) {
+  const record = signer && ownerOnRecord({ ...emptyOwner(), ...signer })
+  const held: Held<OwnerDraft> = { typed: {} }
+  return useOwner(
+    signer?.customerType ?? CustomerType.person,
+    held,
+    () => ({ fields, isShared: false, isElectronic: false, isSaved }),
+    () => record,
+  )
+}
+
+it.each<[string, Partial<OwnerSigner>]>([
+  ['somebody else without a number', { payeeName: '王芳', payeeGender: Sex.female, payeeIdType: identityCard }],
+  ['somebody else with one', { payeeName: '王芳', payeeIdType: passport, payeeIdNo: 'E2', payeePaymentNo: '6222' }],
+  ['nobody', { payeeName: '' }],
+  ['the owner by another phone', { payeeName: own.name, payeePhone: '13800001111', ...card }],
+])('leaves a contract that pays %s as it is until somebody changes it', (_, payee) => {
+  const signer = { ...own, ...payee }
+  const { form } = begin(signer, usualOwnerFields(), true)
+  expect(JSON.parse(JSON.stringify(ownerToWire(form)))).toMatchObject(signer)
+})
+
+it('takes phone, number and account of the owner from whoever is paid in their place', () => {
+  const payee = { payeeName: own.name, payeePhone: own.phone, payeeIdType: passport, payeeIdNo: own.certificateNo }
+  const stored = { ...emptyOwner(), ...own, ...payee, ...card, fileDTOList: [] }
+  const { form } = begin(stored, usualOwnerFields(), true)
+  form.phone = '13700005678'
+  expect(toOwnerEdit(form, stored)).toMatchObject({ ...payee, ...card, payeePhone: '13700005678' })
+  form.payeeName = '王芳'
+  expect(toOwnerEdit(form, stored)).toMatchObject({ payeePhone: null, payeeIdNo: '', payeePaymentNo: null })
+  form.payeeName = own.name
+  expect(toOwnerEdit(form, stored)).toMatchObject(card)
+})
+
+it("pays to the owner's account until another one is entered, unless the company doesn't pay to such", () => {
+  const fields = usualOwnerFields()
+  const { form } = begin(own, fields)
+  const paid = () => [form.payeePaymentType, form.payeePaymentNo, form.payeeBank]
+  Object.assign(form, { paymentType: alipay, paymentNo: '137' })
+  expect(paid()).toEqual([alipay, '137', undefined])
+  fields.owner.paymentType = { default: bankCard, unEditable: 1 }
+  const { form: limited } = begin({ ...own, paymentType: alipay, paymentNo: '137' }, fields)
+  expect([limited.payeePaymentType, limited.payeePaymentNo]).toEqual([bankCard, undefined])
+  Object.assign(form, card)
+  form.paymentNo = '138'
+  expect(paid()).toEqual([bankCard, '6222', '工商银行'])
+})
+
+it('leaves a payee who isn’t the owner their account, whoever owns the house, and gives it to nobody else', () => {
+  const { form } = begin({ ...own, payeeName: '王芳', payeePhone: '13900005678', ...card })
+  Object.assign(form, { name: '周立夏', phone: '13687654321', certificateNo: 'E2' })
+  expect(form).toMatchObject({ payeeName: '王芳', payeePhone: '13900005678', ...card })
+  form.payeeName = '韩梅'
+  expect([form.payeePhone, form.payeePaymentNo]).toEqual([undefined, undefined])
+})
+
+it('takes a company over from the books with whoever signs for it', () => {
+  const [green, star] = ['青禾公司', '星辰传媒'].map((name, index) => ({
+    ...{ id: name, name, certificateNo: `91330106MA2B0XYJ3${index}`, payeePaymentNo: `622${index}` },
+    manageInfo: index ? undefined : { managerName: '张三', managerPhone: '13800001111', principalIdNo: 'E1' },
+  }))
+  const { form, take } = begin({ customerType: CustomerType.enterprise })
+  take(customerAsOwner(green!, CustomerType.enterprise, false))
+  expect(form).toMatchObject({
+    managerName: '张三',
+    principalIdNo: 'E1',
+    payeeName: green!.name,
+    payeePaymentNo: '6220',
+  })
+  take(customerAsOwner(star!, CustomerType.enterprise, false))
+  expect([form.managerName, form.principalIdNo, form.payeePaymentNo]).toEqual([undefined, undefined, '6221'])
+})

@@ -1,0 +1,141 @@
+import type { MemberAccount, OwnerPayee } from '@/areas/people/api/customers'
+import { AccountKind, CertificateKind, Sex, type CustomerType } from '@/areas/people/codes'
+import { usePerson, type Held } from '@/areas/people/flows/usePerson'
+import { noDetails } from '@/areas/people/rules/details'
+import { isSamePerson } from '@/areas/people/rules/identity'
+import { kindOfNumber } from '@/areas/people/rules/numberKinds'
+import { isPrescribed, type FieldSetting } from '@/core/fieldConfig'
+import { contactPhone } from '@/areas/tenantContracts/rules/record'
+import type { OwnerFields } from '../../rules/fields'
+import { agentFields, payeeFields, type OwnerDraft } from '../../rules/owner'
+import { emptyOwner, isCompany } from '../../rules/record'
+
+/** What the owner's data have to suit. */
+export interface OwnerSetting {
+  fields: OwnerFields
+  /** The income is shared: it is paid out only to people with an identity card and an account. */
+  isShared: boolean
+  isElectronic: boolean
+  /** The contract exists: it stays with its kind of owner, and an electronic one with its kinds of certificate. */
+  isSaved?: boolean
+}
+
+export const keepsCertificates = ({ isSaved, isElectronic }: OwnerSetting) => Boolean(isSaved && isElectronic)
+
+const numbers = { certificateType: 'certificateNo', principalIdType: 'principalIdNo' } as const
+const DEBIT_CARD = 1
+
+const nobody = (customerType: CustomerType): { [Field in keyof Required<OwnerDraft>]: OwnerDraft[Field] } => ({
+  ...noDetails(),
+  ...emptyOwner(),
+  customerType,
+  ...{ managerName: undefined, managerPhone: undefined, principalIdNo: undefined, fileIds: undefined },
+  ...{ principalGender: Sex.male, principalIdType: CertificateKind.identityCard },
+  ...{ payeeName: '', payeePhone: undefined, payeeIdNo: undefined, payeePaymentType: undefined },
+  ...{ payeeGender: Sex.male, payeeIdType: CertificateKind.identityCard, payeeBankAccountType: undefined },
+  ...{ payeePaymentNo: undefined, payeeBank: undefined, payeeSubBank: undefined },
+  ...{ isProxy: 0, photos: {}, agentPhotos: {}, payee: undefined, payeeApart: undefined },
+})
+
+const payeeIdentity = ({ payeeName: name, payeePhone: phone, payeeIdNo: certificateNo }: OwnerPayee) => ({
+  ...{ name, phone, certificateNo },
+})
+
+/** The owner in a contract's form, with whoever signs for them and whoever gets their money. `known`: who they were so far. */
+export function useOwner(
+  customerType: CustomerType,
+  held: Held<OwnerDraft>,
+  setting: () => OwnerSetting,
+  known: () => Partial<OwnerDraft> | undefined,
+) {
+  type Kind = keyof typeof numbers
+  const company = isCompany({ customerType })
+  const ofAccount = () => setting().fields.owner.paymentType
+
+  /** The kind of certificate that alone will do, whatever the company has set. */
+  function onlyKind(kind: Kind) {
+    if (company && kind === 'certificateType') return CertificateKind.creditCode
+    const isOfSigner = kind === (company ? 'principalIdType' : 'certificateType')
+    return setting().isShared && !setting().isSaved && isOfSigner ? CertificateKind.identityCard : undefined
+  }
+  function settingOf(kind: Kind): FieldSetting<number> | undefined {
+    const { fields, isShared, isSaved } = setting()
+    if (keepsCertificates(setting()) || (isSaved && isShared)) return undefined
+    return (kind === 'certificateType' ? fields.customerInfo.personal : fields.principalInfo).certificateType
+  }
+  const tellKind = (kind: Kind) => (form: OwnerDraft, record: Partial<OwnerDraft>) => {
+    const recorded = { kind: record[kind], number: record[numbers[kind]] }
+    return (
+      onlyKind(kind) ?? kindOfNumber(settingOf(kind), { kind: recorded.kind, number: form[numbers[kind]] }, recorded)
+    )
+  }
+
+  /** An account as the payee's, if the company pays to such. */
+  function payable({ paymentType, bankAccountType, paymentNo, bank, subBank }: MemberAccount): OwnerPayee {
+    if (isPrescribed(ofAccount()) && Number(ofAccount().default) !== Number(paymentType)) return {}
+    return {
+      ...{ payeePaymentType: paymentType, payeeBankAccountType: bankAccountType },
+      ...{ payeePaymentNo: paymentNo, payeeBank: bank, payeeSubBank: subBank },
+    }
+  }
+  /** Until somebody else is named, the owner is paid, and on their own account until another one is entered. */
+  function payeeOf(form: OwnerDraft, { payee, payeeApart }: Partial<OwnerDraft>): OwnerPayee {
+    if (form.payeeName === form.name)
+      return {
+        ...{ payeePhone: contactPhone(form), payeeGender: form.gender },
+        ...{ payeeIdType: form.certificateType, payeeIdNo: form.certificateNo },
+        ...payable(form),
+        ...payeeApart,
+      }
+    const isOnRecord = payee && isSamePerson(payeeIdentity(payee), payeeIdentity({ ...payee, ...held.typed }))
+    const known = isOnRecord ? payee : {}
+    return known.payeePaymentNo ? known : { ...known, ...payable(held.typed) }
+  }
+
+  return usePerson<OwnerDraft>(held, {
+    known,
+    told: {
+      certificateType: tellKind('certificateType'),
+      principalIdType: tellKind('principalIdType'),
+      payeeName: (form, { payee }) => payee?.payeeName ?? form.name,
+      ...Object.fromEntries(
+        payeeFields.map(field => [
+          field,
+          (form: OwnerDraft, record: Partial<OwnerDraft>) => payeeOf(form, record)[field],
+        ]),
+      ),
+      payeePaymentType(form, record) {
+        const { payeePaymentType: kind, payeePaymentNo: number } = payeeOf(form, record)
+        return kindOfNumber(ofAccount(), { kind, number: form.payeePaymentNo }, { kind, number })
+      },
+      payeeBankAccountType(form, record) {
+        const { payeeBankAccountType: kind, payeePaymentNo } = payeeOf(form, record)
+        return kind ?? (form.payeePaymentType === AccountKind.bankCard && !payeePaymentNo ? DEBIT_CARD : undefined)
+      },
+    },
+    identityOf: ({ name, phone, certificateNo }) => ({
+      ...{ name, certificateNo, isEnterprise: company },
+      phone: company ? undefined : phone,
+    }),
+    agent: {
+      identityOf: ({ managerName: name, managerPhone: phone, principalIdNo: certificateNo }) => ({
+        ...{ name, phone, certificateNo },
+      }),
+      numbers: agentFields,
+      papers: 'agentPhotos',
+    },
+    blank: () => nobody(customerType),
+    stays: [
+      ...(['customerType', 'name', 'phone', 'gender', 'certificateType', 'certificateNo', 'isProxy', 'payee'] as const),
+      ...agentFields,
+    ],
+    papers: ['photos', 'agentPhotos'],
+    kinds: ['certificateType', 'principalIdType', 'payeePaymentType'],
+    isFixed(field) {
+      if (field === 'payeePaymentType') return isPrescribed(ofAccount())
+      return field in numbers && (onlyKind(field as Kind) !== undefined || isPrescribed(settingOf(field as Kind)))
+    },
+  })
+}
+
+export type OwnerParty = ReturnType<typeof useOwner>
