@@ -12,6 +12,7 @@ import { problemOf } from '@/components/form/useForm'
 import { session } from '@/core/session'
 import { configure } from '../../core/companySettings'
 import { everyOrder, fillIn, startForms } from '../../testForms'
+import { changes, known } from '../../testPeople'
 import { feeSubjects } from '../billPlan/generator'
 import { vacantRooms } from '../houses/testRooms'
 import { customerOf } from '../people/customers'
@@ -61,8 +62,8 @@ async function startReserving() {
 const choices = {
   money: ({ form }) => void (form.money = 50_000),
   online: ({ form }) => void (form.bookType = BookType.online),
-  passport: ({ form }) => void (form.certificateType = 2),
-  number: ({ form }) => void (form.certificateNo = 'E12345678'),
+  passport: ({ form }) => void (form.holder.certificateType = 2),
+  number: ({ form }) => void (form.holder.certificateNo = 'E12345678'),
   stay: ({ terms }) => void Object.assign(terms.form, { rentYear: 0, rentMonth: 6, rentDay: 0 }),
   rent: ({ terms }) => void (terms.form.agreePrice = 280_000),
   deposit: ({ terms }) => void (terms.form.agreeDeposit = 500_000),
@@ -203,4 +204,19 @@ it('takes the terms that the next department has locked, whatever was chosen bef
   const prospect = { id: 'lead', name: '温雨桐', phone: '13711112222', leasePeriod: 3, houseId: theirs.id }
   const query: BookFormQuery = { type: 'sourceTenant' }
   expect(await fill([there], query, { prospect } as BookFormInput)).toMatchObject({ rentYear: 0, rentMonth: 6 })
+})
+
+it('sends nothing that was known of a holder with whoever was typed over them, and reads the sex from a number', async () => {
+  const { store, fill } = await startReserving()
+  const { paymentNo: _account, address: domicileAddress, ...identity } = known
+  const refused = store.reservations.all().at(-1)!
+  refused.domicileAddress = domicileAddress
+  Object.assign(customerOf(store, refused), { ...identity, certificateType: 1 })
+  for (const { typed, isSame } of changes) {
+    const type: Act = ({ form }) => void Object.assign(form.holder, typed)
+    const expected = { ...identity, ...typed, domicileAddress: isSame ? domicileAddress : '' }
+    expect(await fill([type], { reserveId: refused.id }), Object.keys(typed).join()).toMatchObject(expected)
+  }
+  const number: Act = ({ form }) => void (form.holder.certificateNo = '330106199005011228')
+  expect(await fill([number])).toMatchObject({ gender: 2 })
 })

@@ -5,7 +5,7 @@ import { listPayPeriodOtherFee, type HouseEntry } from '@/areas/houses/api/house
 import { ChooseType } from '@/areas/houses/codes'
 import type { ChosenHouse } from '@/areas/houses/rules/houseSearch'
 import { checkBlackMember } from '@/areas/people/api/customers'
-import { Sex } from '@/areas/people/codes'
+import type { Held } from '@/areas/people/flows/usePerson'
 import { listEContractTemplates } from '@/areas/signing/api'
 import { TemplateType } from '@/areas/signing/codes'
 import type { ContractHouse } from '@/areas/tenantContracts/api/record'
@@ -40,13 +40,16 @@ import {
   termsFields,
   termsFormOf,
   type BookForm,
+  type Holder,
   type HolderProposals,
 } from '../rules/form'
 import type { BookFormInput, BookFormQuery } from '../screens'
 import { agreedFees, feeChanges } from './fees'
+import { useHolder } from './useHolder'
 import { useTerms, type TermsChoices } from './useTerms'
 
 interface Acts extends ReturnType<typeof emptyForm> {
+  entered: Held<Holder>
   terms: TermsChoices
   feeChanges: Change<ContractFee>[]
   /** The house as it was picked. */
@@ -62,10 +65,13 @@ export function useReservationForm(
   input: BookFormInput = {},
 ) {
   const { house, prospect } = input
-  const chosen = reactive<Acts & Partial<HolderProposals>>({ ...emptyForm(), terms: {}, feeChanges: [] })
+  const chosen = reactive<Acts & Partial<HolderProposals>>({
+    ...emptyForm(),
+    ...{ entered: { typed: {} }, terms: {}, feeChanges: [] },
+  })
   const keep = useKeptDraft(
     // By what outlasts a reload: the phone may end the app behind its own camera.
-    `newReservation/${query.reserveId ?? query.houseId ?? prospect?.id ?? ''}`,
+    `reservationFor/${query.reserveId ?? query.houseId ?? prospect?.id ?? ''}`,
     chosen,
     // With its house; what else changes in a stored reservation comes with its record.
     { isWhole: true },
@@ -89,6 +95,12 @@ export function useReservationForm(
   })
   /** A refused reservation says by itself what the department would propose. */
   const stored = computed(() => chosen.refused && fromRecord(chosen.refused))
+
+  const holder = useHolder(
+    chosen.entered,
+    () => fields.value,
+    () => stored.value?.holder,
+  )
 
   const listed = useLookup(
     () => deptId() ?? '',
@@ -120,7 +132,6 @@ export function useReservationForm(
     // These two have a value also where the lock names none.
     bookType: () => isSignedFirst() || isLocked(fields.value.bookType),
     invites: () => decided.order !== PaySignOrder.any || isLocked(fields.value.inviteSign),
-    certificateType: () => isPrescribed(fields.value.certificateType),
     // One that another department had offered mustn't go out.
     templateId: () => (isPrescribed(fields.value.templateId) && !!usualTemplate.value) || !isListed(chosen.templateId),
   }
@@ -135,25 +146,14 @@ export function useReservationForm(
         isSignedFirst()
           ? BookType.online
           : (stored.value?.bookType ?? presetCode(fields.value.bookType) ?? BookType.offline),
-      gender: () => stored.value?.gender ?? presetCode(fields.value.gender) ?? Sex.male,
-      certificateType() {
-        const { certificateType: setting } = fields.value
-        // One that nobody may choose can't stay open.
-        const isProposed = !stored.value || isPrescribed(setting)
-        return stored.value?.certificateType || (isProposed ? presetCode(setting) : undefined)
-      },
-      certificateNo: () => stored.value?.certificateNo ?? '',
+      holder: () => holder.form,
       invites: () =>
         decided.order !== PaySignOrder.any ||
         (stored.value?.invites ?? Boolean(Number(fields.value.inviteSign?.default))),
       templateId: proposedTemplate,
       otherExpenseList: () => agreedFees(usualFees.value, chosen.feeChanges),
     },
-    {
-      // A number keeps its kind.
-      together: [['certificateType', 'certificateNo']],
-      isFixed: field => fixed[field]?.() ?? false,
-    },
+    { isFixed: field => fixed[field]?.() ?? false },
   )
   /** The house may cost less for those who pay several months at once. */
   const schemes = useLookup(
@@ -176,7 +176,7 @@ export function useReservationForm(
   })
 
   const screening = useLookup(
-    () => form.phone,
+    () => holder.form.phone,
     (phone, options) => (isValidPhone(phone) ? checkBlackMember({ phone }, options) : undefined),
   )
   const isBlacklisted = computed(() => screening.value?.data?.isBlack === 1)
@@ -214,7 +214,8 @@ export function useReservationForm(
     const isOnline = query.type === 'onlineResDetail'
     if (prospect) {
       const { id, name, phone, gender } = prospect
-      update(form, { name, phone, bizId: id, bizType: isOnline ? 2 : 1 }, gender && { gender })
+      update(form, { bizId: id, bizType: isOnline ? 2 : 1 })
+      update(holder.form, { name, phone }, gender && { gender })
     }
     const houseId = query.houseId ?? prospect?.houseId
     const given = house ?? (houseId ? await loadHouse(houseId, { fullAddress: form.fullAddress }) : undefined)
@@ -254,8 +255,8 @@ export function useReservationForm(
     changeFees: (lines: ContractFee[]) => (form.feeChanges = feeChanges(usualFees.value, lines, form.feeChanges)),
     /** As it goes out. */
     whole(): BookForm {
-      const { terms: _terms, feeChanges: _changes, picked: _house, ...holder } = form
-      return { ...holder, ...pick(terms.form, termsFields), payment: paymentOf(form.payment) }
+      const { terms: _terms, feeChanges: _changes, picked: _house, entered: _entered, ...rest } = form
+      return { ...rest, ...pick(terms.form, termsFields), payment: paymentOf(form.payment) }
     },
   }
 }

@@ -11,30 +11,34 @@ import {
   toPayload,
   toTermsEdit,
   type BookForm,
+  type Holder,
   type HolderForm,
   type TermsForm,
 } from './form'
 import { orderRefusal } from './menu'
 import { timeToPayText, withVouchers } from './record'
 
+const holder: Holder = {
+  ...{ name: '林小满', phone: '13711112222', gender: 2, certificateNo: '', domicileAddress: '', photos: {} },
+}
 const filled: BookForm = {
   ...emptyForm(),
-  ...{ bookType: 1, gender: 2, certificateNo: '', invites: false, templateId: '', otherExpenseList: [] },
-  ...{ fullAddress: '云栖雅苑', money: 0, name: '林小满', phone: '13711112222', signDate: '', preSignDate: '' },
+  ...{ holder, bookType: 1, invites: false, templateId: '', otherExpenseList: [] },
+  ...{ fullAddress: '云栖雅苑', money: 0, signDate: '', preSignDate: '' },
 }
 
-test.each<[Partial<BookForm>, string]>([
+test.each<[Partial<Holder>, string, Partial<BookForm>?]>([
   [{}, ''],
-  [{ bookType: 2 }, '请填写定金'],
+  [{}, '请填写定金', { bookType: 2 }],
   [{ name: '林' }, '姓名长度不够，请重新输入'],
   [{ phone: '137****2222' }, '手机号码输入错误!'],
-  [{ phone: '137****2222', resubmit: 1 }, ''],
+  [{ phone: '137****2222' }, '', { resubmit: 1 }],
   [{ certificateNo: 'E1234' }, '请选择证件类型'],
   [{ certificateNo: 'E1234', certificateType: 1 }, '请输入正确证件号'],
   [{ certificateNo: '330102********3045', certificateType: 1 }, '请输入正确证件号'],
-  [{ certificateNo: '330102********3045', certificateType: 1, resubmit: 1 }, ''],
-])('checks %o', (change, message) => {
-  const form = { ...filled, ...change }
+  [{ certificateNo: '330102********3045', certificateType: 1 }, '', { resubmit: 1 }],
+])('checks %o', (change, message, others) => {
+  const form = { ...filled, holder: { ...holder, ...change }, ...others }
   const rules = formRules(form, usualFields()).filter((rule): rule is FormRule<HolderForm> => 'field' in rule)
   expect(problemOf<HolderForm>(form, rules)).toBe(message)
 })

@@ -6,6 +6,7 @@ import { createSubmitData } from '@/areas/tenantContracts/rules/leaseDiscount'
 import type { FormRule, FormRules } from '@/components/form/useForm'
 import type { FileRecord } from '@/core/api/files'
 import { normalizeCertificateNo, validateCertificateNo } from '@/core/certificate'
+import { pick, withEmptied } from '@/core/copy'
 import { formatDate, startOfUtcDay, timeTodate } from '@/core/date'
 import { isRequired } from '@/core/fieldConfig'
 import { isIdCardNo } from '@/core/identity'
@@ -22,20 +23,32 @@ export interface TermsForm extends BookTerms {
   preSignDate: string
 }
 
+const subsidyFields = [
+  ...(['isHaveHouse', 'talentCategory', 'talentEducationId', 'politicalOutlook', 'subsidyPrice'] as const),
+] satisfies (keyof BookRecord)[]
+
+/** Whoever reserves. What decides on a subsidy has no row: it goes back as it came, unless somebody else stands there. */
+export interface Holder
+  extends
+    Pick<BookPayload, 'name' | 'phone' | 'gender' | 'certificateType' | 'certificateNo' | 'domicileAddress'>,
+    Partial<Pick<BookRecord, (typeof subsidyFields)[number]>> {
+  photos: IdentityPhotos
+}
+
 type Plain = Omit<
   BookPayload,
-  keyof TermsForm | 'money' | 'paymentMethod' | 'practicalTime' | 'picIdList' | 'certificatePicIdList'
+  keyof TermsForm | keyof Holder | 'money' | 'paymentMethod' | 'practicalTime' | 'picIdList' | 'certificatePicIdList'
 >
 
 /** Who reserves what, and who looks after it. */
 export interface HolderForm extends Plain {
+  holder: Holder
   money?: Fen
   payment: PaymentRecord
   deptName: string
   maintainerName: string
   signEmpName: string
   invites: boolean
-  photos: IdentityPhotos
   vouchers: FileRecord[]
   /** What is sent anew goes back whole, also what this form doesn't show. */
   refused?: BookRecord
@@ -44,23 +57,21 @@ export type BookForm = HolderForm & TermsForm
 
 /** What the department proposes, until somebody chooses. */
 export const proposedFields = [
-  ...(['money', 'bookType', 'gender', 'certificateType', 'certificateNo'] as const),
-  ...(['invites', 'templateId', 'otherExpenseList'] as const),
+  ...(['holder', 'money', 'bookType', 'invites', 'templateId', 'otherExpenseList'] as const),
 ]
 export type HolderProposals = Pick<HolderForm, (typeof proposedFields)[number]>
 
 export const emptyForm = (): Omit<HolderForm, keyof HolderProposals> => ({
   ...{ fullAddress: '', houseId: '', housePid: '' },
-  ...{ name: '', phone: '', domicileAddress: '', photos: {} },
   ...{ deptId: '', deptName: '', maintainerId: '', maintainerName: '', signEmpId: '', signEmpName: '' },
   ...{ payment: {}, comment: '', vouchers: [] },
 })
 
 /** Of a reservation that is sent anew, what isn't proposed. */
 export const sentFields = [
-  ...(['fullAddress', 'houseId', 'housePid', 'name', 'phone', 'domicileAddress', 'comment'] as const),
+  ...(['fullAddress', 'houseId', 'housePid', 'comment'] as const),
   ...(['deptId', 'deptName', 'maintainerId', 'maintainerName', 'signEmpId', 'signEmpName'] as const),
-  ...(['payment', 'photos', 'vouchers', 'resubmit', 'originalBookId', 'refused'] as const),
+  ...(['payment', 'vouchers', 'resubmit', 'originalBookId', 'refused'] as const),
 ]
 
 export const termsFields = [
@@ -112,7 +123,11 @@ export function fromRecord(record: BookRecord) {
   const { deptId, deptName, maintainerId, maintainerName, signEmpId, signEmpName } = record
   return {
     ...{ fullAddress: cityName + areaName + townName + houseAddress, houseId, housePid },
-    ...{ name, gender: gender || Sex.female, phone, certificateType, certificateNo, domicileAddress },
+    holder: {
+      ...{ name, gender: gender || Sex.female, phone, certificateType, certificateNo, domicileAddress },
+      ...pick(record, subsidyFields),
+      photos: photosFromFiles(record.picList, photoSchemes.reservation),
+    },
     ...{ money, bookType, otherExpenseList, comment, templateId, invites: !!templateId },
     ...{ deptId, deptName, maintainerId, maintainerName, signEmpId, signEmpName },
     // A deposit of nothing came on no day.
@@ -120,7 +135,6 @@ export function fromRecord(record: BookRecord) {
       bookType === BookType.offline
         ? { paymentMethod, practicalTime: timeTodate('Y-m-d H:i:s', record.practicalTime) || undefined }
         : {},
-    photos: photosFromFiles(record.picList, photoSchemes.reservation),
     vouchers: filesOf(record, bookFiles.voucher),
     resubmit: 1 as const,
     originalBookId: record.id,
@@ -129,15 +143,17 @@ export function fromRecord(record: BookRecord) {
 }
 
 export function toPayload(form: BookForm): BookPayload {
-  const { payment, photos, vouchers, invites, refused, ...sent } = form
+  const { payment, vouchers, invites, refused, holder, ...sent } = form
+  const { photos, ...person } = holder
   const isOffline = form.bookType === BookType.offline
   return {
     ...refused,
     ...sent,
+    ...withEmptied(person, refused ?? {}),
     ...termsToWire(form),
     applyTypeId: form.applyTypeId ?? '',
     money: form.money ?? 0,
-    certificateNo: normalizeCertificateNo(form.certificateNo, form.certificateType),
+    certificateNo: normalizeCertificateNo(person.certificateNo, person.certificateType),
     paymentMethod: isOffline ? payment.paymentMethod : '',
     practicalTime: isOffline ? paidAt(payment) : undefined,
     templateId: invites ? form.templateId : '',
@@ -216,7 +232,8 @@ export function formRules(
   fields: BookFields,
   { isBlacklisted = false, needsHouse = false } = {},
 ): FormRules<HolderForm> {
-  const { money, name, phone, certificateType, certificateNo } = form
+  const { money, holder } = form
+  const { name, phone, certificateType, certificateNo } = holder
   const needsCertificate = isRequired(fields.certificateType)
   const numberProblem = validateCertificateNo(normalizeCertificateNo(certificateNo, certificateType), certificateType)
   const isIdentityCard = certificateType === CertificateKind.identityCard
@@ -233,30 +250,30 @@ export function formRules(
       when: () => isRequired(fields.money) && form.bookType === BookType.online,
       test: () => !!money,
     },
-    { field: 'name', message: '请填写预定人姓名' },
-    { field: 'name', message: '姓名长度不够，请重新输入', test: () => name.trim().length >= 2 },
-    { field: 'phone', message: '请输入手机号!' },
+    { field: 'holder.name', message: '请填写预定人姓名' },
+    { field: 'holder.name', message: '姓名长度不够，请重新输入', test: () => name.trim().length >= 2 },
+    { field: 'holder.phone', message: '请输入手机号!' },
     {
-      field: 'phone',
+      field: 'holder.phone',
       message: '手机号码输入错误!',
       test: () => isKept(phone) || isValidPhone(phone, /^0?1[3-9]\d{9}$/),
     },
-    { field: 'phone', message: '该用户已被加入黑名单', test: () => !isBlacklisted },
-    { field: 'certificateType', message: '请选择证件类型', when: () => needsCertificate || !!certificateNo },
-    { field: 'certificateNo', message: '请输入证件号', when: () => needsCertificate },
+    { field: 'holder.phone', message: '该用户已被加入黑名单', test: () => !isBlacklisted },
+    { field: 'holder.certificateType', message: '请选择证件类型', when: () => needsCertificate || !!certificateNo },
+    { field: 'holder.certificateNo', message: '请输入证件号', when: () => needsCertificate },
     {
-      field: 'certificateNo',
+      field: 'holder.certificateNo',
       message: '请输入正确证件号',
       test: () => !certificateNo || !isIdentityCard || isKept(certificateNo) || isIdCardNo(certificateNo.trim()),
     },
-    { field: 'domicileAddress', message: '请输入户籍地址', when: () => isRequired(fields.domicileAddress) },
+    { field: 'holder.domicileAddress', message: '请输入户籍地址', when: () => isRequired(fields.domicileAddress) },
     { section: 'photos' },
     { section: 'terms' },
     { section: 'fees' },
     { field: 'comment', message: '请输入备注', when: () => isRequired(fields.comment) },
     { field: 'vouchers', message: '请上传附件', when: () => isRequired(fields.picIdList) },
     { field: 'signEmpId', message: '请选择预定办理人', when: () => isRequired(fields.signEmpId) },
-    { field: 'certificateNo', message: numberProblem, test: () => !numberProblem },
+    { field: 'holder.certificateNo', message: numberProblem, test: () => !numberProblem },
   ]
 }
 

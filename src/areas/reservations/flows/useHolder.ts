@@ -1,0 +1,32 @@
+import { CertificateKind, Sex } from '@/areas/people/codes'
+import { usePerson, type Held } from '@/areas/people/flows/usePerson'
+import { kindOfNumber } from '@/areas/people/rules/numberKinds'
+import { pick } from '@/core/copy'
+import { isPrescribed, presetCode } from '@/core/fieldConfig'
+import { parseIdCardNo } from '@/core/identity'
+import type { BookFields } from '../rules/fields'
+import type { Holder } from '../rules/form'
+
+/** Whoever reserves a house. `known`: the holder of a refused reservation. */
+export const useHolder = (held: Held<Holder>, fields: () => BookFields, known: () => Holder | undefined) =>
+  usePerson<Holder>(held, {
+    known,
+    told: {
+      gender: ({ certificateType, certificateNo }) =>
+        certificateType === CertificateKind.identityCard ? parseIdCardNo(certificateNo)?.gender : undefined,
+      certificateType({ certificateNo: number }, { certificateType: kind, certificateNo }) {
+        return kindOfNumber(fields().certificateType, { kind, number }, { kind, number: certificateNo })
+      },
+    },
+    identityOf: holder => pick(holder, ['name', 'phone', 'certificateNo']),
+    blank: () => ({
+      ...{ name: '', phone: '', certificateType: undefined, certificateNo: '', domicileAddress: '', photos: {} },
+      gender: presetCode(fields().gender) ?? Sex.male,
+      ...{ isHaveHouse: undefined, talentCategory: undefined, talentEducationId: undefined },
+      ...{ politicalOutlook: undefined, subsidyPrice: undefined },
+    }),
+    stays: ['name', 'phone', 'gender', 'certificateType', 'certificateNo'],
+    papers: ['photos'],
+    kinds: ['certificateType'],
+    isFixed: field => field === 'certificateType' && isPrescribed(fields().certificateType),
+  })
