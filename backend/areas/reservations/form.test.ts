@@ -217,6 +217,6 @@ it('sends nothing that was known of a holder with whoever was typed over them, a
     const expected = { ...identity, ...typed, domicileAddress: isSame ? domicileAddress : '' }
     expect(await fill([type], { reserveId: refused.id }), Object.keys(typed).join()).toMatchObject(expected)
   }
-  const number: Act = ({ form }) => void (form.holder.certificateNo = '330106199005011228')
+  const number: Act = ({ form }) => void (form.holder.certificateNo = '330106199005011229')
   expect(await fill([number])).toMatchObject({ gender: 2 })
 })
