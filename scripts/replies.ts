@@ -2,9 +2,9 @@
 // content as a HAR file: `npm run replies -- FILE`.
 import { readFileSync } from 'node:fs'
 import { parseDate } from '../src/core/date'
-import { parseReply } from '../src/core/request/client'
 import { isOk, type Envelope } from '../src/core/request/types'
 import type { Kind } from '../src/core/request/wire'
+import { parseJson } from '../src/core/text'
 import { wireTypes } from './wire.ts'
 
 interface Har {
@@ -64,7 +64,7 @@ for (const { request, response } of har.log.entries) {
     continue
   }
   try {
-    const reply = parseReply(response.content.text ?? '') as Envelope
+    const reply = parseJson(response.content.text ?? '') as Envelope
     if (!isOk(reply)) console.log(`${path}\n  refused: ${JSON.stringify({ ...reply, data: undefined })}`)
     else {
       if (!found.has(path)) found.set(path, blankFindings())

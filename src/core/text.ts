@@ -57,6 +57,13 @@ export function fitsMasked(sent = '', whole = ''): boolean {
   return parts.length > 1 ? number.startsWith(first) && number.endsWith(last) : number === first
 }
 
+/** As `JSON.parse`. Numbers of 16 digits and more are ids, which that would round: they come as texts. */
+export function parseJson(text: string, revive?: (name: string, value: unknown) => unknown): unknown {
+  const hasLongNumber = /[:,[]\s*\d{16}/.test(text)
+  const keepDigits = (part: string) => (/^\d{16,}$/.test(part) ? `"${part}"` : part)
+  return JSON.parse(hasLongNumber ? text.replace(/"[^"\\]*(?:\\.[^"\\]*)*"|[-\d.eE+]+/g, keepDigits) : text, revive)
+}
+
 /**
  * What a text from outside holds, or the fallback where that is nothing, or no JSON. Some gateways send the record itself in
  * place of its text.
@@ -69,7 +76,7 @@ export function parseJsonSafe<Value>(
   const text = typeof sent === 'string' ? sent : JSON.stringify(sent ?? '')
   if (['', 'null', '""'].includes(text)) return fallback
   try {
-    return JSON.parse(text, revive) as Value
+    return parseJson(text, revive) as Value
   } catch {
     return fallback
   }

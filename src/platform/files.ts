@@ -58,7 +58,7 @@ async function pickPhotos({ count, camera }: FileChoice, limit: number): Promise
   const links =
     camera || count === 1
       ? [(await Camera.getPhoto(one)).dataUrl!]
-      : (await Camera.pickImages({ quality: QUALITY, limit: count })).photos.map(photo => photo.webPath)
+      : (await Camera.pickImages({ quality: QUALITY, limit: count })).photos.map(linkTo)
   const photos: File[] = []
   // One after another: each takes some 100 MB while it is drawn.
   for (const link of links.slice(0, count)) {
@@ -91,11 +91,13 @@ async function pickVideo({ camera }: Omit<FileChoice, 'count'>): Promise<File[]>
 }
 
 /** An iPhone names a file by its address, Android by its path, in which a "%" is a "%". */
-async function fetchVideo({ webPath = '', uri = '' }: { webPath?: string; uri?: string }): Promise<File> {
-  const isAddress = uri.startsWith('file:')
-  const blob = await download(isAddress ? webPath : encodeURI(webPath).replace(/[?#]/g, encodeURIComponent))
-  const path = isAddress ? decodeURIComponent(uri) : uri
-  const name = path.split('/').pop() ?? ''
+const linkTo = ({ webPath = '' }: { webPath?: string }) =>
+  phoneSystem === 'ios' ? webPath : encodeURI(webPath).replace(/[?#]/g, encodeURIComponent)
+
+async function fetchVideo(video: { webPath?: string; uri?: string }): Promise<File> {
+  const blob = await download(linkTo(video))
+  const { uri = '' } = video
+  const name = (phoneSystem === 'ios' ? decodeURIComponent(uri) : uri).split('/').pop() ?? ''
   return new File([blob], extensionOf(name) ? name : `${Date.now()}.mp4`, { type: blob.type })
 }
 

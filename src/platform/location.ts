@@ -27,9 +27,9 @@ export const locate = (): Promise<PlatformResult<Position>> =>
     ({ code }) => (REFUSALS.includes(String(code)) ? 'denied' : undefined),
   )
 
-/** Whether the user allows it and the phone's location is switched on: enough to look for devices, also in a cellar. */
+/** Whether the user allows the precise one and it is switched on: enough to look for devices, also in a cellar. */
 export async function mayLocate(): Promise<PlatformResult<unknown>> {
   if (!isPhone) return locate()
   const asked = await attempt(async () => (await import('@capacitor/geolocation')).Geolocation.requestPermissions())
-  return asked.ok && asked.value.coarseLocation !== 'granted' ? refused('denied') : asked
+  return asked.ok && asked.value.location !== 'granted' ? refused('denied') : asked
 }

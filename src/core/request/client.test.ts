@@ -2,8 +2,8 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { timeTodate } from '../date'
 import { connectEndpoints, eachRecord, post, type Page } from '../endpoint'
-import { newUniqueId } from '../text'
-import { createClient, parseReply } from './client'
+import { newUniqueId, parseJson } from '../text'
+import { createClient } from './client'
 import type { Notes } from './doubts'
 import { isOk, UnknownOutcome, type RequestOptions } from './types'
 import { createWireReader } from './wire'
@@ -102,6 +102,13 @@ describe('how a call ends', () => {
     const { request, seen } = setUp(() => reply)
     expect(await outcome(request({ ...list, silent }))).toBe(expected)
     expect(seen.toasts).toEqual(toasts)
+  })
+
+  it('has no session to end where the gateway turns away a sign-in', async () => {
+    const { request, session, seen } = setUp(() => ({ status: 401 }))
+    session.token = ''
+    expect(await outcome(request(list))).toBe('rejected')
+    expect(seen).toMatchObject({ toasts: ['网络错误'], ended: [] })
   })
 
   it('leaves the present session alone when the reply belongs to an earlier one', async () => {
@@ -319,7 +326,7 @@ it('reads what a gateway names, leaves out or dates in its own way', async () =>
 it('keeps every digit of a long id that comes as a number', () => {
   const text =
     '{"id":1789234567890123457,"ids":[ 1789234567890123458],"rate":0.1234567890123456789,"note":"a \\"b\\", 1789234567890123457"}'
-  expect(parseReply(text)).toEqual({
+  expect(parseJson(text)).toEqual({
     id: '1789234567890123457',
     ids: ['1789234567890123458'],
     rate: 0.1234567890123456789,

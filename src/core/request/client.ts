@@ -1,3 +1,4 @@
+import { parseJson } from '../text'
 import { deepTrim, digestOf, requestKey, saveKey } from './body'
 import { createReplyCache } from './cache'
 import type { BodyCipher } from './cipher'
@@ -71,13 +72,6 @@ function saveOf({ url, extends: other }: RequestOptions, data: unknown): Pick<At
   return { url: other.path, key: saveKey(other.path, Object.fromEntries(fields)) }
 }
 
-/** Numbers of 16 digits and more are ids, which would be rounded: they stay as texts. */
-export function parseReply(text: string): unknown {
-  const hasLongNumber = /[:,[]\s*\d{16}/.test(text)
-  const keepDigits = (part: string) => (/^\d{16,}$/.test(part) ? `"${part}"` : part)
-  return JSON.parse(hasLongNumber ? text.replace(/"[^"\\]*(?:\\.[^"\\]*)*"|[-\d.eE+]+/g, keepDigits) : text)
-}
-
 function asFailure(error: unknown): unknown {
   if (typeof error === 'object' && error) failures.add(error)
   return error
@@ -123,13 +117,14 @@ export function createClient(parts: ClientParts) {
 
     if (risky) doubts.begin(attempt)
     const wasOffline = parts.isOffline()
+    const wasSignedIn = !!parts.session.token()
     let reply: HttpReply | undefined
     let envelope: Envelope<Data>
     try {
       const token = () => parts.session.token()
       reply = await (options.carry?.(parts.baseUrl + options.url, token) ?? send(options, data, token()))
       // Some gateways turn away an expired token before any handler has seen it.
-      if (reply.status === 401) envelope = { code: 401 }
+      if (reply.status === 401 && wasSignedIn) envelope = { code: 401 }
       else if (reply.status === 200) envelope = await open<Data>(reply, options)
       else throw reply
     } catch (cause) {
@@ -250,7 +245,7 @@ export function createClient(parts: ClientParts) {
       if (!cipher) throw new Error('The reply is enciphered, but this build has no key')
       text = cipher.openReply(text)
     }
-    const envelope = parseReply(text) as Envelope<Data> | null
+    const envelope = parseJson(text) as Envelope<Data> | null
     if (!envelope) throw new Error('The reply is empty')
     const reader = path && Number(envelope.code) === 200 ? await parts.wire?.() : undefined
     return reader ? { ...envelope, data: reader.readReply(path!, envelope.data, read) as Data } : envelope

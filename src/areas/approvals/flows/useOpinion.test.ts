@@ -3,7 +3,14 @@ import { shallowReactive } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { connectEndpoints } from '@/core/endpoint'
 import { AuditResult, AuditStatus } from '../codes'
-import { useOpinion } from './useOpinion'
+import { useOpinion, type OpinionSubject } from './useOpinion'
+
+/** Brings the button of an open form. */
+function openForm(subject: OpinionSubject, onDone = () => {}, close = () => {}) {
+  let submit: ReturnType<typeof useOpinion>['submit']
+  mount({ setup: () => void ({ submit } = useOpinion(subject, 'other', onDone, close)), render: () => null })
+  return submit!
+}
 
 it.each([
   [{ code: 200, data: { successFlag: 1 } }, true],
@@ -14,10 +21,7 @@ it.each([
   connectEndpoints(async () => reply)
   for (const what of [{ auditInstanceId: 'a' }, { idList: ['a', 'b'] }]) {
     const onDone = vi.fn()
-    const subject = { result: AuditResult.pass, ...what }
-    let submit: ReturnType<typeof useOpinion>['submit']
-    mount({ setup: () => void ({ submit } = useOpinion(subject, 'panel', onDone, () => {})), render: () => null })
-    await submit!()
+    await openForm({ result: AuditResult.pass, ...what }, onDone)()
     expect(onDone).toHaveBeenCalledTimes(Number(isTaken))
   }
 })
@@ -28,10 +32,7 @@ it.each([
 ])('after a refusal an approval of state %i closes the form %i times', async (bizStatus, times) => {
   connectEndpoints(async ({ url }) => (url.includes('view') ? { code: 200, data: { bizStatus } } : { code: 400 }))
   const close = vi.fn()
-  const subject = { result: AuditResult.pass, auditInstanceId: 'a' }
-  let submit: ReturnType<typeof useOpinion>['submit']
-  mount({ setup: () => void ({ submit } = useOpinion(subject, 'panel', () => {}, close)), render: () => null })
-  await submit!()
+  await openForm({ result: AuditResult.pass, auditInstanceId: 'a' }, undefined, close)()
   expect(close).toHaveBeenCalledTimes(times)
 })
 
@@ -42,21 +43,11 @@ it('goes out again without what has left the list since the refusal', async () =
     return { code: 400, msg: '已被他人处理' }
   })
   const subject = shallowReactive({ result: AuditResult.pass, idList: ['a', 'b'] })
-  let submit: ReturnType<typeof useOpinion>['submit']
-  mount({
-    setup: () =>
-      void ({ submit } = useOpinion(
-        subject,
-        'other',
-        () => {},
-        () => {},
-      )),
-    render: () => null,
-  })
-  await submit!()
+  const submit = openForm(subject)
+  await submit()
   subject.idList = ['b']
-  await submit!()
+  await submit()
   subject.idList = []
-  await submit!()
+  await submit()
   expect(sent).toEqual([['a', 'b'], ['b']])
 })

@@ -17,11 +17,11 @@ it('leaves notifications and unread messages to the employee while a guest comes
   const asked: string[] = []
   connectEndpoints(async ({ url }) => ({ code: asked.push(url) }))
   session.end()
-  followNotification({ pushMsgSubType: 41, extraParam: { id: 'b1', type: 3 } })
+  followNotification('{"pushMsgSubType":41,"extraParam":"{\\"id\\":1789234567890123457,\\"type\\":3}"}')
   session.beginVisit('guest')
   await Promise.all([resumePush(), refreshUnread()])
   expect(asked).toEqual([])
   session.adopt({ token: 'own' })
   await resumePush()
-  expect(topScreen.value?.route).toBe('pages/house/detail')
+  expect(topScreen.value).toMatchObject({ route: 'pages/house/detail', query: { houseId: '1789234567890123457' } })
 })

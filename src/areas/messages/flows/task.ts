@@ -14,6 +14,7 @@ import {
 } from '@/core/navigation'
 import { session } from '@/core/session'
 import { storage } from '@/core/storage'
+import { parseJsonSafe } from '@/core/text'
 import { readPushMessage } from '../api'
 import type { MessageTarget } from './places'
 
@@ -34,13 +35,10 @@ function keepOpened(isSignedIn: boolean): void {
 // While the screens still stand.
 watch(session.isSignedIn, keepOpened, { flush: 'sync' })
 
+/** It may come as the text of a text. */
 function readRecord(value: unknown): Record<string, unknown> {
-  if (typeof value !== 'string') return (value as Record<string, unknown> | undefined) ?? {}
-  try {
-    return readRecord(JSON.parse(value) ?? {})
-  } catch {
-    return {}
-  }
+  const record = parseJsonSafe<Record<string, unknown> | string>(value, {})
+  return typeof record === 'string' ? readRecord(record) : record
 }
 
 /** Reads what a message carries, whether its parts came as records or as their JSON text. */
