@@ -299,6 +299,7 @@ test('an agent’s sublet is rejected, and submitted again with the contract of 
 
   await app.visit(`pages/contract/tenant/detail?id=${contractId}`)
   await press('重新提交')
+  await expect(screen.getByText('原合同的退租信息和费用没有保留')).toBeVisible()
   const second = await submit(async () => {
     await expect(row('姓名').locator('input')).toHaveValue('顾念恩')
     await expect(row('月租金').locator('input')).toHaveValue('4200')

@@ -313,6 +313,10 @@ test('lets the bookkeeper’s contract wait for approval, and takes it back into
   // Saved at once: the payee, who is the owner, still follows what the number tells.
   await number.fill('330106198805120023')
   await press('下一步')
+  await press('修改第1期金额')
+  await app.page.getByPlaceholder('请输入金额').fill('2888.88')
+  await app.agree()
+  await press('仅本期')
   await press('确认保存')
   await told('已提交审批')
   const { id, signer } = latestOwnerContract(store, home.id)!
@@ -330,6 +334,7 @@ test('lets the bookkeeper’s contract wait for approval, and takes it back into
   await press('重新提交')
   await type('月租金', '2800')
   await press('下一步')
+  await told('租金上次为2,888.88元')
   store.faults.add({ path: '/app2b/owner_contract/reset', times: 1, loseReply: true })
   await press('确认保存')
   await card.click()

@@ -1,4 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
+import type { BillFee } from '@/areas/bills/api/bills'
 import { checkCouponAvailability, listBillCoupons, type CouponHolder } from '@/areas/coupons/api'
 import { chooseCoupons } from '@/areas/coupons/flows/chooseCoupons'
 import { paymentOf } from '@/areas/fees/flows/paymentOf'
@@ -36,6 +37,8 @@ export interface BillPlanOptions {
   editsPeriods?: boolean
   /** Whose coupons can be laid on the bills. */
   couponHolder?: CouponHolder
+  /** Of a contract that is made anew: the lines of its former bills. */
+  former?: readonly BillFee[]
   /** Asks for the plan anew, with the later bills following the pay day of one period, or as it was at first. */
   replan?: (followPeriodsNum: number | undefined) => Promise<Envelope<PlanGroup[]>>
 }

@@ -1,8 +1,10 @@
+import type { BillFee } from '@/areas/bills/api/bills'
 import { FeeDirection } from '@/areas/bills/codes'
 import { signed } from '@/areas/bills/rules/amounts'
 import type { CouponChoice } from '@/areas/coupons/rules/choice'
 import { FeeBearer } from '@/areas/fees/codes'
 import { copyOf, update } from '@/core/copy'
+import { formatDate } from '@/core/date'
 import type { Fen } from '@/core/money'
 import type { ConfirmedPlan, PlanBill, PlanGroup, PlanLine } from '../api'
 import { GroupName } from '../codes'
@@ -117,6 +119,18 @@ export function setPeriod(bill: PlanBill, period: Pick<PlanBill, 'beginDate' | '
   const alike = bill.billDetails.filter(line => line.beginDate === bill.beginDate && line.endDate === bill.endDate)
   for (const one of [bill, ...alike]) update(one, period)
 }
+
+/** The lines that had another amount before, for the same fee from the same day on. Nobody tells whether it was agreed. */
+export const formerAmounts = ({ billDetails }: PlanBill, former: readonly BillFee[] = []): BillFee[] =>
+  former.filter(before =>
+    billDetails.some(
+      ({ feeSubjectId, feeDirection, beginDate, amount }) =>
+        before.feeSubjectId === feeSubjectId &&
+        before.feeDirection === feeDirection &&
+        formatDate(before.beginTime) === beginDate &&
+        before.originalMoney !== amount,
+    ),
+  )
 
 /** The periods whose pay day the later bills can follow. */
 export function paymentPeriods(groups: readonly PlanGroup[]): { label: string; value: number }[] {

@@ -179,8 +179,6 @@ export async function subletContract(contract: TenantContract, refusedId?: strin
   // As a room change, it may also be taken up from the contract that it has made.
   const contractId = refused?.originalContractId || contract.contractId
   if (!isOutsideFramework(contract) || !(await invoicesAllow({ ...contract, contractId }, '转租'))) return
-  // Its settlement isn't kept anywhere.
-  if (refused) toast('原合同费用已重新计算，手动添加或修改过的请重新录入', 4000)
   await open(
     'pages/contract/tenant/cancelRent',
     { id: contractId, isSublet: 'true', resubmit: refused && 1 },

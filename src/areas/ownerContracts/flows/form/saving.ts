@@ -2,7 +2,9 @@ import { AuditScene } from '@/areas/approvals/codes'
 import { markWorkflowResubmitted } from '@/areas/approvals/flows/resubmission'
 import { submitting } from '@/areas/approvals/flows/submitting'
 import type { ConfirmedPlan } from '@/areas/billPlan/api'
+import { formerLines } from '@/areas/billPlan/flows/formerLines'
 import type { BillPreviewInput } from '@/areas/billPlan/screens'
+import { billOwner } from '@/areas/bills/api/bills'
 import { describeChoice } from '@/areas/houses/rules/buildingChoice'
 import { InvitationType } from '@/areas/signing/codes'
 import { draftFillIn, showDocument } from '@/areas/signing/flows/documents'
@@ -106,14 +108,16 @@ export async function saveOwnerContract(
   }
 
   if (!showsBills) return (await save()) ? id : undefined
-  const plan = await withLoading(
-    okReply(
-      previewOwnerBills({
-        ...pick(payload, plannedFields),
-        contractId: payload.contractId ?? payload.contractPid,
-        phone: payload.contractSignerForm.phone,
-      }),
-    ),
+  const query = {
+    ...pick(payload, plannedFields),
+    contractId: payload.contractId ?? payload.contractPid,
+    phone: payload.contractSignerForm.phone,
+  }
+  const [plan, former] = await withLoading(
+    Promise.all([
+      okReply(previewOwnerBills(query)),
+      formerLines(billOwner.ownerContract, payload.isReset ? payload.contractId : undefined),
+    ]),
   )
   if (!plan) return undefined
   await open(
@@ -130,6 +134,7 @@ export async function saveOwnerContract(
       deptId: payload.deptId,
       editable: true,
       settles: hasMark('mk_finance_bill_fk'),
+      former,
       save,
       // The document of a shared income is only drawn up by the save.
       showDocument: makesDocument && payload.contractMode === OwnerMode.fixedRent ? preview : undefined,

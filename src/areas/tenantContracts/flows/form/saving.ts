@@ -2,8 +2,10 @@ import { AuditScene } from '@/areas/approvals/codes'
 import { markWorkflowResubmitted } from '@/areas/approvals/flows/resubmission'
 import { submitting } from '@/areas/approvals/flows/submitting'
 import type { ConfirmedPlan } from '@/areas/billPlan/api'
+import { formerLines } from '@/areas/billPlan/flows/formerLines'
 import { billsOf, withoutCoupons } from '@/areas/billPlan/rules/plan'
 import type { BillPreviewInput } from '@/areas/billPlan/screens'
+import { billOwner } from '@/areas/bills/api/bills'
 import { CustomerType } from '@/areas/people/codes'
 import { InvitationType } from '@/areas/signing/codes'
 import { showDocument, draftFillIn } from '@/areas/signing/flows/documents'
@@ -96,8 +98,12 @@ export async function previewAndSave(
   left: BillPreviewInput['left'],
 ): Promise<string | undefined> {
   const { deptId, templateId = '' } = payload
-  const [plan, rights] = await withLoading(
-    Promise.all([okReply(previewContractBills(draftQuery(payload))), askDecision(planRights, deptId)]),
+  const [plan, rights, former] = await withLoading(
+    Promise.all([
+      okReply(previewContractBills(draftQuery(payload))),
+      askDecision(planRights, deptId),
+      formerLines(billOwner.tenantContract, payload.isReset ? payload.contractId : undefined),
+    ]),
   )
   if (!plan) return undefined
 
@@ -142,6 +148,7 @@ export async function previewAndSave(
       deptId,
       editable: rights.edit,
       settles: hasMark('mk_finance_bill_sk'),
+      former,
       couponHolder: couponHolderOf(payload, payload.contractSignerForm),
       replan: followPeriodsNum => previewContractBills({ ...draftQuery(payload), followPeriodsNum }),
       save,
