@@ -27,7 +27,7 @@ import {
 } from '@/areas/tenantContracts/codes'
 import { openForm } from '@/areas/tenantContracts/flows/form/opening'
 import { useContractForm, type ContractDraft } from '@/areas/tenantContracts/flows/form/useContractForm'
-import { fromView, type ContractForm } from '@/areas/tenantContracts/rules/convert'
+import { fromView, toSignerEdit, type ContractForm } from '@/areas/tenantContracts/rules/convert'
 import { keptEnd, priceFloor } from '@/areas/tenantContracts/rules/decisions'
 import { modeOf, type SignedReservation } from '@/areas/tenantContracts/rules/entry'
 import { draftQuery } from '@/areas/tenantContracts/rules/planQueries'
@@ -55,6 +55,7 @@ import { today } from '../../clock'
 import { configure, on } from '../../core/companySettings'
 import { dictionaryEntries } from '../../core/dictionaries'
 import { everyOrder, startForms } from '../../testForms'
+import { changes, known } from '../../testPeople'
 import { sampleStaff } from '../approvals/seed'
 import { feeSubjects } from '../billPlan/generator'
 import { endCheckIn } from '../checkIns/actions'
@@ -781,10 +782,7 @@ it('keeps a tenant’s own account while their phone number is corrected, and in
 
   const unknown = call('13900000001')
   const onRecord: Act = ({ tenant }) => tenant.takeOver({ name: '林小满', phone, paymentNo: '6222021202007741265' })
-  const rename: Act = ({ form, tenant }) => {
-    form.signer.name = '王立新'
-    tenant.leaveRecord()
-  }
+  const rename: Act = ({ form }) => void (form.signer.name = '王立新')
   const accountAfter = async (...acts: Act[]) => (await fill('new', acts)).contractSignerForm.paymentNo
   expect([
     await accountAfter(onRecord, unknown),
@@ -792,7 +790,7 @@ it('keeps a tenant’s own account while their phone number is corrected, and in
     await accountAfter(onRecord, unknown, rename),
     await accountAfter(call(phone)),
     await accountAfter(call(phone), unknown),
-  ]).toEqual(['6222021202007741265', undefined, undefined, '6228480402564890018', undefined])
+  ]).toEqual(['6222021202007741265', '6228480402564890018', undefined, '6228480402564890018', undefined])
 
   const reserve =
     (phone: string): Act =>
@@ -944,10 +942,7 @@ it('leaves the details and papers of a former customer with them when somebody e
     fileList: [{ id: 'card', bizType: 2, subBizType: 1 }],
   } as Member
   const choose: Act = ({ tenant }) => tenant.takeMember(former)
-  const name: Act = ({ form, tenant }) => {
-    form.signer.name = '周立夏'
-    tenant.leaveRecord()
-  }
+  const name: Act = ({ form }) => void (form.signer.name = '周立夏')
   const phone: Act = ({ form, tenant }) => {
     form.signer.phone = '13687654321'
     tenant.lookUpPhone()
@@ -974,6 +969,47 @@ it('leaves the details and papers of a former customer with them when somebody e
     expect(await detailsAfter(...acts)).toMatchObject({ postalAddress, emergencyName: undefined })
 })
 
+it('sends nothing that was known of somebody with whoever was typed over them, wherever that came from', async () => {
+  const { store, fill, contract, view } = await startSigning()
+  const { name, phone, certificateNo, paymentNo, address } = known
+  const person = { name, phone, certificateNo, certificateType: 1 as const }
+  Object.assign(store.customers.get(contract.customerId)!, person)
+  Object.assign(contract.signer, { paymentType: 1, paymentNo, domicileAddress: address })
+  const member = { ...person, id: 'm1', payeePaymentNo: paymentNo, domicileAddress: address } as Member
+  const reservation = { ...person, id: 'b1', domicileAddress: address } as SignedReservation
+  const enter =
+    (typed: object): Act =>
+    ({ form }) =>
+      void Object.assign(form.signer, typed)
+  const again = { id: contract.id, contractResetStatus: 'contractResetStatus' } as const
+  const correct = async (typed: Act) => {
+    const draft = effectScope().run(() =>
+      useContractForm({ variant: formVariants.tenant, mode: 'reset', editsSigner: true }),
+    )!
+    const stored = (await getTenantContractView({ id: contract.id })).data!
+    await draft.begin(fromView(stored), stored)
+    await typed(draft)
+    return toSignerEdit(draft.form.signer, stored.contractSigner)
+  }
+  const signerOf = async (sent: Promise<ContractPayload>) => (await sent).contractSignerForm
+  const sources: Record<string, (typed: Act) => Promise<{ domicileAddress?: unknown; paymentNo?: unknown }>> = {
+    'the books': typed => signerOf(fill('new', [({ tenant }) => tenant.takeMember(member), typed])),
+    'a reservation': typed => signerOf(fill('new', [typed], { query: {}, reservation })),
+    'the contract before': typed => signerOf(fill('renewal', [typed])),
+    'a refused contract': typed => signerOf(fill('renewal', [typed], { query: { ...again, renew: 'renew' } as never })),
+    'the running contract': correct,
+  }
+  expect(view.contractSigner.id).toBeTruthy()
+  for (const [source, send] of Object.entries(sources))
+    for (const { typed, isSame } of changes) {
+      const signer = await send(enter(typed))
+      const what = `${source}, with another ${Object.keys(typed).join()}`
+      expect(signer, what).toMatchObject({ name, phone, certificateNo, ...typed })
+      expect(signer.domicileAddress ?? undefined, what).toBe(isSame ? address : undefined)
+      if (source !== 'a reservation') expect(signer.paymentNo ?? undefined, what).toBe(isSame ? paymentNo : undefined)
+    }
+})
+
 it('pays nothing back to one enterprise of an agent for another', async () => {
   const { fill } = await startSigning()
   const company = {
@@ -992,8 +1028,6 @@ it('pays nothing back to one enterprise of an agent for another', async () => {
     (field: 'name' | 'certificateNo', text: string): Act =>
     draft => {
       draft.form.signer[field] = text
-      if (field === 'name') draft.tenant.leaveRecord()
-      else tenantColumns(draft, {}).find(({ prop }) => prop === field)!.blur!(draft.form.signer)
     }
   const accountAfter = async (...acts: Act[]) => (await fill('new', [choose, ...acts])).contractSignerForm.paymentNo
   const [name, licence] = [type('name', '云帆网络'), type('certificateNo', '91330106MA2H9WPT4L')]
@@ -1042,11 +1076,13 @@ it('leaves an agent’s papers with them when another one signs for the enterpri
     (field: 'managerName' | 'managerPhone', text: string): Act =>
     draft => {
       draft.form.signer[field] = text
-      principalColumns(draft).find(({ prop }) => prop === field)!.blur!(draft.form.signer)
+      principalColumns(draft)
+        .find(({ prop }) => prop === field)!
+        .blur?.(draft.form.signer)
     }
   const papersAfter = async (...acts: Act[]) => (await fill('new', [choose, ...acts])).contractSignerForm.fileIds
   const [name, phone] = [type('managerName', '韩梅梅'), type('managerPhone', '13687654321')]
-  expect(await papersAfter(name), 'a name that was corrected').toEqual(['card'])
+  expect(await papersAfter(type('managerName', '李磊')), 'a name that was corrected').toEqual(['card'])
   for (const acts of everyOrder([name, phone])) expect(await papersAfter(...acts)).toEqual([])
 
   const scan: Act = ({ tenant }) => {

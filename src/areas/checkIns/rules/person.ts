@@ -1,5 +1,6 @@
 import type { Member, PersonDetails } from '@/areas/people/api/customers'
 import { CertificateKind, CustomerType, type Sex } from '@/areas/people/codes'
+import { noDetails } from '@/areas/people/rules/details'
 import type { Numbered } from '@/areas/people/rules/numberKinds'
 import { withoutCard } from '@/areas/people/rules/payee'
 import {
@@ -46,6 +47,8 @@ export const newPerson = (
   details: DetailSettings,
 ): { [Field in keyof Required<Person>]: Person[Field] } => ({
   ...{ id: undefined, templateId: undefined, customerType: undefined, managerName: undefined },
+  ...noDetails(),
+  ...{ employerContactPerson: undefined, employerContactPhone: undefined },
   name: '',
   phone: '',
   idNo: '',
@@ -53,13 +56,6 @@ export const newPerson = (
   idType: presetCode(identity.idType),
   certificate: undefined,
   nation: '中国',
-  ...{ province: undefined, city: undefined, nationality: undefined, birthday: undefined, email: undefined },
-  ...{ postalAddress: undefined, domicileAddress: undefined, educationId: undefined, interest: undefined },
-  ...{ maritalStatus: undefined, maritalDate: undefined, politicalOutlook: undefined, profession: undefined },
-  ...{ employer: undefined, employerAddress: undefined, businessLicenseNumber: undefined },
-  ...{ employerContactPerson: undefined, employerContactPhone: undefined },
-  ...{ emergencyType: undefined, emergencyName: undefined, emergencyPhone: undefined },
-  ...{ paymentType: undefined, paymentNo: undefined, bank: undefined, subBank: undefined, bankAccountType: undefined },
   emergencyList: twoContacts([], details),
   photos: {},
   otherPapers: undefined,

@@ -34,6 +34,9 @@ export const contactOf = ({
 export const filesOf = ({ annexList }: CheckInRecord, kind: Pick<FileRecord, 'bizType' | 'subBizType'>): FileRecord[] =>
   annexList.filter(file => file.bizType === kind.bizType && file.subBizType === kind.subBizType)
 
+/** Theirs, and those that came with a reservation. */
+const paperTypes: (number | undefined)[] = [photoSchemes.person.bizType, photoSchemes.reservation.bizType]
+
 /** Whoever lives there, with their papers, which stand among the record's files. What the profile lacks, the record may tell. */
 export function occupantOf({ perfectInfo, annexList, ...record }: CheckInRecord): Occupant {
   const { customerType, name, managerName, phone, managerPhone = '', gender, idType, idNo = '' } = record
@@ -45,7 +48,7 @@ export function occupantOf({ perfectInfo, annexList, ...record }: CheckInRecord)
     ...{ profession, employer, paymentType, paymentNo, bank },
     ...filledOf(perfectInfo),
     emergencyList: perfectInfo.emergencyList?.some(contact => contact.name) ? perfectInfo.emergencyList : contacts,
-    fileList: annexList.filter(({ bizType }) => bizType === photoSchemes.person.bizType),
+    fileList: annexList.filter(({ bizType }) => paperTypes.includes(bizType)),
   }
 }
 

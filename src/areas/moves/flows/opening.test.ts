@@ -97,13 +97,12 @@ it('keeps what is known of a tenant who has reserved the new house', async () =>
   const draft = effectScope().run(() => useContractForm({ variant: formVariants.roomChange, mode: 'new' }))!
   await beginRoomChange(draft, old, { contractId: 'old', changeReasonId: '', changeReasonType: 1 })
   const { signer } = draft.form
-  const { photos } = signer
+  const photos = { front: signer.photos.front }
   const reservation = { id: 'R', name: tenant.name, phone: tenant.phone }
   await draft.takeReservation({ ...reservation, subsidyPrice: 500 } as never)
-  await draft.takeReservation(reservation as never)
   const known = { certificateNo: 'E1', certificateType: 2, emergencyName: '沈父', photos }
-  expect(signer).toMatchObject({ ...known, subsidyPrice: undefined })
-  signer.name = '沈妹妹'
+  expect(signer).toMatchObject({ ...known, subsidyPrice: 500 })
+  signer.name = '林小满'
   await draft.takeReservation({ ...reservation, name: signer.name } as never)
-  expect(signer).toMatchObject({ certificateNo: undefined, emergencyName: undefined })
+  expect(signer).toMatchObject({ certificateNo: '', emergencyName: undefined, subsidyPrice: undefined })
 })

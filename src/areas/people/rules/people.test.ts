@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { payeeFilledFrom, payeeLayouts, payeeRules, quitPayeeLimits, type PayeeField } from './payee'
-import { photoFiles, photoRules, photoSchemes, photosFromFiles } from './photos'
+import { otherFiles, photoFiles, photoRules, photoSchemes, photosFromFiles } from './photos'
 
 const must = { required: 1 }
 const quitPayee = {
@@ -69,6 +69,9 @@ test("a reservation's photos fill the empty slots and are sent under the contrac
     'a 4',
     'b 4',
   ])
+  // They keep their codes there.
+  const { front, others } = photosFromFiles(stored, photoSchemes.person)
+  expect([front?.[0]?.id, others?.length, otherFiles(stored, photoSchemes.person).length]).toEqual(['front', 2, 1])
 })
 
 test('asks only for the photos that the holder has and the company shows', () => {

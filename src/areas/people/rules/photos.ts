@@ -56,6 +56,13 @@ export function photoRules<Form extends object>(
     .map(({ slot, label }) => ({ field: `${field}.${slot}`, message: `请上传${label}` }))
 }
 
+/** A reservation's photos keep its codes in the contract or check-in that they went into. */
+function slotOf({ bizType, subBizType }: FileRecord, scheme: PhotoScheme): PhotoSlot | undefined {
+  const known: PhotoScheme[] = scheme.slots.front ? [scheme, photoSchemes.reservation] : [scheme]
+  const { slots: codes = {} } = known.find(one => one.bizType === bizType) ?? {}
+  return (Object.keys(codes) as PhotoSlot[]).find(slot => codes[slot] === subBizType)
+}
+
 /** Sorts stored files into slots. What `present` holds already stays; files of other kinds are left out. */
 export function photosFromFiles(
   files: readonly FileRecord[] | null | undefined,
@@ -64,9 +71,7 @@ export function photosFromFiles(
 ): IdentityPhotos {
   const photos = { ...present }
   for (const { slot } of shownSlots(scheme)) {
-    const found = (files ?? []).filter(
-      file => file.bizType === scheme.bizType && file.subBizType === scheme.slots[slot],
-    )
+    const found = (files ?? []).filter(file => slotOf(file, scheme) === slot)
     if (!photos[slot]?.length) photos[slot] = slot === 'others' ? found : found.slice(0, 1)
   }
   return photos
@@ -79,8 +84,8 @@ export const withoutFormerPapers = (photos: IdentityPhotos, former: readonly str
   )
 
 /** Papers that a form has no slot for; they stay as they are. */
-export const otherFiles = (files: readonly FileRecord[] = [], { bizType, slots }: PhotoScheme): FileRecord[] =>
-  files.filter(file => file.bizType !== bizType || !Object.values(slots).includes(file.subBizType!))
+export const otherFiles = (files: readonly FileRecord[] = [], scheme: PhotoScheme): FileRecord[] =>
+  files.filter(file => !slotOf(file, scheme))
 
 /** The files that a request carries, slot by slot, each under the scheme's own codes. */
 export const photoFiles = (photos: IdentityPhotos, { bizType, slots }: PhotoScheme): FileRecord[] =>

@@ -17,7 +17,7 @@ const numberOf = (setting: Setting) => {
 
 /** Where the settings of the tenant's further details stand. */
 export const detailSettings = (
-  { customerType }: Pick<Signer, 'customerType'>,
+  { customerType }: Partial<Pick<Signer, 'customerType'>>,
   fields: ContractFields,
 ): PersonSettings => (customerType === CustomerType.enterprise ? fields.customerInfo.enterprise : fields)
 
@@ -33,16 +33,10 @@ export const proposedFields = [
   ...(['certificateType', 'principalIdType', 'paymentType', 'principalGender'] as const),
   ...presetFields,
 ]
-export type ProposedSigner = Pick<SignerForm, (typeof proposedFields)[number]>
-export type SignerChoices = Omit<SignerForm, keyof ProposedSigner> & Partial<ProposedSigner>
+type ProposedSigner = Pick<SignerForm, (typeof proposedFields)[number]>
+type Told = Partial<Pick<SignerForm, 'customerType' | 'certificateNo' | 'principalIdNo' | 'paymentNo'>>
 
-/** A certificate that is still to be typed is of the usual kind. */
-export const signerChoices = (signer: SignerForm): SignerChoices => ({
-  ...signer,
-  certificateType: signer.certificateNo ? signer.certificateType : undefined,
-})
-
-function settingsOf(signer: SignerChoices, fields: ContractFields): Partial<Record<keyof ProposedSigner, Setting>> {
+function settingsOf(signer: Told, fields: ContractFields): Partial<Record<keyof ProposedSigner, Setting>> {
   const { paymentType, ethnicType: nationality, emergencyType } = detailSettings(signer, fields)
   const { customerInfo, principalInfo, customerResource } = fields
   return {
@@ -54,14 +48,15 @@ function settingsOf(signer: SignerChoices, fields: ContractFields): Partial<Reco
 }
 
 /** The department lets nobody choose. */
-export function isSignerFixed(field: keyof ProposedSigner, signer: SignerChoices, fields: ContractFields | undefined) {
-  const setting = fields && settingsOf(signer, fields)[field]
+export function isSignerFixed(field: keyof SignerForm, signer: Told, fields: ContractFields | undefined) {
+  const settings: Partial<Record<keyof SignerForm, Setting>> = fields ? settingsOf(signer, fields) : {}
+  const setting = settings[field]
   return isLocked(setting) && (setting?.default ?? '') !== ''
 }
 
 /** Without `fields`, a contract's tenant stays as they are `known`. Numbers that came with a customer keep their kind. */
 export function proposedSigner(
-  signer: SignerChoices,
+  signer: Told,
   fields: ContractFields | undefined,
   known: Partial<Signer>,
 ): ProposedSigner {

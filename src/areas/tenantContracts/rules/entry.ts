@@ -1,8 +1,8 @@
 import { addDays, endOfWholeMonths, lengthOf, ownEnd } from '@/areas/billPlan/rules/dates'
-import { CertificateKind, CustomerType, type Sex } from '@/areas/people/codes'
+import { CertificateKind, type Sex } from '@/areas/people/codes'
 import { photoSchemes, photosFromFiles } from '@/areas/people/rules/photos'
 import type { BookEntry, BookRecord } from '@/areas/reservations/api'
-import { filledOf } from '@/core/copy'
+import { pick } from '@/core/copy'
 import type { DateValue } from '@/core/date'
 import type { Mark } from '@/core/marks'
 import { fitsMasked } from '@/core/text'
@@ -66,44 +66,24 @@ export const leadMonths = ({ leasePeriod }: Prospect): number => [1, 3, 6][(leas
 export const depositCounts = ({ billFlowAuditStatus, feeInProcessAllDeduction }: SignedReservation): boolean =>
   !billFlowAuditStatus || feeInProcessAllDeduction === 1
 
-/** Whoever reserved is the tenant, or signs for the enterprise. */
-export function reservedBy(
-  reservation: SignedReservation,
-  signer: Pick<SignerForm, 'customerType' | 'photos'>,
-): Partial<SignerForm> {
-  const {
-    name,
-    phone,
-    gender,
-    certificateNo,
-    picList,
-    domicileAddress,
-    isHaveHouse,
-    talentCategory,
-    talentEducationId,
-    politicalOutlook,
-    subsidyPrice,
-  } = reservation
-  const certificateType = reservation.certificateType || CertificateKind.identityCard
-  if (signer.customerType === CustomerType.enterprise)
-    return {
-      ...{ managerName: name, managerPhone: phone, principalGender: gender },
-      ...{ principalIdType: certificateType, principalIdNo: certificateNo },
-    }
-  return {
-    ...{ name, phone, certificateType, certificateNo },
-    ...filledOf({
-      gender,
-      domicileAddress,
-      isHaveHouse,
-      talentCategory,
-      educationId: talentEducationId,
-      politicalOutlook,
-      subsidyPrice,
-    }),
-    photos: photosFromFiles(picList, photoSchemes.reservation, signer.photos),
-  }
-}
+/** A reservation without a number says nothing of its kind. */
+const kindIn = ({ certificateNo, certificateType }: SignedReservation) =>
+  certificateNo ? certificateType || CertificateKind.identityCard : undefined
+
+/** Whoever reserved, as the tenant. */
+export const reservedBy = (reservation: SignedReservation): Partial<SignerForm> => ({
+  ...pick(reservation, ['name', 'phone', 'certificateNo', 'gender', 'domicileAddress', 'isHaveHouse']),
+  ...pick(reservation, ['talentCategory', 'politicalOutlook', 'subsidyPrice']),
+  educationId: reservation.talentEducationId,
+  certificateType: kindIn(reservation),
+  photos: photosFromFiles(reservation.picList, photoSchemes.reservation),
+})
+
+/** The same person, signing for an enterprise. */
+export const signingFor = (reservation: SignedReservation): Partial<SignerForm> => ({
+  ...{ managerName: reservation.name, managerPhone: reservation.phone, principalGender: reservation.gender },
+  ...{ principalIdType: kindIn(reservation), principalIdNo: reservation.certificateNo },
+})
 
 /** The terms that a reservation has settled; 0 is no agreement. */
 export const agreedIn = ({

@@ -15,9 +15,8 @@ import { fieldDefaults, paymentPresets } from './fields'
 import { departureText, frameworkDeposit, frameworkLines, frameworkRent } from './framework'
 import { excessText } from './houses'
 import { openingCriteria, stateChoices, toListQuery } from './list'
-import { coResidentFailure, withoutFormer } from './people'
+import { coResidentFailure } from './people'
 import { checkLayout, checkStageFree, evenLayout, planRefresh, scatteredAgain, scatteredBounds } from './periods'
-import { emptySigner } from './record'
 import { rentBeforeDiscount } from './rent'
 import {
   allowedBegin,
@@ -225,20 +224,6 @@ it('asks nothing of co-residents that their form hides', () => {
   const sections = { togetherCertPic: hidden, togetherOtherInfo: hidden }
   expect([failure({}), failure({ _mode: sections })]).toEqual(['请上传同住人身份证人像面', ''])
   expect(failure({ togetherIdzhengPng: { ...required, ...hidden } })).toBe('请输入同住人邮箱')
-})
-
-it('leaves another tenant nothing of the former one but what was typed since', () => {
-  const former = {
-    certificateNo: '110101199003074477',
-    paymentNo: '6222020200112233',
-    bank: '中国工商银行',
-    email: 'a@b.cn',
-  }
-  const signer = { ...emptySigner(), ...former, bank: '工行', email: 'c@d.cn' }
-  expect({ ...signer, ...withoutFormer(signer, former) }).toEqual({
-    ...emptySigner(),
-    ...{ certificateType: undefined, email: 'c@d.cn' },
-  })
 })
 
 it('allows an open contract its area to the hundredth', () => {

@@ -1,9 +1,8 @@
 import { expect, test } from 'vitest'
 import { CustomerType, MaritalStatus } from '@/areas/people/codes'
-import type { FileRecord } from '@/core/api/files'
 import type { ContractView, Signer, SignerRecord } from '../api/record'
 import { fromView, toSignerEdit } from './convert'
-import { movedWith, riskQueryOf, switchCustomerType } from './people'
+import { movedWith, riskQueryOf } from './people'
 import { emptySigner } from './record'
 
 test.each([
@@ -19,15 +18,6 @@ test.each([
     ...changes,
   }
   expect(riskQueryOf(signer, 'd1')).toMatchObject(query)
-})
-
-test('knows nothing of a person once an enterprise signs, and all of it again after a slip', () => {
-  const photos = { others: [{ id: 'studentCard' }] as FileRecord[] }
-  const person = { ...emptySigner(), name: '林小满', birthday: '1990-05-01', province: '浙江省', photos }
-  const cache = {}
-  const company = { ...person, ...switchCustomerType(person, cache, CustomerType.enterprise) }
-  expect([company.name, company.birthday, company.province, company.photos]).toEqual(['', undefined, undefined, {}])
-  expect({ ...company, ...switchCustomerType(company, cache, CustomerType.person) }).toMatchObject(person)
 })
 
 test.each([

@@ -1,15 +1,16 @@
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import type { EnterpriseMember, Member, MemberAccount, RiskQuery } from '@/areas/people/api/customers'
-import { accountFields } from '@/areas/people/rules/details'
-import { photoSchemes, photosFromFiles, type IdentityPhotos, type PhotoSlot } from '@/areas/people/rules/photos'
+import type { Held } from '@/areas/people/flows/usePerson'
+import { accountFields, noDetails } from '@/areas/people/rules/details'
+import { photoSchemes, photosFromFiles, type PhotoSlot } from '@/areas/people/rules/photos'
 import { validateCertificateList, validateCertificateNo } from '@/core/certificate'
-import { filledOf, isFilled, pick } from '@/core/copy'
+import { filledOf, isFilled } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import { isRequired, isShown, type FieldSetting } from '@/core/fieldConfig'
 import { isGoodPhone } from '@/core/phone'
-import { fitsMasked } from '@/core/text'
 import type { Companion, InvoiceInfo, Signer } from '../api/record'
 import { ContractMedium, ContractModel } from '../codes'
+import type { SignerForm } from './convert'
 import type { CoResidentSettings, ContractFields, SectionKey } from './fields'
 import { emptySigner } from './record'
 
@@ -121,69 +122,39 @@ export const stayingOn = <Party extends Signer>(signer: Party, term: Term): Part
   managerList: signer.managerList.map(asNew),
 })
 
-const nativeFields = ['nation', 'province', 'city'] as const
-/** What no identity number tells of whoever signs in person. */
-const ownDetails = [
-  ...(['nationality', 'email', 'postalAddress', 'domicileAddress'] as const),
-  ...(['educationId', 'maritalStatus', 'politicalOutlook', 'profession', 'employer', 'employerAddress'] as const),
-  ...(['businessLicenseNumber', 'emergencyType', 'emergencyName', 'emergencyPhone'] as const),
-]
-const detailFields = [...nativeFields, ...ownDetails]
-const datedFields = ['birthday', 'maritalDate', 'interest'] as const
-const talentFields = ['talentCategory', 'isHaveHouse', 'subsidyPrice'] as const
-/** All that is told of somebody but who they are and their account. */
-export const personalFields = [
-  ...(['maritalDate', 'interest', 'customerLableList', 'legalPersonName'] as const),
-  ...ownDetails,
-  ...talentFields,
-] as const
+/** A party of whom nothing is known. Every field is named, so that the keys list them all. */
+export const nobody = (): { [Field in keyof Required<SignerForm>]: SignerForm[Field] } => ({
+  ...noDetails(),
+  ...{ managerName: undefined, managerPhone: undefined, principalGender: undefined },
+  ...{ principalIdType: undefined, principalIdNo: undefined, legalPersonName: undefined, customerResource: undefined },
+  ...{ isSelectTalent: undefined, talentCategory: undefined, talentEducationId: undefined, isHaveHouse: undefined },
+  ...{ payablePrice: undefined, subsidyPrice: undefined, fileIds: undefined, photos: {}, principalPhotos: {} },
+  ...emptySigner(),
+})
 
-const openOfKind = [...accountFields, ...detailFields, ...datedFields, ...talentFields]
-const fieldsOfKind = [
-  ...(['name', 'phone', 'managerPhone', 'certificateType', 'certificateNo', 'customerLableList', 'photos'] as const),
-  ...openOfKind,
-]
+/** What goes with the contract, whoever signs it. */
+export const ofContract = ['togetherList', 'managerList', 'customerResource'] as const
+/** What stands in sight of them, and what goes with the contract. */
+export const standing = [
+  ...(['customerType', 'name', 'phone', 'gender', 'certificateType', 'certificateNo'] as const),
+  ...(['managerName', 'managerPhone', 'principalGender', 'principalIdType', 'principalIdNo'] as const),
+  ...ofContract,
+] satisfies (keyof SignerForm)[]
 
-type Filled = Partial<Signer> & { photos?: IdentityPhotos }
-
-/** What was filled in for each kind of customer, kept while the form shows the other kind. */
-export type CustomerCache = Partial<Record<CustomerType, Filled>>
-
-/** What was known of the tenant before, as far as it has filled the form. */
-interface Known {
-  record: Filled & { principalPhotos?: IdentityPhotos }
-  /** Whose account that is. */
-  accountPhone: string
-  /** The tags that came with the phone. Those of another phone take their place, unless somebody has chosen others. */
-  phoneTags: string[]
-  /** The account that came with the phone, and not with a record of theirs. */
-  phoneAccount: string
+/** The parties of a contract as people have entered them, and what is told under their numbers. */
+export interface EnteredParties {
+  /** Each kind of customer comes back with its invoices after a slip to the other one. */
+  parties: Record<CustomerType, Held<SignerForm> & { invoiceInfo?: InvoiceInfo }>
+  customerType: CustomerType
+  /** By a phone: an account and tags; by a certificate: its holder's sex, birthday, native place and address. */
+  facts: Record<string, Partial<SignerForm>>
 }
 
-export interface KnownTenant extends Known {
-  /** As which kind of customer they were filled in. */
-  kinds: CustomerCache
-  /** What was known of the other kind, and to whom its invoices go. */
-  aside: Partial<Record<CustomerType, Known & { invoiceInfo: InvoiceInfo }>>
-}
-
-export const nothingKnown = (): Known => ({ record: {}, accountPhone: '', phoneTags: [], phoneAccount: '' })
-export const nobodyKnown = (): KnownTenant => ({ ...nothingKnown(), kinds: {}, aside: {} })
-
-export function switchCustomerType(
-  signer: Filled & Pick<Signer, 'customerType'>,
-  cache: CustomerCache,
-  to: CustomerType,
-): Filled {
-  cache[signer.customerType] = pick(signer, fieldsOfKind)
-  return {
-    customerType: to,
-    certificateType: to === CustomerType.enterprise ? CertificateKind.creditCode : undefined,
-    ...{ name: '', phone: '', managerPhone: '', certificateNo: '', customerLableList: [], photos: {} },
-    ...Object.fromEntries(openOfKind.map(field => [field, undefined])),
-    ...cache[to],
-  }
-}
+export const nobodyEntered = (customerType: CustomerType = CustomerType.person): EnteredParties => ({
+  parties: { [CustomerType.person]: { typed: {} }, [CustomerType.enterprise]: { typed: {} } },
+  customerType,
+  facts: {},
+})
 
 /** A stored account is taken as a whole, and only where it has a number. */
 export const accountPatch = (account: MemberAccount = {}): MemberAccount =>
@@ -197,8 +168,10 @@ export const accountPatch = (account: MemberAccount = {}): MemberAccount =>
 const listOf = (text: string | undefined) => text?.split(',').filter(Boolean) ?? []
 
 const memberFields = [
-  ...(['name', 'phone', 'gender', 'certificateType', 'certificateNo'] as const),
-  ...detailFields,
+  ...(['name', 'phone', 'gender', 'certificateType', 'certificateNo', 'nation', 'province', 'city'] as const),
+  ...(['nationality', 'email', 'postalAddress', 'domicileAddress', 'educationId', 'maritalStatus'] as const),
+  ...(['politicalOutlook', 'profession', 'employer', 'employerAddress', 'businessLicenseNumber'] as const),
+  ...(['emergencyType', 'emergencyName', 'emergencyPhone'] as const),
 ] satisfies (keyof Member & keyof Signer)[]
 
 export function memberPatch(member: Member): Partial<Signer> {
@@ -221,62 +194,4 @@ export function companyPatch(company: EnterpriseMember): Partial<Signer> {
   const { name, legalPersonName, certificateNo, postalAddress, manageInfo = {} } = company
   const { fileList: _files, ...principal } = manageInfo
   return { name, legalPersonName, certificateNo, postalAddress, ...accountPatch(company), ...filledOf(principal) }
-}
-
-/**
- * For a tenant who is `chosen`, told with their numbers as they came: empties what was typed for somebody else, and the same
- * of whoever signs. What was typed before its holder was chosen stays. Where no number tells, it is the `former` one's whom
- * they replace.
- */
-export function withoutOthers(
-  signer: Partial<Signer>,
-  chosen: Partial<Signer>,
-  former: Partial<Signer>,
-): Partial<Signer> {
-  function isOther(
-    name: 'name' | 'managerName',
-    ...numbers: ('certificateNo' | 'phone' | 'principalIdNo' | 'managerPhone')[]
-  ) {
-    if (!chosen[name]) return false
-    const told = numbers.find(field => signer[field] && chosen[field])
-    if (told) return !fitsMasked(chosen[told]!, signer[told]!)
-    // A tenant is looked for by the name that is typed over the former one's.
-    const before = name === 'name' ? former.name : signer.managerName
-    return Boolean(before) && before !== chosen[name]
-  }
-  return {
-    ...(isOther('name', 'certificateNo', 'phone') && {
-      ...Object.fromEntries(openOfKind.map(field => [field, undefined])),
-      ...{ phone: '', certificateNo: '', certificateType: undefined, customerLableList: [] },
-    }),
-    ...(isOther('managerName', 'principalIdNo', 'managerPhone') && {
-      ...{ managerPhone: undefined, principalGender: undefined, principalIdNo: undefined, principalIdType: undefined },
-    }),
-  }
-}
-
-/** What a record can have filled in of a tenant. */
-const ofRecord = [
-  ...memberFields.filter(field => field !== 'gender' && field !== 'certificateType'),
-  ...accountFields,
-  ...datedFields,
-  ...(['customerLableList'] as const),
-  ...(['legalPersonName', 'managerName', 'managerPhone', 'principalGender', 'principalIdNo'] as const),
-  ...talentFields,
-]
-
-/**
- * For another tenant: empties what the `former` record had filled in and nobody has changed since. Else a refund would go
- * to a stranger.
- */
-export function withoutFormer(signer: Partial<Signer>, former: Partial<Signer>): Partial<Signer> {
-  const isUnchanged = (field: keyof Signer) => JSON.stringify(signer[field]) === JSON.stringify(former[field])
-  const gone = ofRecord.filter(field => isFilled(former[field]) && isUnchanged(field))
-  const fields = gone.includes('paymentNo') ? [...gone, ...accountFields] : gone
-  const empty: Partial<Signer> = emptySigner()
-  return {
-    ...Object.fromEntries(fields.map(field => [field, empty[field]])),
-    // A number that is still to be typed is of the usual kind.
-    ...(gone.includes('certificateNo') && { certificateType: undefined }),
-  }
 }

@@ -12,11 +12,10 @@ import { AMOUNT_OF_ITS_OWN, ContractModel } from '../codes'
 import type { FeeBearerDetail } from '../api/record'
 import type { ContractForm } from './convert'
 import type { CustomEntries } from './customFields'
-import type { SignerChoices } from './defaults'
 import { configuredFees, joinFees, withReservedFees, withSchemeFees } from './fees'
 import { optionalFields, paymentPresets, presetTexts, type ContractFields } from './fields'
 import { frameworkLines } from './framework'
-import type { KnownTenant } from './people'
+import type { EnteredParties } from './people'
 import { evenLayout, PeriodMode, type PeriodLayout } from './periods'
 import type { Payment } from './rent'
 import { rentFields, schemeOf, type RentChoices, type RentTerms } from './rentChoice'
@@ -43,9 +42,7 @@ export interface DraftForm extends ContractForm, RentChoices, CustomEntries {
   lengthened?: Lengthened
   /** The terms that the stages or scattered periods were made for. */
   laidOutFor?: string
-  /** What was filled in of the tenant. */
-  signerChoices: SignerChoices
-  known: KnownTenant
+  entered: EnteredParties
 }
 
 const termFields = [

@@ -84,11 +84,8 @@ export const emptySigner = (): Signer => ({
 export const contactPhone = (signer: Partial<Pick<Signer, 'customerType' | 'phone' | 'managerPhone'>>): string =>
   (signer.customerType === CustomerType.enterprise ? signer.managerPhone : signer.phone) ?? ''
 
-/** What tells a contract's party from another. */
-export const identityOf = (
-  signer: Pick<Signer, 'customerType' | 'name' | 'phone' | 'managerPhone' | 'certificateNo'>,
-) => ({
-  ...pick(signer, ['name', 'certificateNo']),
-  phone: contactPhone(signer),
-  isEnterprise: signer.customerType === CustomerType.enterprise,
-})
+/** What tells a contract's party from another. An agent may sign for several enterprises. */
+export const identityOf = (signer: Partial<Pick<Signer, 'customerType' | 'name' | 'phone' | 'certificateNo'>>) => {
+  const isEnterprise = signer.customerType === CustomerType.enterprise
+  return { ...pick(signer, ['name', 'certificateNo']), isEnterprise, phone: isEnterprise ? undefined : signer.phone }
+}

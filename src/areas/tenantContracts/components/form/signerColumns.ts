@@ -57,9 +57,7 @@ export function tenantColumns(draft: ContractDraft, nameHooks: Partial<Column<Si
   })
   const isFromBooks = buildSettings.isforbidInput
   const verify = ({ certificateNo, certificateType }: SignerForm) =>
-    isEnterprise
-      ? tenant.leaveRecord()
-      : validateCertificateNo(certificateNo, certificateType) || tenant.verifyCertificate()
+    isEnterprise || validateCertificateNo(certificateNo, certificateType) || tenant.verifyCertificate()
   const required = isEnterprise
     ? isRequired(settings.certificateNo) ||
       isRequired(settings.certificateType) ||
@@ -147,7 +145,6 @@ export function principalColumns(draft: ContractDraft): Columns {
       maxlength: 50,
       disabled,
       switchConfig: { prop: 'principalGender', options: sexes },
-      blur: tenant.leaveRecord,
     },
     { ...phoneColumn(draft, '手机号格式不正确'), prop: 'managerPhone', name: '委托人电话', disabled },
     {

@@ -4,6 +4,7 @@ import { PAID_AT_ONCE, usualFreePosition } from '@/areas/billPlan/codes'
 import { later } from '@/areas/billPlan/rules/dates'
 import { isBillTermFixed } from '@/areas/billPlan/rules/fixedTerms'
 import { rulingDepartment } from '@/areas/people/flows/ownStaff'
+import { CustomerType } from '@/areas/people/codes'
 import { TemplateType } from '@/areas/signing/codes'
 import { useMedium } from '@/areas/signing/flows/useMedium'
 import { useDecision } from '@/components/configured/useDecision'
@@ -13,6 +14,7 @@ import { useDictionary } from '@/components/form/useDictionary'
 import { useLatest } from '@/components/form/useLatest'
 import { useLookup } from '@/components/form/useLookup'
 import { bizNumberConfigVerifyIsOn } from '@/core/api/configuration'
+import { pick } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { isOutOfReach, isPrescribed, isShown, onOffer, presetOf } from '@/core/fieldConfig'
 import type { Fen } from '@/core/money'
@@ -22,11 +24,10 @@ import { AMOUNT_OF_ITS_OWN, CONTRACT_NUMBER, ContractModel } from '../../codes'
 import { emptyForm, type ContractForm } from '../../rules/convert'
 import { deductsReservation, tenantsAskForInvoices } from '../../rules/decisions'
 import type { FormMode } from '../../rules/entry'
-import { signerChoices } from '../../rules/defaults'
 import { grantsDeposit } from '../../rules/framework'
 import { carriedDeposits, feeLikeness, followsHouses, markDeposits } from '../../rules/fees'
 import { fieldDefaults, frameworkFields, moduleMarkOf, presetTexts, type ContractFields } from '../../rules/fields'
-import { nobodyKnown } from '../../rules/people'
+import { nobodyEntered, ofContract } from '../../rules/people'
 import {
   proposedBearer,
   proposedFees,
@@ -46,8 +47,8 @@ import { listedPrice, rentFields, rentOf, type RentChoice, type RentSources } fr
 import { isSameContractMonth } from '../../rules/rentalPeriod'
 import { allowedBegin } from '../../rules/term'
 import type { FormVariant } from '../../rules/variant'
-import { signerWith } from './signerWith'
 import { useFeeList } from './useFeeList'
+import { useParty } from './useParty'
 
 export interface FormSetup {
   variant: FormVariant
@@ -221,27 +222,33 @@ export function createState(setup: FormSetup) {
   const deptId = () => (isBegun.value ? rulingDepartment(form.deptId) : undefined)
   const askedDeptId = () => (setup.editsSigner ? undefined : deptId())
 
-  /** A contract that is made anew keeps its tenant's data, whatever the department has set by now. */
-  const signerFields = () =>
-    isStored && form.signerChoices.customerType === origin.start.signer.customerType ? undefined : fields.value
-  const signer = computed(() =>
-    signerWith(
-      form.signerChoices,
-      signerFields,
-      () => form.known.record,
-      setup.editsSigner ? undefined : () => form.price,
-    ),
-  )
+  const partyOf = (type: CustomerType) =>
+    computed(() => {
+      const { start } = origin
+      const isOfStart = start.signer.customerType === type
+      return useParty(type, form.entered.parties[type], {
+        // A contract that is made anew keeps its tenant's data, whatever the department has set by now.
+        fields: () => (isStored && isOfStart ? undefined : fields.value),
+        known: () => (isOfStart ? start.signer : pick(start.signer, ofContract)),
+        facts: () => form.entered.facts,
+        rent: setup.editsSigner ? undefined : () => form.price,
+      })
+    })
+  /** The tenant as a person and as an enterprise. */
+  const parties = {
+    [CustomerType.person]: partyOf(CustomerType.person),
+    [CustomerType.enterprise]: partyOf(CustomerType.enterprise),
+  }
 
   const start = emptyForm(getNowDay())
   const chosen = reactive<Plain & Partial<ProposedTerms>>({
     ...withoutProposed(start),
-    ...{ signerChoices: signerChoices(start.signer), known: nobodyKnown() },
+    entered: nobodyEntered(),
   })
   const choices: Choices<Plain, ProposedTerms> = useChoices<Plain, ProposedTerms>(
     chosen,
     {
-      signer: () => signer.value,
+      signer: () => parties[form.entered.customerType].value.form,
       ...proposeFrom(rentFields, () => rent.value),
       ...proposeFrom(['depositMonth', 'periodMonth'], () => payment.value),
       ...proposeFrom(['payPattern', 'payPatternValue'], () => payday.value),
@@ -346,6 +353,7 @@ export function createState(setup: FormSetup) {
     /** The form was filled from a contract, whose values no default replaces. */
     isStored,
     form,
+    parties,
     isChosen: choices.isChosen,
     /** Goes back to what is proposed. */
     release: choices.release,

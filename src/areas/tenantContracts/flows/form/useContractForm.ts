@@ -4,7 +4,7 @@ import { CustomerType } from '@/areas/people/codes'
 import { careOf, ownPlace, ownSignature } from '@/areas/people/flows/ownStaff'
 import { turnTo } from '@/components/form/turnTo'
 import { typedIn } from '@/components/form/typed'
-import { copyOf, pick, update } from '@/core/copy'
+import { copyOf, pick, update, withEmptied } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { isLocked, isShown, type FieldSetting } from '@/core/fieldConfig'
@@ -248,7 +248,7 @@ export function useContractForm(setup: FormSetup) {
   function subsidy() {
     const { _mode, talentInfo } = fields.value
     const isAsked = (setting: FieldSetting | undefined) => isShown(_mode.personalTalentInfo) && isShown(setting)
-    const { talentCategory, subsidyPrice } = form.known.record
+    const { talentCategory, subsidyPrice } = tenant.known
     return {
       ...(!isAsked(talentInfo?.category) && { talentCategory }),
       ...(!isAsked(talentInfo?.subsidyPrice) && { subsidyPrice, payablePrice: payable(form.price, subsidyPrice) }),
@@ -263,12 +263,16 @@ export function useContractForm(setup: FormSetup) {
     const refusal = form.isTmallTrade ? tmallRefusal(form) : ''
     if (refusal) return void toast(refusal)
     if (!check() || !(await tenant.isAdmitted()) || !(await hasRoomFor(coResidents()))) return undefined
-    return toPayload(
+    const payload = toPayload(
       { ...form, signer: { ...form.signer, ...subsidy(), togetherList: coResidents() } },
       fields.value,
       state.customFields.value,
       isMadeAnew ? origin.view?.renterContractViewDTO : undefined,
     )
+    const { contractSignerForm } = payload
+    return isMadeAnew && origin.view
+      ? { ...payload, contractSignerForm: withEmptied(contractSignerForm, origin.view.contractSigner) }
+      : payload
   }
 
   /** What was filled in before is there again. What belongs to its houses is asked for anew. */

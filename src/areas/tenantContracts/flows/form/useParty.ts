@@ -1,0 +1,76 @@
+import { CustomerType } from '@/areas/people/codes'
+import type { MemberAccount } from '@/areas/people/api/customers'
+import { usePerson, type Held } from '@/areas/people/flows/usePerson'
+import { accountFields } from '@/areas/people/rules/details'
+import type { Fen } from '@/core/money'
+import type { SignerForm } from '../../rules/convert'
+import { isSignerFixed, proposedFields, proposedSigner } from '../../rules/defaults'
+import type { ContractFields } from '../../rules/fields'
+import { nobody, standing } from '../../rules/people'
+import { contactPhone, identityOf } from '../../rules/record'
+import { payable } from '../../rules/rent'
+
+interface PartyOptions {
+  fields: () => ContractFields | undefined
+  /** Whom the contract names so far. */
+  known: () => Partial<SignerForm>
+  /** What is told under a phone or under the number of a certificate. */
+  facts: () => Record<string, Partial<SignerForm>>
+  /** What they would pay without a subsidy follows it. */
+  rent?: () => Fen | undefined
+}
+
+type Source = (form: SignerForm, known: Partial<SignerForm>) => Partial<SignerForm>
+
+/** Proposals for several fields that one source gives. */
+const tell = (fields: readonly (keyof SignerForm)[], source: Source) =>
+  Object.fromEntries(
+    fields.map(field => [field, (form: SignerForm, known: Partial<SignerForm>) => source(form, known)[field]]),
+  )
+
+/** A contract's tenant of one kind, a person or an enterprise, with what the department's settings add to them. */
+export function useParty(customerType: CustomerType, held: Held<SignerForm>, options: PartyOptions) {
+  const { fields, facts, rent } = options
+  const ofPhone: Source = form => facts()[contactPhone(form)] ?? {}
+  const ofCertificate: Source = ({ certificateNo, principalIdNo = '' }) => ({
+    ...facts()[certificateNo],
+    ...(customerType === CustomerType.enterprise && facts()[principalIdNo]),
+  })
+  /** With another phone, the account under that. It is never that of somebody who was typed over. */
+  function accountOf(form: SignerForm, known: Partial<SignerForm>): MemberAccount {
+    const told: MemberAccount = ofPhone(form, known)
+    const record = held.record ?? options.known()
+    const isKept = known.paymentNo
+      ? contactPhone({ ...record, customerType }) === contactPhone(form)
+      : told.paymentNo === record.paymentNo
+    return told.paymentNo && !isKept ? told : known
+  }
+
+  return usePerson(held, {
+    known: options.known,
+    told: {
+      ...tell(['gender', 'birthday', 'nation', 'province', 'city'], ofCertificate),
+      ...tell(['postalAddress', 'domicileAddress', 'legalPersonName'], ofCertificate),
+      ...tell(accountFields, accountOf),
+      customerLableList: (form, known) =>
+        known.customerLableList?.length ? undefined : ofPhone(form, known).customerLableList,
+      ...tell(proposedFields, (form, known) =>
+        proposedSigner(form, fields(), { ...known, ...ofCertificate(form, known), ...accountOf(form, known) }),
+      ),
+      payablePrice: form => rent && payable(rent(), form.subsidyPrice),
+    },
+    identityOf: ({ name, phone, certificateNo }) => identityOf({ customerType, name, phone, certificateNo }),
+    agent: {
+      identityOf: ({ managerName: name, managerPhone: phone, principalIdNo: certificateNo }) => ({
+        ...{ name, phone, certificateNo },
+      }),
+      numbers: ['managerPhone', 'principalGender', 'principalIdType', 'principalIdNo'],
+      papers: 'principalPhotos',
+    },
+    blank: () => ({ ...nobody(), customerType }),
+    stays: standing,
+    papers: ['photos', 'principalPhotos'],
+    kinds: ['certificateType', 'principalIdType', 'paymentType'],
+    isFixed: field => (field === 'payablePrice' ? !!rent : isSignerFixed(field, { customerType }, fields())),
+  })
+}
