@@ -139,10 +139,15 @@ export function useTenant(state: FormState) {
     })
   }
 
-  /** What is told under a number goes with it, and holds over what was filled in before. */
-  function tell(number: string, told: Partial<SignerForm>) {
+  /** What is told under a number goes with it. */
+  function learn(number: string, told: Partial<SignerForm>) {
     const { entered } = form
     entered.facts = { ...entered.facts, [number]: { ...entered.facts[number], ...told } }
+  }
+
+  /** A certificate holds over what was filled in before. */
+  function readCertificate(number: string, told: Partial<SignerForm>) {
+    learn(number, told)
     take(told)
   }
 
@@ -179,14 +184,10 @@ export function useTenant(state: FormState) {
   }
 
   function takeKnown({ phone, account, tags, periods }: Awaited<ReturnType<typeof askAboutPhone>>['data']) {
-    const { entered } = form
-    entered.facts = {
-      ...entered.facts,
-      [phone]: {
-        ...(isOk(account) && accountPatch(account.data)),
-        ...(isOk(tags) && { customerLableList: tags?.data?.map(({ name }) => name) }),
-      },
-    }
+    learn(phone, {
+      ...(isOk(account) && accountPatch(account.data)),
+      ...(isOk(tags) && { customerLableList: tags?.data?.map(({ name }) => name) }),
+    })
     if (!isOk(periods) || !periods?.data) return
     const { houseCheckInPeriodDTOList: stays, renterContractSignPeriodDTOList: contracts } = periods.data
     if (stays.length || contracts.length)
@@ -201,7 +202,7 @@ export function useTenant(state: FormState) {
       // Somebody else may sign by now.
       if (!found || idCardNo !== certificate.value.idCardNo) return
       const { gender, ...holder } = found
-      tell(idCardNo, { ...holder, [isEnterprise.value ? 'principalGender' : 'gender']: gender })
+      readCertificate(idCardNo, { ...holder, [isEnterprise.value ? 'principalGender' : 'gender']: gender })
       screen()
     })
   }
@@ -299,14 +300,14 @@ export function useTenant(state: FormState) {
           ? { managerName: name, principalGender: sex, principalIdType: kind, principalIdNo: code }
           : { name, gender: sex, certificateType: kind, certificateNo: code },
       )
-      if (!state.isFramework.value) tell(code, { postalAddress: addr, domicileAddress: addr })
+      if (!state.isFramework.value) readCertificate(code, { postalAddress: addr, domicileAddress: addr })
       verifyCertificate()
     },
 
     takeLicence({ enterpriseName, legalPerson, regNum }: BusinessLicence) {
       if (isLocked.value) return
       take({ name: enterpriseName, certificateNo: regNum })
-      tell(regNum, { legalPersonName: legalPerson })
+      readCertificate(regNum, { legalPersonName: legalPerson })
     },
 
     /** The last questions before a save; the user is told what speaks against it. */
