@@ -1,6 +1,6 @@
 import { computed, reactive, toRaw, type ComputedRef } from 'vue'
 import { useChoices, type Choices } from '@/components/form/useChoices'
-import { pick } from '@/core/copy'
+import { filledOf, isFilled, pick } from '@/core/copy'
 import type { MemberAccount } from '../api/customers'
 import { accountFields } from '../rules/details'
 import { hasOtherNumber, isSamePerson, type Identity } from '../rules/identity'
@@ -45,11 +45,10 @@ const replaced = new WeakMap<object, ComputedRef<string | undefined>>()
 /** Whose details have left the form, since somebody else was typed over them. */
 export const replacedIn = (form: object): string | undefined => replaced.get(toRaw(form))?.value
 
-const isFilled = (value: unknown): boolean =>
-  typeof value === 'object' && value ? Object.values(value).some(isFilled) : (value ?? '') !== ''
-const isWhole = (value: unknown): boolean => isFilled(value) && !String(value).includes('*')
-const filledOf = <Fields extends object>(fields: Fields): Partial<Fields> =>
-  Object.fromEntries(Object.entries(fields).filter(([, value]) => isFilled(value))) as Partial<Fields>
+/** Also what a list or a record holds: one of empty photos tells nothing. */
+const tells = (value: unknown): boolean =>
+  typeof value === 'object' && value ? Object.values(value).some(tells) : isFilled(value)
+const isWhole = (value: unknown): boolean => tells(value) && !String(value).includes('*')
 
 /** Two records of one person: the newer one holds where it tells more. An account is one piece, and so is a photo. */
 function joined<Person extends object>(
@@ -57,9 +56,9 @@ function joined<Person extends object>(
   newer: Partial<Person>,
   papers: readonly (keyof Person)[],
 ): Partial<Person> {
-  const account = isFilled((newer as MemberAccount).paymentNo) && pick(newer as MemberAccount, accountFields)
+  const account = tells((newer as MemberAccount).paymentNo) && pick(newer as MemberAccount, accountFields)
   const fields = (Object.keys(newer) as (keyof Person)[]).filter(
-    field => isWhole(newer[field]) || (isFilled(newer[field]) && !isFilled(older[field])),
+    field => isWhole(newer[field]) || (tells(newer[field]) && !tells(older[field])),
   )
   const photos = papers.map(field => [
     field,
@@ -111,7 +110,7 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
     toRaw(form),
     computed(() => {
       const isDetail = (field: keyof Person) =>
-        isFilled(record.value[field]) && JSON.stringify(record.value[field]) !== JSON.stringify(nobody.value[field])
+        tells(record.value[field]) && JSON.stringify(record.value[field]) !== JSON.stringify(nobody.value[field])
       return !isTheirs.value && details.some(isDetail) ? identityOf(record.value).name : undefined
     }),
   )
