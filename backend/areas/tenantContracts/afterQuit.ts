@@ -17,6 +17,7 @@ import { previewOf } from '../signing/actions'
 import { contractPaper } from '../signing/contractFacts'
 import { findTemplate } from '../signing/templates'
 import { findContract, openContracts } from './actions'
+import { stateOf } from '../bills/state'
 import type { TenantContract } from './model'
 import { checkDay } from '../endings/limits'
 import { billsOfEnding, hasSettledMoney, leaverOf } from '../endings/state'
@@ -33,6 +34,9 @@ function findQuit(context: Context, id: string) {
 export function editObstacle(store: Store, { id, ended }: TenantContract): number | undefined {
   if (daysBetween(ended!.time, today(store)) > OLDEST_QUIT) return QuitObstacle.tooOld
   if (!store.endings.get(id)) return QuitObstacle.history
+  // Nothing has been paid yet: there are no flows that somebody could look for.
+  if (billsOfEnding(store, id).some(bill => stateOf(store, bill).isUnderWay))
+    fail('退租账单已申请付款或正在付款，请先取消付款申请')
   return hasSettledMoney(store, id) ? QuitObstacle.hasFlows : undefined
 }
 

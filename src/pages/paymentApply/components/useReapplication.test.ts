@@ -22,6 +22,7 @@ it('applies for no more than a part payment has left', async () => {
 
 it.each([
   ['as was applied for', [{ billDetailId: 'deposit', payAmount: 400 }], [400, 0]],
+  ['line by line where they aren’t named', [{ payAmount: 400 }, { payAmount: 10 }], [400, 10]],
   ['over all that is open where the old lines tell nothing', [{ billDetailId: '', payAmount: 400 }], [470, 30]],
 ])('begins %s', async (_, feeList, amounts) => {
   const detailList = [

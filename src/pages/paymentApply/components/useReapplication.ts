@@ -19,6 +19,7 @@ import { useRecord } from '@/components/frame/useRecord'
 import type { FileRecord } from '@/core/api/files'
 import { update } from '@/core/copy'
 import { formatDate, getNowDay, momentOn } from '@/core/date'
+import type { Fen } from '@/core/money'
 import { okReply, type Envelope } from '@/core/request'
 import { withoutMasked } from '@/core/text'
 
@@ -30,9 +31,21 @@ export const againComment = () => `${getNowDay()}再次付款产生费用科目`
 /** `appliedFor`: the lines of the old application, where its record can be read. */
 type Restart = RestartPreview & { appliedFor?: PaidLine[] }
 
+/** What was applied for of each open line. Where nobody can tell, it is all that is open. */
+function amountsOf(open: readonly BillFee[], appliedFor: readonly PaidLine[]): Fen[] {
+  const isNamed = appliedFor.some(line => line.billDetailId)
+  // A gateway may not name the lines. As many in the same directions are the same ones.
+  const isAlike =
+    appliedFor.length === open.length && open.every((line, at) => line.feeDirection === appliedFor[at]!.feeDirection)
+  return open.map(({ id, notOccurredMoney }, at) => {
+    if (isNamed) return appliedFor.find(line => line.billDetailId === id)?.payAmount ?? 0
+    return isAlike ? appliedFor[at]!.payAmount : notOccurredMoney
+  })
+}
+
 function fromRestart({ appliedFor = [], ...preview }: Restart) {
-  // A record that doesn't tell its lines apart leaves the amounts to the user.
-  const told = new Map(appliedFor.flatMap(line => (line.billDetailId ? [[line.billDetailId, line.payAmount]] : [])))
+  const open = preview.detailList.filter(line => line.notOccurredMoney)
+  const amounts = amountsOf(open, appliedFor)
   const { payeeType, payeeName: name, payeePhone: phone, idNo } = preview
   const { paymentAccountType, bankAccountType, bankCardNo, bankName, branchBankName } = preview
   return {
@@ -48,14 +61,7 @@ function fromRestart({ appliedFor = [], ...preview }: Restart) {
       branchBankName,
     },
     annexList: preview.annexList,
-    lines: preview.detailList
-      .filter(line => line.notOccurredMoney)
-      .map(line => ({
-        ...line,
-        billDetailId: line.id,
-        money: told.size ? (told.get(line.id) ?? 0) : line.notOccurredMoney,
-        solution: 0 as const,
-      })),
+    lines: open.map((line, at) => ({ ...line, billDetailId: line.id, money: amounts[at], solution: 0 as const })),
   }
 }
 
