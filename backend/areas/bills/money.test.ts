@@ -180,6 +180,17 @@ it('keeps what is open on its own side, and settles a bill on the day of its lat
   expect(getNowDay()).toBe(formatDate((await bill(late.id)).practicalTime))
 })
 
+it('bills nobody whose contract is still to be approved, in bulk either', async () => {
+  const { ask, contract, form, refusal, store } = await start()
+  const { records } = await ask<Page<{ id: string; statusName?: string }>>('/app2b/house_check_in/list_select', {
+    ...{ current: 1, size: 5000 },
+  })
+  const pending = records.find(({ statusName }) => statusName === '合同未审批通过')!
+  const bizIdList = [contract.id, pending.id]
+  expect(await refusal('/app2b/bill/batch_add', form({ bizIdList }))).toBe('合同未审批通过')
+  expect(store.tenantContracts.get(pending.id)).toBeTruthy()
+})
+
 it('takes no money online for a company that has no wallet to put it in', async () => {
   const { add, refusal, store } = await start()
   const { id } = await add()

@@ -25,12 +25,14 @@ it('masks a public lead, lets it be taken once, and shows no pool without the ri
 })
 
 it('tells the assignee, and reminds once unless the note was removed', async () => {
-  const { ask, store } = await startLetting()
+  const { ask, post, store, token } = await startLetting()
   const id = await ask<string>(`${RENTER}/add`, lead)
   const told = (text: string) =>
     store.messages.all.filter(({ content }) => content.includes(text)).map(({ empId }) => empId)
   await ask(`${RENTER}/assigned`, { id, userId: sampleStaff.agent })
   expect(told('林小满指派给')).toEqual([sampleStaff.agent])
+  const toSteward = { id, userId: store.accounts.employees.find(({ name }) => name === '陈浩')!.empId }
+  expect((await post(`${RENTER}/assigned`, toSteward, token)).msg).toContain('暂无查看线索的权限')
 
   for (const content of ['回电', '记错了'])
     await ask(`${RENTER}/follow_up`, { renterClueId: id, content, reserveSeeTime: store.now() + DAY })
@@ -58,10 +60,16 @@ it('makes no second lead of a viewing whose caller is being followed', async () 
   expect((await post('/app2b/reservation/turn_pub_clue', { id }, token)).msg).toBe('该手机号已有跟进中的线索')
 })
 
-it('closes a lead when a room is reserved from it', async () => {
+it('closes a lead when a room is reserved from it, as long as the reservation stands', async () => {
   const { ask } = await startLetting()
-  const id = await ask<string>(`${RENTER}/add`, lead)
+  const bizId = await ask<string>(`${RENTER}/add`, lead)
   const { name, phone } = lead
-  await ask('/app2b/house_book/add', { houseId: 'h1', name, phone, money: 50_000, bookType: 2, bizId: id, bizType: 1 })
-  expect(await ask<Clue>(`${RENTER}/view`, { id })).toMatchObject({ status: 2, closingReason: '已预定' })
+  const form = { houseId: 'h1', name, phone, money: 0, bookType: 1, bizId, bizType: 1 }
+  const { id } = await ask<{ id: string }>('/app2b/house_book/add', form)
+  const look = () => ask<Clue>(`${RENTER}/view`, { id: bizId })
+  expect(await look()).toMatchObject({ status: 2, closingReason: '已预定' })
+  await ask('/app2b/house_book/cancel', { id, refundMoney: 0 })
+  expect((await look()).status).toBe(1)
+  await ask('/app2b/house_book/cancel_revert', { id })
+  expect((await look()).status).toBe(2)
 })
