@@ -805,6 +805,32 @@ it('keeps a tenant’s own account while their phone number is corrected, and in
   expect(await accountAfter(callAgent, reserve('13900000001')), 'of an agent who doesn’t sign').toBeUndefined()
 })
 
+it('leaves what a number told with it, also where nobody can be asked about the next one', async () => {
+  const { store, fill, view } = await startSigning()
+  const { phone } = view.contractSigner
+  const customer = store.customers.all().find(one => one.phone === phone)!
+  customer.profile = { ...customer.profile, paymentType: 1, paymentNo: known.paymentNo }
+  const call =
+    (phone: string): Act =>
+    ({ form, tenant }) => {
+      form.signer.phone = phone
+      tenant.lookUpPhone()
+    }
+  const certify =
+    (certificateNo: string, certificateType: CertificateKind): Act =>
+    ({ form, tenant }) => {
+      Object.assign(form.signer, { certificateNo, certificateType })
+      tenant.verifyCertificate()
+    }
+  const card = [call(phone), certify(known.certificateNo, CertificateKind.identityCard)]
+  const told = async (...acts: Act[]) =>
+    pick((await fill('new', acts)).contractSignerForm, ['birthday', 'province', 'paymentNo'])
+  expect(await told(...card)).toEqual({ birthday: '1988-01-01', province: '北京市', paymentNo: known.paymentNo })
+  const cut: Act = () =>
+    void store.faults.add({ path: '/users/tenant_member/get_account_by_phone', times: 9, loseReply: true })
+  expect(await told(...card, certify('E12345678', CertificateKind.passport), cut, call('13900000001'))).toEqual({})
+})
+
 it('knows of a customer what the identity number in the form tells, and nothing from one that was typed before', async () => {
   const { fill } = await startSigning()
   const type: Act = ({ form, tenant }) => {
