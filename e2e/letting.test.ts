@@ -1,8 +1,9 @@
 import { AuditScene, NodeType } from '../src/areas/approvals/codes'
 import { daysBetween, getEndTimeByQuickMonth } from '../src/core/date'
 import { formatAmountUnit, formatMoney } from '../src/core/money'
+import { sumOf } from '../src/areas/bills/rules/amounts'
 import { pressOnPage } from '../backend/areas/outside/testVisit'
-import { addDays, today } from '../backend/clock'
+import { addDays, DAY, today } from '../backend/clock'
 import { expect, test, type App } from './app'
 import { enterCode, take, watchRequests } from './tour/look'
 import { at, from, type Step } from './tour/way'
@@ -56,6 +57,18 @@ async function payAtCashier(app: App) {
   await expect(cashier.getByText('支付成功')).toBeVisible()
   await cashier.close()
 }
+
+const MONTH = 30
+
+/** For the back end, the phone and whoever is signed in. */
+const pass =
+  (days: number) =>
+  async ({ page, store }: App) => {
+    const ahead = store.now() - Date.now() + days * DAY
+    store.now = () => Date.now() + ahead
+    for (const session of store.accounts.sessions.values()) session.expires += days * DAY
+    await page.clock.setSystemTime(store.now())
+  }
 
 const house = (door: number, rent: number) => [
   ...['新增', '整租', '小区地址', '输入小区名称搜索=文鼎', '文鼎苑', '楼栋=8', '单元=2', `门牌号=${door}`],
@@ -144,7 +157,7 @@ const story: Record<string, Step[]> = {
       ...freeDevice,
       '确定绑定',
     ],
-    ...['品牌：国民', '授权', '被授权人=林小满', '手机号=13711112222', '1年', '确定授权', sees(/授权结果\D+\d{6}/)],
+    ...['品牌：国民', '授权', '授权类型', '入住', '确定授权', sees(/授权结果\D+\d{6}/)],
   ],
   'meter recharge': [
     ...[...devices, '电表', '去绑定', ...brand('超仪'), '应用ID=shop-7', '应用秘钥=hush-hush', '保存'],
@@ -166,6 +179,7 @@ const story: Record<string, Step[]> = {
     ...['待处理', '完成', write('更换阀芯'), '添加费用', '承担方', '.sheet >> text=租客', '费用科目', '维修费', '确认'],
     ...['金额=85.5', '费用周期', '确定', '保存', '保存', '验收', '保存', sees('已完结')],
   ],
+  month: [pass(MONTH)],
   'room change': [
     ...[...from('租客合同'), card('林小满'), '换房', '[aria-pressed]:not([role=tab])', '确定'],
     ...[...room(502), next, next, '确认换房', '关闭'],
@@ -205,10 +219,14 @@ test('a new company lets a flat from the first lead to the last refund, and its 
   for (const [chapter, steps] of Object.entries(story)) await test.step(chapter, () => walk(...steps))
   expect(refusals).toEqual([])
 
-  // A day in each flat, the repair and a month's rent for the breach. Deposits and unused power have gone back.
-  const rentOfDay = (quarter: number, day: number) =>
-    Math.round(quarter / (daysBetween(day, getEndTimeByQuickMonth(day, 3)) + 1))
-  const kept = rentOfDay(900_000, today(store)) + rentOfDay(1_080_000, addDays(today(store), 1)) + 8550 + 360_000
+  // A month in one flat and a day in the other, the repair, the power, and a month's rent for the breach. All else has gone back.
+  const rentOf = (days: number, quarter: number, begin: number) =>
+    Math.round((quarter * days) / (daysBetween(begin, getEndTimeByQuickMonth(begin, 3)) + 1))
+  const [meter] = store.meters.all().slice(-1)
+  const power = sumOf(store.meterDays.by('meter', meter!.id), day => day.charged?.money ?? 0)
+  const rents =
+    rentOf(MONTH + 1, 900_000, addDays(today(store), -MONTH)) + rentOf(1, 1_080_000, addDays(today(store), 1))
+  const kept = rents + 8550 + power + 360_000
   const refund = 50_000 + 250_000 + 900_000 + 10_000 - kept
   const payoutFee = 200
   const balance = formatMoney(kept - 600_000)
@@ -222,5 +240,14 @@ test('a new company lets a flat from the first lead to the last refund, and its 
   await walk(at('index/home'))
   const cashFlow = screen.locator('[data-card][aria-label=实际收支]')
   await cashFlow.scrollIntoViewIfNeeded()
-  await expect(cashFlow).toContainText(formatAmountUnit(kept - 600_000).value)
+  // What has come in came a month ago.
+  await expect(cashFlow).toContainText(formatAmountUnit(-refund - 600_000).value)
+
+  // The next tenant finds nothing of the last one: no key, no money on the meter, no bill.
+  await walk(pass(1), ...from('分散式房源'), '501', '签约', '姓名=周新客', '手机号=13722223333')
+  await walk('证件号=330102199205083045', '开始日期', '确定', '1年', next, '确认保存')
+  const bills = store.bills.by('source', store.tenantContracts.all().at(-1)!.id)
+  const subjects = new Set(bills.flatMap(({ lines }) => lines.map(({ subjectName }) => subjectName)))
+  expect([[...subjects], meter!.balance]).toEqual([['房屋押金', '租金'], 0])
+  await walk(...devices, '品牌：国民', sees(/林小满[^]*已过期/))
 })

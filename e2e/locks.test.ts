@@ -226,11 +226,14 @@ for (const [when, roomId, phone, text, sent] of failures) {
   })
 }
 
-for (const [roomId, text, left] of [
-  ['h9', '删除成功', 0],
-  ['h13', '删除失败', 1],
+for (const [when, roomId, text, left] of [
+  ['obeys', 'h9', '删除成功', 0],
+  ['refuses', 'h13', '删除失败', 1],
+  ['is told nothing', 'h9', '删除失败', 1],
 ] as const) {
-  test(`a deletion on a Zhifang lock ends as the lock says: ${text}`, async ({ app }) => {
+  test(`a deletion succeeds only where a Zhifang lock has forgotten the password: it ${when}`, async ({ app }) => {
+    if (when === 'is told nothing')
+      app.store.faults.add({ path: '/app2b/sd/door_lock/pwd_auth/remove', times: 1, reply: { code: '200' } })
     await visitLock(app, roomId)
     await app.screen.getByText('入住 · 密码').click()
     await tap(app, '删除')

@@ -231,7 +231,7 @@ it('pays a prepaid balance out instead of charging its usage again, and puts it 
   const { detailList } = await ask<FeeList>(path('break_list'), day)
   expect(detailList.filter(line => line.feeSubjectName === '电费')).toMatchObject([{ amount: 1234, feeDirection: 2 }])
   await ask(path('break_rent'), { ...day, billDetails: detailList, renterPayMethodType: Handling.bill })
-  expect(meter.balance).toBe(0)
+  expect([meter.balance, meter.isCutOff]).toEqual([0, false])
   await ask(path('restore_quit'), { id })
   expect(meter.balance).toBe(12.34)
 })

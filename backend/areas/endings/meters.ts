@@ -7,11 +7,13 @@ import { meterLists } from '@/areas/handover/rules/record'
 import { Brand } from '@/areas/devices/rules/brands'
 import { MeterChange, MeterRole, PaymentMode, WaterKind, type MeterKind } from '@/areas/meters/codes'
 import { toFen, type Fen } from '@/core/money'
+import { today } from '../../clock'
 import { answer, fail } from '../../context'
 import type { Store } from '../../store'
 import type { Employee } from '../accounts/model'
 import { residents } from '../checkIns/actions'
 import { anyRoom } from '../houses/rooms'
+import { lastMinuteOf } from '../locks/state'
 import type { Bill } from '../bills/model'
 import { occupantsPayMeters, withForerunners } from '../meters/billing'
 import { closeUsage, feeOf, usageUpTo } from '../meters/closing'
@@ -201,6 +203,10 @@ export function clearBalances(
   const [charge] = bills.flatMap(bill =>
     bill.lines.flatMap(({ id, isOfMeter }) => (isOfMeter ? { billId: bill.id, lineId: id } : [])),
   )
+  const { ended } = store.tenantContracts.get(leaver.id) ?? store.checkIns.get(leaver.id) ?? {}
+  // Whoever is still there has power until they leave.
+  if (ended && ended.time >= today(store))
+    for (const meter of prepaidMetersOf(store, leaver)) meter.guaranteeDeadline = lastMinuteOf(ended.time)
   const moves = lines.flatMap((line): BalanceMove[] => {
     const { belongingMeterId: meterId, belongingDeviceType: account, changeRoomMeterId } = line
     const used = postpaidMetersOf(store, leaver).find(({ id }) => id === meterId)

@@ -6,6 +6,7 @@ import { addDays, DAY, today } from '../../clock'
 import { startBackend } from '../../testBackend'
 import { tenantSide } from '../contractChanges/sides'
 import { currentContract, quitTenantContract } from '../tenantContracts/actions'
+import { applyAutoRules } from '../tenantContracts/autoRules'
 import { authStatus, endOf, lastMinuteOf } from './state'
 
 async function start(phone = '13800000001') {
@@ -85,7 +86,13 @@ it('ends a key with the stay for which it was given, and no earlier', async () =
   tenantSide.takeTerm(store, contract, { newBeginTime: contract.begin, newEndTime: addDays(contract.end, 5) })
   expect(endOf(store, auth!)).toBe(addDays(before, 5))
 
+  // What the contract's own rules took from a debtor isn't given back with the quit.
+  auth!.isFrozen = true
+  Object.assign(contract, { decisions: [], suspendedIds: [auth!.id] })
   quitTenantContract(store, { id: contract.id, time: addDays(day, 1), empId: '' })
+  applyAutoRules(store)
+  expect(auth!.isFrozen).toBe(true)
+  auth!.isFrozen = false
   expect([authStatus(store, auth!), endOf(store, auth!)]).toEqual([AuthStatus.active, lastMinuteOf(addDays(day, 1))])
   wait(2 * DAY)
   expect(authStatus(store, auth!)).toBe(AuthStatus.expired)
