@@ -1,8 +1,10 @@
 import type { PayeeInfo } from '@/areas/bills/api/settlement'
 import { AccountKind } from '@/areas/people/codes'
+import { isSamePerson } from '@/areas/people/rules/identity'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
+import { pick } from '@/core/copy'
 
-const person = ['payeeType', 'name', 'phone', 'idNo'] as const
+const person = ['payeeType', 'name', 'phone'] as const
 const account = ['paymentAccountType', 'bankAccountType', 'bankCardNo', 'bankName', 'branchBankName'] as const
 
 export const newCard: PayeeInfo = {
@@ -25,8 +27,11 @@ export function useBillPayee(
   const isAside = () =>
     takesCardsOnly() && chosen.paymentAccountType !== undefined && chosen.paymentAccountType !== AccountKind.bankCard
 
+  /** What belongs to the payer goes to nobody who is typed over them. */
+  const isPayer = (): boolean => isSamePerson(pick(payer(), ['name', 'phone']), { name: form.name, phone: form.phone })
+
   function proposedAccount(): PayeeInfo {
-    const own = payer()
+    const own = isPayer() ? payer() : newCard
     if (!takesCardsOnly()) return own
     const isCard = !own.paymentAccountType || own.paymentAccountType === AccountKind.bankCard
     return isCard && !isAside() ? { ...own, paymentAccountType: AccountKind.bankCard } : newCard
@@ -34,7 +39,11 @@ export function useBillPayee(
 
   const { form }: Choices<object, PayeeInfo> = useChoices(
     chosen,
-    { ...proposeFrom(person, payer), ...proposeFrom(account, proposedAccount) },
+    {
+      ...proposeFrom(person, payer),
+      idNo: () => (isPayer() ? payer().idNo : ''),
+      ...proposeFrom(account, proposedAccount),
+    },
     { together: [account], isFixed: field => (account as readonly string[]).includes(field) && isAside() },
   )
   return form

@@ -1,4 +1,4 @@
-import { reactive, watch } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import type { BillFee } from '@/areas/bills/api/bills'
 import { applyBillPayment, type PayeeInfo } from '@/areas/bills/api/settlement'
 import { nameSubjects } from '@/areas/fees/flows/subjectSource'
@@ -13,7 +13,9 @@ import {
   type RestartPreview,
 } from '@/areas/payments/api/applications'
 import { annexChanges } from '@/areas/payments/rules/annexes'
-import { withoutCard } from '@/areas/people/rules/payee'
+import { usePayee } from '@/areas/people/flows/usePayee'
+import type { Held } from '@/areas/people/flows/usePerson'
+import { payeeLayouts, withoutCard, type PayeeLayout } from '@/areas/people/rules/payee'
 import { useKeptDraft } from '@/components/form/useDraft'
 import { useRecord } from '@/components/frame/useRecord'
 import type { FileRecord } from '@/core/api/files'
@@ -88,28 +90,40 @@ async function previewNamed(id: string): Promise<Envelope<Restart>> {
 
 /** The form of a new application, filled from the old one, and its request. */
 export function useReapplication(id: string, paysAgain: boolean) {
+  const usual = payeeLayouts.application
+  const layout: PayeeLayout = {
+    ...usual,
+    keys: { ...usual.keys, name: 'name', phone: 'phone' },
+    messages: { ...usual.messages, badPhone: '收款人电话格式错误', accountType: '收款账号类型' },
+    // Who was paid once can be paid again, also where the payee is locked.
+    takesAnyNumber: paysAgain,
+  }
   const form = reactive({
     lines: [] as ReappliedLine[],
-    payeeInfo: {} as PayeeInfo,
+    payee: { typed: {} } as Held<PayeeInfo>,
     annexList: [] as FileRecord[],
     applyRemarks: '',
     billComment: '',
     remindDay: '',
     predictDay: '',
   })
-  const restore = useKeptDraft(`reapplication/${id}/${paysAgain}`, form)
+  const restore = useKeptDraft(`reapplicationOf/${id}/${paysAgain}`, form)
   let oldFiles: FileRecord[] = []
 
   const preview = useRecord<Restart | AgainPreview>(
     () => (paysAgain ? previewPayingAgain({ id }) : previewNamed(id)),
     data => {
       const { applyRemarks, billComment, billRemindDate } = data
-      const own = contentOf(data)
+      const { payeeInfo: _payee, ...own } = contentOf(data)
       oldFiles = [...own.annexList]
       update(form, own, { applyRemarks, billComment, remindDay: formatDate(billRemindDate) })
       restore()
     },
   )
+
+  /** Whom the old one pays. */
+  const known = () => (preview.data ? contentOf(preview.data).payeeInfo : {})
+  const payee = computed(() => usePayee(form.payee, layout, known).form)
 
   // Somebody else may have paid a part meanwhile: no more than is left of a line can be applied for. What is paid
   // again was paid before, and gets a bill of its own.
@@ -125,9 +139,9 @@ export function useReapplication(id: string, paysAgain: boolean) {
     const { applyRemarks = '', billComment = '', remindDay, predictDay } = form
     const before = preview.data as Partial<AgainPreview>
     const isSameDay = !!remindDay && remindDay === formatDate(before.billRemindDate)
-    const payee = { ...form.payeeInfo, ...withoutCard(form.payeeInfo) }
+    const sent = { ...payee.value, ...withoutCard(payee.value) }
     const shared = {
-      payeeInfo: { ...payee, branchBankName: payee.branchBankName || undefined },
+      payeeInfo: { ...sent, branchBankName: sent.branchBankName || undefined },
       applyRemarks,
       billComment,
       billRemindDate: isSameDay ? before.billRemindDate : remindDay || getNowDay(),
@@ -154,7 +168,5 @@ export function useReapplication(id: string, paysAgain: boolean) {
         })
   }
 
-  /** Whom the old one pays. */
-  const payee = () => (preview.data ? contentOf(preview.data).payeeInfo : {})
-  return { preview, payee, form, send }
+  return { preview, layout, known, payee, form, send }
 }

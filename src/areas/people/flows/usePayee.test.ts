@@ -1,0 +1,17 @@
+import { expect, it } from 'vitest'
+import { payeeLayouts, type QuitPayee } from '../rules/payee'
+import { usePayee } from './usePayee'
+
+it('sends neither number nor account of a payee with somebody else who is typed over them', () => {
+  const known = {
+    ...{ paymentName: '王芳', paymentPhone: '13800000009', paymentIdType: 1, paymentIdNo: '330106199005011229' },
+    ...{ paymentType: 1, bankAccountType: 1, paymentNo: '6222', bank: '中国银行', subBank: '西湖支行' },
+  }
+  const { form } = usePayee<QuitPayee>({ typed: {} }, payeeLayouts.quit, () => known)
+  form.paymentPhone = '13800000008'
+  expect({ ...form }).toEqual({ ...known, paymentPhone: '13800000008' })
+  form.paymentName = '李志强'
+  expect(form).toMatchObject({ paymentIdNo: '', paymentNo: '', bank: '', subBank: '', paymentType: 1 })
+  form.paymentName = known.paymentName
+  expect(form.paymentNo).toBe(known.paymentNo)
+})
