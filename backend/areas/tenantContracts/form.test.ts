@@ -872,6 +872,15 @@ it('leaves what was typed for somebody else when a former customer is chosen, al
   ])
 })
 
+it('knows by their number that a woman has reserved, whatever the reservation says', async () => {
+  const { vacant, fill } = await startSigning()
+  const number = { certificateType: CertificateKind.identityCard, certificateNo: '330106199005011229' }
+  const holder = { name: '柳红红', phone: '13612345678', gender: Sex.male, ...number }
+  const reservation = { id: 'b1', houseId: vacant.id, ...holder }
+  const { contractSignerForm } = await fill('new', [], { reservation: reservation as SignedReservation })
+  expect(contractSignerForm).toMatchObject({ gender: Sex.female, ...number })
+})
+
 it('keeps what was typed of whoever signs when they have reserved, by a masked or by another phone', async () => {
   const { fill, vacant } = await startSigning()
   const typed = { name: '林小满', phone: '13612345678', certificateNo: '110101199003074477', paymentNo: '6222' }

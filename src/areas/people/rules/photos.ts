@@ -77,12 +77,6 @@ export function photosFromFiles(
   return photos
 }
 
-/** For somebody else, without the files that came with whoever it was before. */
-export const withoutFormerPapers = (photos: IdentityPhotos, former: readonly string[] = []): IdentityPhotos =>
-  Object.fromEntries(
-    Object.entries(photos).map(([slot, files]) => [slot, files.filter(({ id }) => !former.includes(id))]),
-  )
-
 /** Papers that a form has no slot for; they stay as they are. */
 export const otherFiles = (files: readonly FileRecord[] = [], scheme: PhotoScheme): FileRecord[] =>
   files.filter(file => !slotOf(file, scheme))

@@ -197,7 +197,8 @@ export function useTenant(state: FormState) {
   function verifyCertificate() {
     const { idCardNo } = certificate.value
     latest.drop('identity')
-    if (!idCardNo || isKept(idCardNo)) return screen()
+    // One that came masked can't be verified.
+    if (!idCardNo || idCardNo.includes('*')) return screen()
     void latest.run('identity', verify(idCardNo, form.signer), found => {
       // Somebody else may sign by now.
       if (!found || idCardNo !== certificate.value.idCardNo) return
@@ -234,7 +235,7 @@ export function useTenant(state: FormState) {
     state.parties[signer.customerType].value.take(record, came)
     if (formerPhone && contactPhone(form.signer) !== formerPhone) form.invoiceInfo = {}
     lookUpPhone()
-    screen()
+    verifyCertificate()
   }
 
   return reactive({
@@ -269,7 +270,7 @@ export function useTenant(state: FormState) {
       form.entered.parties[CustomerType.person].invoiceInfo = {}
       take(signingFor(reserved))
       lookUpPhone()
-      screen()
+      verifyCertificate()
     },
 
     takeMember: (member: Member) =>
