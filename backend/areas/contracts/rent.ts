@@ -1,6 +1,6 @@
 // A contract has one rent: the present one and those that were agreed for later change together, and here alone.
 import type { RentStage } from '@/areas/billPlan/api'
-import { rentsAfter } from '@/areas/billPlan/rules/stages'
+import { rentsFromNow } from '@/areas/billPlan/rules/stages'
 import { monthsHaveThirtyDays } from '@/areas/ownerContracts/rules/decisions'
 import { formatDate } from '@/core/date'
 import type { Fen } from '@/core/money'
@@ -21,19 +21,12 @@ export const keepStages = ({ details }: Contract, stages: RentStage[]): void =>
 export const hasThirtyDayMonths = (store: Store, { details }: Contract): boolean =>
   'stagedList' in details && decided(store, monthsHaveThirtyDays, details.deptId)
 
-/** The rent by now is another one. What was paid before a rise isn't, nor what was agreed otherwise for later. */
-function rentsFromNow(store: Store, contract: Contract, price: Fen): Fen[] {
-  const stages = stagesOf(contract)
-  const present = stages.findLast(({ beginTime }) => beginTime <= formatDate(store.now()))?.price ?? contract.price
-  return rentsAfter(stages, price === contract.price ? price : present, price)
-}
-
 /** `rents`: what each stage costs from now on. */
 export function changeRent(
   store: Store,
   contract: Contract,
   price: Fen,
-  rents = rentsFromNow(store, contract, price),
+  rents = rentsFromNow(stagesOf(contract), contract.price, price, formatDate(store.now())),
 ): void {
   const stages = stagesOf(contract).map((stage, index) => ({ ...stage, price: rents[index]! }))
   keepStages(contract, withCheckedWaivers(stages, hasThirtyDayMonths(store, contract)))

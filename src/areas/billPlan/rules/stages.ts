@@ -1,4 +1,4 @@
-import { addMonthsWithinMonth as addMonths, daysBetween, getMonthDays } from '@/core/date'
+import { addMonthsWithinMonth as addMonths, daysBetween, formatDate, getMonthDays, getNowDay } from '@/core/date'
 import { formatYuan, type Fen } from '@/core/money'
 import { PAID_AT_ONCE } from '../codes'
 import { update } from '@/core/copy'
@@ -231,13 +231,27 @@ export function rentsAfter(stages: readonly Rent[], former: Fen | undefined, ren
   }, [])
 }
 
-/** The stages of a record, as long as one of them has its present rent. Otherwise that was changed since, and counts alone. */
-export const stagesAt = (price: Fen | undefined, stages: RentStage[] = []): RentStage[] =>
-  !price || stages.some(stage => stage.price === price) ? stages : []
+/** The rent by now is another one. What was paid before a rise isn't, nor what was agreed otherwise for later. */
+export function rentsFromNow(stages: readonly RentStage[], former: Fen | undefined, rent: Fen, today: string): Fen[] {
+  const present = stages.findLast(({ beginTime }) => formatDate(beginTime) <= today)?.price ?? former
+  return rentsAfter(stages, rent === former ? rent : present, rent)
+}
 
-/** The rent that goes out beside the stages is one of theirs, or they would pass for those of another rent. */
+const hasRent = (stages: readonly RentStage[], price: Fen | undefined) =>
+  !price || !stages.length || stages.some(stage => stage.price === price)
+
+/** The stages of a record. Where none has its present rent, that was changed since without them, and they follow. */
+export const stagesAt = (price: Fen | undefined, stages: RentStage[] = []): RentStage[] =>
+  hasRent(stages, price)
+    ? stages
+    : rentsFromNow(stages, undefined, price!, getNowDay()).map((rent, index) => {
+        const { exemptMoney, ...stage } = stages[index]!
+        return { ...stage, price: rent, exemptMoney: exemptMoney && Math.round((exemptMoney * rent) / stage.price) }
+      })
+
+/** The rent that goes out beside the stages is one of theirs, or it would pass for a later change. */
 export const rentBeside = (stages: RentStage[], price: Fen | undefined): Fen | undefined =>
-  stagesAt(price, stages).length ? price : (stages[0]?.price ?? price)
+  hasRent(stages, price) ? price : stages[0]!.price
 
 export const changeRent = (
   stages: Stages,

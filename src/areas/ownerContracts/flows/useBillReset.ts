@@ -10,7 +10,6 @@ import {
   hasDays,
   rentBeside,
   splitByYear,
-  stagesAt,
   type Stage,
 } from '@/areas/billPlan/rules/stages'
 import { isRecurring } from '@/areas/fees/codes'
@@ -136,11 +135,12 @@ export function useBillReset(side: ReturnType<typeof sideOf>, contractId: string
       ),
     toRequest(): BillResetTerms {
       const { beginTime, endTime, price, contractDeposit, payPattern, payPatternValue, otherExpenses } = form
+      const { price: before, stagedList } = start()!
       return {
         ...{ contractId, deptId: record.data!.deptId, beginTime, endTime, payPattern, payPatternValue },
         ...(change && { isChangeAndReset: true, changeRecordAddForm: change }),
         // A rent of days that stay as they are isn't among these stages.
-        price: stagesAt(start()!.price, start()!.stagedList).length ? rentBeside(stages.value, price)! : price!,
+        price: rentBeside(stagedList, before) === before ? rentBeside(stages.value, price)! : price!,
         contractDeposit: isTenant ? (contractDeposit ?? 0) : undefined,
         stagedList: stages.value,
         otherExpenses: feesToReset(otherExpenses),

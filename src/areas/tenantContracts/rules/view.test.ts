@@ -21,12 +21,14 @@ it('reads fees and hobbies by the names of a reply', () => {
 
 it('goes by the present rent where it was changed without the stages', () => {
   const rentsFor = (price: number | undefined) => {
-    const stagedList = [{ price: 300_000 }, { price: 330_000 }]
+    const stagedList = ['2000-01-01', '2001-01-01', '2999-01-01'].map((beginTime, year) => {
+      return { beginTime, price: 300_000 + 30_000 * year }
+    })
     const contract = readView({ renterContractViewDTO: { price, stagedList } as ContractRecord }).renterContractViewDTO!
     return contract.customizeInfoList.map(stage => stage.price)
   }
-  expect([300_000, 330_000, undefined].map(price => rentsFor(price).length)).toEqual([2, 2, 2])
-  expect(rentsFor(350_000)).toEqual([])
+  for (const price of [300_000, 330_000, undefined]) expect(rentsFor(price)).toEqual([300_000, 330_000, 360_000])
+  expect(rentsFor(350_000)).toEqual([300_000, 350_000, 360_000])
 })
 
 it.each([
