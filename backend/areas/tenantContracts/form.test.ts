@@ -790,7 +790,7 @@ it('keeps a tenant’s own account while their phone number is corrected, and in
     await accountAfter(onRecord, unknown, rename),
     await accountAfter(call(phone)),
     await accountAfter(call(phone), unknown),
-  ]).toEqual(['6222021202007741265', '6228480402564890018', undefined, '6228480402564890018', undefined])
+  ]).toEqual(['6222021202007741265', undefined, undefined, '6228480402564890018', undefined])
 
   const reserve =
     (phone: string): Act =>

@@ -2,6 +2,7 @@ import { CustomerType } from '@/areas/people/codes'
 import type { MemberAccount } from '@/areas/people/api/customers'
 import { usePerson, type Held } from '@/areas/people/flows/usePerson'
 import { accountFields } from '@/areas/people/rules/details'
+import { isSamePerson } from '@/areas/people/rules/identity'
 import type { Fen } from '@/core/money'
 import type { SignerForm } from '../../rules/convert'
 import { isSignerFixed, proposedFields, proposedSigner } from '../../rules/defaults'
@@ -36,13 +37,15 @@ export function useParty(customerType: CustomerType, held: Held<SignerForm>, opt
     ...facts()[certificateNo],
     ...(customerType === CustomerType.enterprise && facts()[principalIdNo]),
   })
-  /** With another phone, the account under that. It is never that of somebody who was typed over. */
+  const identify = ({ name, phone, certificateNo }: Partial<SignerForm>) =>
+    identityOf({ customerType, name, phone, certificateNo })
+  /** Another phone brings the account under it. Whoever was typed over somebody gets none of theirs with the phone. */
   function accountOf(form: SignerForm, known: Partial<SignerForm>): MemberAccount {
-    const told: MemberAccount = ofPhone(form, known)
     const record = held.record ?? options.known()
-    const isKept = known.paymentNo
-      ? contactPhone({ ...record, customerType }) === contactPhone(form)
-      : told.paymentNo === record.paymentNo
+    const told: MemberAccount = ofPhone(form, known)
+    const isKept =
+      contactPhone({ ...record, customerType }) === contactPhone(form) &&
+      (known.paymentNo || !isSamePerson(identify(record), identify(form)))
     return told.paymentNo && !isKept ? told : known
   }
 
@@ -59,7 +62,7 @@ export function useParty(customerType: CustomerType, held: Held<SignerForm>, opt
       ),
       payablePrice: form => rent && payable(rent(), form.subsidyPrice),
     },
-    identityOf: ({ name, phone, certificateNo }) => identityOf({ customerType, name, phone, certificateNo }),
+    identityOf: identify,
     agent: {
       identityOf: ({ managerName: name, managerPhone: phone, principalIdNo: certificateNo }) => ({
         ...{ name, phone, certificateNo },
