@@ -4,7 +4,6 @@ import type { ContractChange } from '@/areas/ownerContracts/api/changes'
 import { OwnerMode } from '@/areas/ownerContracts/codes'
 import { billResetRefusal } from '@/areas/tenantContracts/rules/operations'
 import { applyOwnerLimits, limitsOf } from '@/areas/tenantContracts/rules/term'
-import { formVariants } from '@/areas/tenantContracts/rules/variant'
 import { formatDate } from '@/core/date'
 import type { Mark } from '@/core/marks'
 import { fail, type Context } from '../../context'
@@ -66,7 +65,7 @@ export const tenantSide: Side<TenantContract> = {
     // A term that stood before the owner's changed isn't judged anew.
     for (const room of span.begin === contract.begin && span.end === contract.end ? [] : roomsOf(store, contract)) {
       checkRoomIsFree(store, room.id, span, contract.id)
-      const { notice } = applyOwnerLimits(term, limitsOf(ownerTimeLimit(store, room.home.id)), formVariants.tenant)
+      const { notice } = applyOwnerLimits(term, limitsOf(ownerTimeLimit(store, room.home.id)))
       if (notice) fail(notice)
     }
     for (const resident of residentsOf(store, contract))

@@ -13,7 +13,6 @@ import { priceFloor } from '@/areas/tenantContracts/rules/decisions'
 import { frameworkShare } from '@/areas/tenantContracts/rules/framework'
 import { floorOf, floorText, leastRent } from '@/areas/tenantContracts/rules/rent'
 import { applyOwnerLimits, limitsOf } from '@/areas/tenantContracts/rules/term'
-import { formVariants } from '@/areas/tenantContracts/rules/variant'
 import type { Fen } from '@/core/money'
 import { requireRight } from '../../checks'
 import { fail, ownRecord, type Context } from '../../context'
@@ -80,7 +79,7 @@ function checkHouses(
     // A term that stood before the owner's changed isn't judged anew.
     const isAsBefore = reset?.roomIds.includes(room.id) && reset.begin === term.begin && reset.end === term.end
     if (isAsBefore) continue
-    const { notice } = applyOwnerLimits(payload, limitsOf(ownerTimeLimit(store, room.home.id)), formVariants.tenant)
+    const { notice } = applyOwnerLimits(payload, limitsOf(ownerTimeLimit(store, room.home.id)))
     if (notice) fail(notice)
     if (signer.customerType === CustomerType.person && room.genderRequire && room.genderRequire !== signer.gender)
       fail(room.genderRequire === GenderRequirement.men ? '该房源限男生入住' : '该房源限女生入住')

@@ -52,7 +52,7 @@ it.each([
   ['2024-08-01', 12, '2025-06-30'],
   ['2025-07-01', 12, ''],
 ])('a term from %s of %i months ends on %s, within the owner’s', (beginTime, months, endTime) => {
-  expect(pickQuick({ ...term, beginTime }, months, { end: '2025-06-30' }, formVariants.tenant)).toMatchObject({
+  expect(pickQuick({ ...term, beginTime }, months, { end: '2025-06-30' })).toMatchObject({
     endTime,
     freeDays: 0,
   })
@@ -67,7 +67,7 @@ it('leaves the expected days where the first or last day is only confirmed', () 
   const expected = { ...term, predictBeginTime: '2024-03-15', predictEndTime: '2025-03-01' }
   const confirmed = [
     pickBegin(expected, term.beginTime, 12, {}, formVariants.tenant),
-    pickEnd(expected, term.endTime, {}, formVariants.tenant),
+    pickEnd(expected, term.endTime, {}),
   ]
   for (const patch of confirmed) expect({ ...expected, ...patch }).toEqual(expected)
 })

@@ -85,41 +85,40 @@ export function latestBegin(rules: BeginRules, today: string): string | undefine
 export const allowedBegin = (date: string, rules: BeginRules, today: string): string =>
   earlier(later(date, earliestBegin(rules, today)), latestBegin(rules, today))
 
+/** In months. */
+export const quickTerms: readonly number[] = [1, 3, 6, 12]
+
 /** The quick term that has exactly this length. */
-export const quickTermOf = ({ year, month, day }: Length, offered: readonly number[]): number | undefined =>
-  day ? undefined : offered.find(months => months === 12 * year + month)
+export const quickTermOf = ({ year, month, day }: Length): number | undefined =>
+  day ? undefined : quickTerms.find(months => months === 12 * year + month)
 
 const beginning = (beginTime: string) => ({ beginTime, predictBeginTime: beginTime })
 const ending = (endTime: string) => ({ endTime, predictEndTime: endTime })
 /** The owner's contract may be over by the first day: then there is no last one. */
 const endingFrom = (begin: string, end: string) => ending(end < begin ? '' : end)
 
-type Variant = Pick<FormVariant, 'beginMovesEnd' | 'cutsEnd'>
-const withinLimit = (end: string, limits: TermLimits, { cutsEnd }: Variant) =>
-  cutsEnd ? earlier(end, limits.end) : end
-
 export function pickBegin(
   term: Term,
   picked: string,
   quickMonth: number | undefined,
   limits: TermLimits,
-  variant: Variant,
+  { beginMovesEnd }: Pick<FormVariant, 'beginMovesEnd'>,
 ): Partial<Term> {
   const begin = later(picked, limits.begin)
   if (begin === term.beginTime) return { beginTime: begin }
-  const moves = quickMonth && (variant.beginMovesEnd || !term.endTime)
-  const end = moves ? withinLimit(endOfWholeMonths(begin, quickMonth), limits, variant) : term.endTime
+  const moves = quickMonth && (beginMovesEnd || !term.endTime)
+  const end = moves ? earlier(endOfWholeMonths(begin, quickMonth), limits.end) : term.endTime
   return { ...beginning(begin), ...endingFrom(begin, end), ...NO_RENT_FREE }
 }
 
-export function pickEnd(term: Term, picked: string, limits: TermLimits, variant: Variant): Partial<Term> {
-  const end = withinLimit(picked, limits, variant)
+export function pickEnd(term: Term, picked: string, limits: TermLimits): Partial<Term> {
+  const end = earlier(picked, limits.end)
   if (end === term.endTime) return { endTime: end }
   return { ...endingFrom(term.beginTime, end), ...(end === picked && NO_RENT_FREE) }
 }
 
-export function pickQuick(term: Term, months: number, limits: TermLimits, variant: Variant): Partial<Term> {
-  const end = withinLimit(endOfWholeMonths(term.beginTime, months), limits, variant)
+export function pickQuick(term: Term, months: number, limits: TermLimits): Partial<Term> {
+  const end = earlier(endOfWholeMonths(term.beginTime, months), limits.end)
   return { ...beginning(term.beginTime), ...endingFrom(term.beginTime, end), ...(end !== term.endTime && NO_RENT_FREE) }
 }
 
@@ -133,9 +132,8 @@ const earlyBeginText = ({ earlyBeginDay }: TermLimits) =>
 export function applyOwnerLimits(
   term: Pick<Term, 'beginTime' | 'endTime'>,
   limits: TermLimits,
-  variant: Variant,
 ): { patch: Partial<Term>; notice: string } {
-  const end = term.endTime && withinLimit(term.endTime, limits, variant)
+  const end = term.endTime && earlier(term.endTime, limits.end)
   const begin = term.beginTime && later(term.beginTime, limits.begin)
   const [isLate, isEarly] = [end !== term.endTime, begin !== term.beginTime]
   return {

@@ -1,16 +1,10 @@
-import type { PaydayWords } from '@/areas/billPlan/rules/payday'
-
 /** What differs between the forms that draw up a contract by the same rules. */
 export interface FormVariant {
-  /** In months. */
-  quickTerms: readonly number[]
   /** Its first day is held to "0 days" of today also where the settings say so by the number 0, not only by a text. */
   countsZeroDays: boolean
   /** Another first day moves the last one along, while the term is a quick one. */
   beginMovesEnd: boolean
-  /** An end after the owner's limit is cut back to it. */
-  cutsEnd: boolean
-  /** That limit includes the days by which a tenant's contract may outlast the owner's. */
+  /** Its limit includes the days by which a tenant's contract may outlast the owner's. */
   mayOutlastOwner: boolean
   hasRentFree: boolean
   /** Its own words for a rent-free time that would carry the end beyond that limit. */
@@ -20,15 +14,24 @@ export interface FormVariant {
   holdsFloor: boolean
   /** Rent and deposit are asked for, whatever the company has set. */
   needsRent: boolean
-  /** What a discount is taken off: the houses' price, or the rent that stood in the form before. */
-  discountBase: 'houses' | 'primeval'
+  /** A discount is taken off the rent that was agreed before, not off the houses' price. */
+  discountsAgreed: boolean
+  /** A deposit of its own amount begins as the price of one month. */
+  depositIsRent: boolean
   /** Payment and fees of the contract before stay, whatever the department proposes. */
   keepsPayment: boolean
   /** After a change of the payment period, the fees begin with those of the contract before. */
   carriesFees: boolean
-  paydayWords: PaydayWords
-  /** What its houses are wanted for. A room change may also be held to the old contract's last day. */
-  claim: 'contractAdd' | 'changeRoom'
+  /** A rent day that was chosen stays with another payment period, where that has it. */
+  keepsPayday: boolean
+  /** Fees may also go to the tenant. */
+  hasFeeDirections: boolean
+  /** Its houses are others than those of the contract before. */
+  changesHouses: boolean
+  /** The company may have it end with the contract before. */
+  mayKeepEnd: boolean
+  /** Nobody need look after it. */
+  mayLackMaintainer: boolean
   /** By how many days the expected leaving may lie after the end. */
   predictedEndDays?: number
   /** Asks whether to go on where the tenant has a contract or a home already. */
@@ -36,20 +39,22 @@ export interface FormVariant {
 }
 
 const tenant: FormVariant = {
-  quickTerms: [1, 3, 6, 12],
   countsZeroDays: false,
   beginMovesEnd: true,
-  cutsEnd: true,
   mayOutlastOwner: true,
   hasRentFree: true,
   hasDynamicPrice: true,
   holdsFloor: false,
   needsRent: false,
-  discountBase: 'houses',
+  discountsAgreed: false,
+  depositIsRent: false,
   keepsPayment: true,
   carriesFees: true,
-  paydayWords: 'form',
-  claim: 'contractAdd',
+  keepsPayday: false,
+  hasFeeDirections: false,
+  changesHouses: false,
+  mayKeepEnd: false,
+  mayLackMaintainer: false,
   asksOtherHomes: true,
 }
 
@@ -62,7 +67,7 @@ export const formVariants = {
     holdsFloor: true,
     needsRent: true,
     lateRentFreeText: '合同截至日期不可超过业主合同结束日期',
-    discountBase: 'primeval',
+    discountsAgreed: true,
     carriesFees: false,
     asksOtherHomes: false,
   },
@@ -73,10 +78,15 @@ export const formVariants = {
     hasDynamicPrice: false,
     holdsFloor: true,
     needsRent: true,
-    discountBase: 'primeval',
+    discountsAgreed: true,
+    depositIsRent: true,
     keepsPayment: false,
     carriesFees: false,
-    claim: 'changeRoom',
+    keepsPayday: true,
+    hasFeeDirections: true,
+    changesHouses: true,
+    mayKeepEnd: true,
+    mayLackMaintainer: true,
     asksOtherHomes: false,
     predictedEndDays: 31,
   },

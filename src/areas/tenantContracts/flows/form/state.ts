@@ -138,10 +138,9 @@ export function createState(setup: FormSetup) {
     const { reservation, frameworkId, contractFeeBearerDetail, periodMonth, depositMonth } = form
     const settled = { reservation, frameworkId, contractFeeBearerDetail, periodMonth, depositMonth, rentBy: choice }
     return rentOf(settled, sources.value, {
+      ...variant,
       showsDiscount: isShown(fields.value.discount),
-      discountsAgreed: variant.discountBase === 'primeval',
       depositFollows: Number(fields.value.deposit?.default) !== 0,
-      depositIsRent: variant.claim === 'changeRoom',
       renewsScheme: mode === 'new',
     })
   }
@@ -213,7 +212,7 @@ export function createState(setup: FormSetup) {
   /** What a deposit is filled in for: so many months of these houses' rent, or an amount of its own. */
   function depositKind() {
     const { modelType, depositMonth, houses, frameworkId, contractFeeBearerDetail: detail } = form
-    const isOwn = depositMonth === AMOUNT_OF_ITS_OWN && variant.claim !== 'changeRoom'
+    const isOwn = depositMonth === AMOUNT_OF_ITS_OWN && !variant.depositIsRent
     return [modelType, depositMonth, isOwn || idsOf(houses), grantsDeposit(detail) ? frameworkId : undefined]
   }
 

@@ -105,7 +105,7 @@ export function useRent(state: FormState, periods: Periods) {
   /** What the rent goes back to once others no longer rule it. Of a discount off an agreed rent, that rent stays. */
   function former(): RentChoice | undefined {
     const { rentBy } = form
-    const beneath = variant.discountBase === 'primeval' && rentBy?.by === 'discount' && rentBy.agreed
+    const beneath = variant.discountsAgreed && rentBy?.by === 'discount' && rentBy.agreed
     return beneath ? { by: 'typed', ...beneath } : stillSettled(settledBefore(rentBy))
   }
 
@@ -150,8 +150,7 @@ export function useRent(state: FormState, periods: Periods) {
 
   async function askPreferentialPrice() {
     const { stored } = sources.value
-    // One that follows a room change is about other houses than the contract before.
-    const id = stored && variant.claim !== 'changeRoom' && origin.view?.renterContractViewDTO.id
+    const id = stored && !variant.changesHouses && origin.view?.renterContractViewDTO.id
     if (!id && (stored || !house.value)) {
       // The list from which several are chosen tells no preferential prices.
       const reply = await okReply(sumChosenHouses({ houseIdList: form.houses.map(({ houseId }) => houseId) }))
@@ -248,8 +247,7 @@ export function useRent(state: FormState, periods: Periods) {
     const hasAgreedPayday = isChosen('payPattern') || state.terms.value.keepsPayment || Boolean(form.granted)
     update(form, { depositMonth, periodMonth })
     if (periodMonth === before.periodMonth) return
-    const keepsPayday =
-      variant.claim === 'changeRoom' && (form.payPattern !== PayPattern.monthBefore || periodMonth === 1)
+    const keepsPayday = variant.keepsPayday && (form.payPattern !== PayPattern.monthBefore || periodMonth === 1)
     if (isChosen('payPattern') && !keepsPayday) turnPayday(before.periodMonth)
     const hasDropped = feesBefore.some(fee => !form.otherExpenses.some(line => feeLikeness.isKin(line, fee)))
     const changed = [

@@ -59,7 +59,7 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
       : periodDate
   })
 
-  const endRule = useDecision(keptEnd, () => (variant.claim === 'changeRoom' ? state.deptId() : undefined))
+  const endRule = useDecision(keptEnd, () => (variant.mayKeepEnd ? state.deptId() : undefined))
   /** The old contract's last day, where a room change keeps it and it is still to come. */
   const keptDay = computed(() => {
     const day = endRule.value.isKept ? formatDate(origin.view?.renterContractViewDTO.endTime) : ''
@@ -88,7 +88,7 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
 
   function highlight(otherwise?: number) {
     if (isEndKept()) quickMonth.value = undefined
-    else if (form.endTime) quickMonth.value = rules.quickTermOf(length.value, variant.quickTerms) ?? otherwise
+    else if (form.endTime) quickMonth.value = rules.quickTermOf(length.value) ?? otherwise
   }
 
   /** The stays of co-residents begin and end with the term, unless somebody has said otherwise. */
@@ -170,15 +170,12 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     if (refusal) return toast(refusal)
     // Rent-free time goes with another first day, and what it had lengthened the term by too.
     const endTime = ownEnd(form)
-    const months =
-      endTime === form.endTime
-        ? quickMonth.value
-        : rules.quickTermOf(lengthOf(form.beginTime, endTime), variant.quickTerms)
+    const months = endTime === form.endTime ? quickMonth.value : rules.quickTermOf(lengthOf(form.beginTime, endTime))
     return changeTerm(rules.pickBegin({ ...form, endTime }, date, months, limits.value, variant))
   }
 
   function pickEnd(date: string) {
-    const patch = rules.pickEnd(form, date, limits.value, variant)
+    const patch = rules.pickEnd(form, date, limits.value)
     if (!patch.endTime) toast(rules.lateEndText(limits.value))
     return changeTerm(patch, !!patch.endTime)
   }
@@ -187,8 +184,8 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     if (months === quickMonth.value && form.endTime) return
     quickMonth.value = months
     if (!form.beginTime) return toast('请先选择一个开始日期')
-    const wanted = rules.pickQuick(form, months, {}, variant)
-    const patch = rules.pickQuick(form, months, limits.value, variant)
+    const wanted = rules.pickQuick(form, months, {})
+    const patch = rules.pickQuick(form, months, limits.value)
     const isCut = patch.endTime !== wanted.endTime
     if (isCut) toast(rules.lateEndText(limits.value))
     return changeTerm(patch, !isCut)
@@ -234,7 +231,7 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     if (!house?.cuts || !answer) return
     // The old contract's last day holds, whatever the new house allows.
     const applied = isEndKept() ? { ...limits.value, end: undefined } : limits.value
-    const { patch, notice } = rules.applyOwnerLimits(form, applied, variant)
+    const { patch, notice } = rules.applyOwnerLimits(form, applied)
     if (!notice) return
     toast(notice)
     const { beginTime = form.beginTime, endTime = form.endTime } = patch
@@ -262,7 +259,7 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     }),
     latestEnd: computed(() => {
       const { end } = limits.value
-      return variant.cutsEnd && end ? later(end, form.beginTime) : undefined
+      return end ? later(end, form.beginTime) : undefined
     }),
     followBegin,
     /** A day that was picked under another department may be none of this one's. Those that follow from another contract hold. */
