@@ -122,13 +122,7 @@ async function startSigning() {
     const begun = session.number()
     const scope = effectScope()
     const isMove = kind === 'sublet' || kind === 'roomChange'
-    const draft = scope.run(() =>
-      useContractForm({
-        variant: formVariants[isMove ? kind : 'tenant'],
-        mode: isMove ? 'new' : modeOf(query),
-        keepsHouses: kind === 'sublet',
-      }),
-    )!
+    const draft = scope.run(() => useContractForm(formVariants[isMove ? kind : modeOf(query)]))!
     const restore = scope.run(() => useKeptDraft(`${kind}/${query.id ?? ''}`, draft.form))!
     await (ways[kind].begin?.(draft, left, quiteDate) ?? openForm(draft, query, { reservation }))
     await draft.latest.settled()
@@ -670,7 +664,7 @@ it('lets several houses for what they cost together, at their preferential price
 it('lets the new house of a refused room change at its own preferential price', async () => {
   const { fill, vacant, view } = await startSigning()
   vacant.preferentialPrice = vacant.price - 10_000
-  const again: Act = ({ begin, form }) => begin(copyOf(form), view, { isSettled: true })
+  const again: Act = ({ begin, form }) => begin(copyOf(form), view)
   const { price } = await fill('roomChange', [again, ({ rent }) => rent.choosePreferential(true)])
   expect(price).toBe(vacant.preferentialPrice)
 })
@@ -1018,9 +1012,7 @@ it('sends nothing that was known of somebody with whoever was typed over them, w
       void Object.assign(form.signer, typed)
   const again = { id: contract.id, contractResetStatus: 'contractResetStatus' } as const
   const correct = async (typed: Act) => {
-    const draft = effectScope().run(() =>
-      useContractForm({ variant: formVariants.tenant, mode: 'reset', editsSigner: true }),
-    )!
+    const draft = effectScope().run(() => useContractForm(formVariants.correction))!
     const stored = (await getTenantContractView({ id: contract.id })).data!
     await draft.begin(fromView(stored), stored)
     await typed(draft)
@@ -1653,9 +1645,7 @@ it('asks for the dynamic price of the department that the contract moves to, and
 
 it("keeps what the books leave out of a contract's tenant, and nothing of an entry that was chosen by mistake", async () => {
   const { view } = await startSigning()
-  const draft = effectScope().run(() =>
-    useContractForm({ variant: formVariants.tenant, mode: 'reset', editsSigner: true }),
-  )!
+  const draft = effectScope().run(() => useContractForm(formVariants.correction))!
   await draft.begin(fromView(view), view)
   const { certificateNo, phone } = draft.form.signer
   draft.tenant.takeOver({ name: '沈佳宜', certificateNo: '330106199001011234' })

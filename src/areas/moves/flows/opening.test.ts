@@ -29,7 +29,7 @@ it('keeps what is known of an occupant and the co-residents who sign a contract,
     annexList: [],
     togetherPersonList: [{ name: 'Ben', emergencyList, fileList: [{ id: 'card' }] }],
   } as unknown as CheckInRecord
-  const draft = effectScope().run(() => useContractForm({ variant: formVariants.roomChange, mode: 'new' }))!
+  const draft = effectScope().run(() => useContractForm(formVariants.afterStay))!
   await beginAfterStay(draft, stay)
   const certificate = { certificateType: CertificateKind.passport, certificateNo: 'E12345678' }
   expect(draft.form.signer).toMatchObject({ ...certificate, emergencyName: 'Amy' })
@@ -58,7 +58,7 @@ it('keeps another last day than the old contract’s where staff may choose one,
     return { code: 200, data: wireReader.readReply(path, structuredClone(data)) }
   })
   const old = wireReader.readReply('/app2b/renter_contract/view', contractOf('old', 200)) as ContractView
-  const draft = effectScope().run(() => useContractForm({ variant: formVariants.roomChange, mode: 'new' }))!
+  const draft = effectScope().run(() => useContractForm(formVariants.roomChangeAgain))!
   const reason = { contractId: 'old', changeReasonId: '', changeReasonType: 1 } as const
   await beginRoomChange(draft, old, { ...reason, refused: { newContractId: 'new' } as never })
   await draft.latest.settled()
@@ -79,7 +79,7 @@ it('ends with the new owner’s contract where only the department before keeps 
     return { code: 200, data: wireReader.readReply(path, isRule ? { onOff: Number(isBefore) } : limit) }
   })
   const old = wireReader.readReply('/app2b/renter_contract/view', view) as ContractView
-  const draft = effectScope().run(() => useContractForm({ variant: formVariants.roomChange, mode: 'new' }))!
+  const draft = effectScope().run(() => useContractForm(formVariants.roomChange))!
   await beginRoomChange(draft, old, { contractId: 'old', changeReasonId: '', changeReasonType: 1 })
   await draft.takeHouses([{ houseId: 'new', housePid: 'new', fullAddress: 'new', deptId: 'after' }])
   await expect.poll(() => draft.form.endTime).toBe(addDays(getNowDay(), 300))
@@ -94,7 +94,7 @@ it('keeps what is known of a tenant who has reserved the new house', async () =>
   }
   connectEndpoints(async () => ({ code: 200 }))
   const old = wireReader.readReply('/app2b/renter_contract/view', view) as ContractView
-  const draft = effectScope().run(() => useContractForm({ variant: formVariants.roomChange, mode: 'new' }))!
+  const draft = effectScope().run(() => useContractForm(formVariants.roomChange))!
   await beginRoomChange(draft, old, { contractId: 'old', changeReasonId: '', changeReasonType: 1 })
   const { signer } = draft.form
   const photos = { front: signer.photos.front }

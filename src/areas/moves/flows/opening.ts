@@ -44,10 +44,7 @@ export async function beginRoomChange(
   if (refused) {
     const view = (await okReply(renterContrActauditView({ id: refused.newContractId })))?.data
     const contractPid = old.renterContractViewDTO.id
-    if (view)
-      await draft.begin({ ...fromView(view), contractPid, contractNo: '', delivery: refused.delivery }, old, {
-        isSettled: true,
-      })
+    if (view) await draft.begin({ ...fromView(view), contractPid, contractNo: '', delivery: refused.delivery }, old)
     return Boolean(view)
   }
   const target = await loadTarget(wanted)
@@ -86,7 +83,7 @@ export async function beginSublet(
   const start = refused
     ? { ...fromView(refused), contractPid: next.contractPid, contractNo: '' }
     : { ...next, ...ofNewRenter(renter) }
-  await draft.begin(start, old, { left: kept?.chosen, isSettled: Boolean(refused) })
+  await draft.begin(start, old, { left: kept?.chosen })
   const house = draft.house.value
   if (house) void ownersAllowTenants(house.housePid || house.houseId)
   const before = kept?.quiteDate ?? (refused && leftFor(refused))

@@ -18,7 +18,7 @@ interface MediumSources {
   settings: () => MediumSettings
   /** How the contract was signed that the form began with, and what of that stays. */
   start: () => MediumChoice
-  keeps: () => KeptMedium | undefined
+  keeps?: KeptMedium
   /** The signed document stays, and so does all of this. */
   isLocked?: boolean
   latest: Latest
@@ -36,7 +36,7 @@ export function useMedium({ query, settings, start, keeps, isLocked, latest, for
     return configured?.length && !isLocked ? configured : found.value
   })
   const proposed = computed(() =>
-    isLocked || !found.value ? start() : settleMedium(start(), settings(), templates.value!, keeps()),
+    isLocked || !found.value ? start() : settleMedium(start(), settings(), templates.value!, keeps),
   )
 
   const asked = () => JSON.stringify(query())

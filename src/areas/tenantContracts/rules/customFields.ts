@@ -28,7 +28,7 @@ export const customValuesOf = (stored: readonly CustomFieldValue[]): CustomValue
 export function withCustomDefaults(
   { customValues, customDefaults: former = {} }: CustomEntries,
   configs: readonly CustomFieldConfig[],
-  isStored: boolean,
+  isStored?: boolean,
 ): CustomEntries {
   const isFormer = ([mark, value]: [string, CustomValues[string]]) =>
     !isBlank(former[mark]) && String(value) === String(former[mark])

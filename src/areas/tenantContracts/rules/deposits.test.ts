@@ -13,7 +13,7 @@ it.each([
   const terms = { price: 310_050, depositMonth, periodMonth: 3, deposit }
   const corrected = { depositMonth, periodMonth: 3, price: 320_000 }
   const stored = { ...emptyForm(''), ...terms }
-  const rules = { showsDiscount: true, discountsAgreed: false, depositIsRent: false, renewsScheme: false }
+  const rules = { showsDiscount: true, goesOn: true }
   const rentBy = { by: 'typed', price: 320_000, periodMonth: 3 } as const
   const tenants = rentOf(
     { ...stored, ...corrected, rentBy },

@@ -17,8 +17,6 @@ import { NO_RENT_FREE } from './term'
 
 // The ways into the form, and out of it.
 
-export type FormMode = 'new' | 'renewal' | 'reset' | 'resubmission'
-
 /** A reservation with what was agreed for the contract. */
 export interface SignedReservation extends BookEntry, Partial<Omit<BookRecord, keyof BookEntry>> {
   /** 1: its deposit was refunded, and is taken back with the contract. */
@@ -41,14 +39,8 @@ export interface Prospect {
   fullAddress?: string
 }
 
-export const formTitles: Record<FormMode, string> = {
-  new: '添加租客合同',
-  renewal: '续签合同',
-  reset: '重置合同',
-  resubmission: '修改重新提交',
-}
-
-export function modeOf({ id, contractResetStatus, renew }: ContractFormQuery): FormMode {
+/** The row of `formVariants` by which the form begins. */
+export function modeOf({ id, contractResetStatus, renew }: ContractFormQuery) {
   if (!id) return 'new'
   return !contractResetStatus ? 'renewal' : renew ? 'resubmission' : 'reset'
 }

@@ -59,16 +59,13 @@ it.each([
 })
 
 it('moves the end of a quick term with its begin, but not in a sublet', () => {
-  expect(pickBegin(term, '2024-04-01', 12, {}, formVariants.tenant).endTime).toBe('2025-03-31')
+  expect(pickBegin(term, '2024-04-01', 12, {}).endTime).toBe('2025-03-31')
   expect(pickBegin(term, '2024-04-01', 12, {}, formVariants.sublet).endTime).toBe('2025-03-09')
 })
 
 it('leaves the expected days where the first or last day is only confirmed', () => {
   const expected = { ...term, predictBeginTime: '2024-03-15', predictEndTime: '2025-03-01' }
-  const confirmed = [
-    pickBegin(expected, term.beginTime, 12, {}, formVariants.tenant),
-    pickEnd(expected, term.endTime, {}),
-  ]
+  const confirmed = [pickBegin(expected, term.beginTime, 12, {}), pickEnd(expected, term.endTime, {})]
   for (const patch of confirmed) expect({ ...expected, ...patch }).toEqual(expected)
 })
 
@@ -327,6 +324,6 @@ it.each([
 it('lets a new contract outlast the owner’s by the days that the company adds, but no room change', () => {
   const [endTime, lateEndDate] = ['2025-06-30', '2025-07-30'].map(day => parseDate(day)!.getTime()) as [number, number]
   const reply = { beginTime: 0, endTime, isEarlyBegin: 0, isLateEnd: 1, lateEndDate, lateEndDay: 30 } as const
-  expect(limitsOf(reply, formVariants.tenant)).toEqual({ end: '2025-07-30', lateEndDay: 30 })
+  expect(limitsOf(reply)).toEqual({ end: '2025-07-30', lateEndDay: 30 })
   expect(limitsOf(reply, formVariants.roomChange)).toEqual({ end: '2025-06-30' })
 })

@@ -25,6 +25,7 @@ import {
   resolveRentalPeriodDefault,
   type RentalPeriodState,
 } from './rentalPeriod'
+import type { FormVariant } from './variant'
 
 // What a contract's terms are until somebody chooses them. The rent has `rentOf`.
 
@@ -33,8 +34,12 @@ export interface Granted extends FeeBearerDetail {
   feeBearer?: FeeBearer
 }
 
+/** The rent follows from `rentBy`: whatever else is written there would overrule that for good. */
+type WorkedOut = Exclude<keyof RentTerms, 'deposit'>
+
 /** The form, with what people chose that its terms follow from. */
-export interface DraftForm extends ContractForm, RentChoices, CustomEntries {
+export interface DraftForm
+  extends Omit<ContractForm, WorkedOut>, Readonly<Pick<ContractForm, WorkedOut>>, RentChoices, CustomEntries {
   granted?: Granted
   /** What was chosen of the payment before that. */
   unlinked?: Partial<Payment & Payday>
@@ -66,14 +71,10 @@ export function withoutProposed<Terms extends Partial<ContractForm>>(terms: Term
 export interface TermSources {
   /** What the form began with. */
   start: ContractForm
-  /** That is a contract. */
-  isSuccessor: boolean
-  /** It is, and the form still has its houses. */
+  /** What of that stays. */
+  variant: Pick<FormVariant, 'follows' | 'goesOn' | 'keepsPayment'>
+  /** It is a contract, and the form still has its houses. */
   isSameHouse: boolean
-  /** The payment of that contract stays, whatever the department proposes, and so does what goes with it. */
-  keepsPayment: boolean
-  /** That contract is renewed or made anew, and its fees are no matter of the department. */
-  isStored: boolean
   /** Its fees that stay whatever the payment is. */
   carried: readonly ContractFee[]
   /** The department's settings. */
@@ -87,12 +88,12 @@ type Settled = Pick<ContractForm, 'modelType' | 'deptId' | 'frameworkId' | 'begi
 
 export function proposedPayment(
   { modelType, granted }: Pick<Settled, 'modelType' | 'granted'>,
-  { start, isSameHouse, keepsPayment, fields, schemes }: TermSources,
+  { start, variant, isSameHouse, fields, schemes }: TermSources,
 ): Payment {
   const own = schemes.find(({ isDefault }) => isDefault)
   const usual = own ? { depositMonth: 1, periodMonth: own.periodMonth } : paymentPresets(fields).usual
   const otherwise =
-    keepsPayment || isSameHouse
+    variant.keepsPayment || isSameHouse
       ? start
       : modelType === ContractModel.framework
         ? { depositMonth: AMOUNT_OF_ITS_OWN, periodMonth: 1 }
@@ -104,10 +105,10 @@ export function proposedPayment(
 /** A rent day that was agreed for one payment period has the usual number in another. */
 export function proposedPayday(
   { granted, periodMonth }: Pick<Settled, 'granted' | 'periodMonth'>,
-  { start, keepsPayment, fields }: TermSources,
+  { start, variant, fields }: TermSources,
 ): Payday {
   const options = fields.payPattern.payPatternList
-  const agreed = granted?.payPattern ? granted : keepsPayment ? start : undefined
+  const agreed = granted?.payPattern ? granted : variant.keepsPayment ? start : undefined
   if (!agreed) return defaultPayday(options, periodMonth)
   return (agreed.periodMonth ?? periodMonth) === periodMonth
     ? pick(agreed, ['payPattern', 'payPatternValue'])
@@ -117,11 +118,11 @@ export function proposedPayday(
 /** Who pays for those who move in under the contract. */
 export function proposedBearer(
   { modelType, frameworkId, granted }: Pick<Settled, 'modelType' | 'frameworkId' | 'granted'>,
-  { start, keepsPayment, fields }: TermSources,
+  { start, variant, fields }: TermSources,
 ): FeeBearer | undefined {
   if (granted) return granted.feeBearer
   if (start.frameworkId && !frameworkId) return undefined
-  if (keepsPayment || modelType === ContractModel.oneHouse) return start.feeBearer
+  if (variant.keepsPayment || modelType === ContractModel.oneHouse) return start.feeBearer
   const usual = modelType === ContractModel.framework ? FeeBearer.occupant : FeeBearer.tenant
   return Object.values(FeeBearer).find(bearer => bearer === Number(fields.costBearer?.default)) ?? usual
 }
@@ -140,7 +141,7 @@ export const proposedTexts = ({ start, fields }: TermSources) =>
 
 /** The fees of the contract that the form began with hold for their payment period; in any other, the house's and the department's do. */
 export function proposedFees(form: Settled, sources: TermSources): ContractFee[] {
-  const { start, isSuccessor, isSameHouse, keepsPayment, isStored, carried, fields, schemes } = sources
+  const { start, variant, isSameHouse, carried, fields, schemes } = sources
   const { frameworkId, periodMonth, deptId } = form
   const isSameFramework = frameworkId === start.frameworkId
   const granted = form.granted && frameworkLines(form.granted)
@@ -148,22 +149,22 @@ export function proposedFees(form: Settled, sources: TermSources): ContractFee[]
   const scheme = schemeOf({ schemes }, periodMonth)
   const listed = joinFees(scheme?.otherExpensesList ?? [], configuredFees(fields.otherExpenses))
   const usual = withReservedFees(listed, feesAgreedIn(form.reservation ?? {}))
-  if (!isSuccessor) return usual
+  if (!variant.follows) return usual
   const former = start.otherExpenses
   const beside = (lines: readonly ContractFee[]) => joinFees(withSchemeFees(lines, scheme), usual)
-  if (!keepsPayment) return isSameHouse ? former : beside(fields.otherExpenses.length ? [] : former)
+  if (!variant.keepsPayment) return isSameHouse ? former : beside(fields.otherExpenses.length ? [] : former)
   if (!isSameFramework || (!frameworkId && periodMonth !== start.periodMonth)) return joinFees(carried, usual)
-  return isStored || frameworkId || deptId === start.deptId ? former : beside(former)
+  return variant.goesOn || frameworkId || deptId === start.deptId ? former : beside(former)
 }
 
 /** A new contract begins with the department's layout as soon as its terms are whole, any other with that of the one before. */
 export function proposedLayout(
   { beginTime, endTime, price, periodMonth, signType }: Settled & Pick<ContractForm, 'price' | 'signType'>,
-  { start, isSuccessor, fields }: TermSources,
+  { start, variant, fields }: TermSources,
 ): Pick<PeriodLayout, 'rentalPeriodMode' | 'zeroRentPeriod'> {
   const config = fields.rentalPeriodDefaultConfig
   const terms = { beginTime, endTime, price, periodMonth, signType }
-  const { state } = isSuccessor
+  const { state } = variant.follows
     ? resolveConfiguredEchoRentalPeriod({ source: { ...start, ...terms, custom: start.rentalPeriodMode }, config })
     : resolveRentalPeriodDefault({ config, form: terms })
   const hasRoom = state?.mode !== PeriodMode.scattered || !isSameContractMonth(terms)

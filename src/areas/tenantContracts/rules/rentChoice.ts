@@ -8,6 +8,7 @@ import type { SignedReservation } from './entry'
 import { departureText, frameworkDeposit, frameworkRent } from './framework'
 import { normalizeOptions, resolveSchemeId, type Discount, type DiscountScheme } from './leaseDiscount'
 import { depositAfter, depositFor, discounted, DynamicPricing, isOwnDeposit, noDiscount } from './rent'
+import type { FormVariant } from './variant'
 
 /** A rent agreed for one way to pay. Where the house has a price of its own for another one, that holds there. */
 export interface AgreedRent {
@@ -54,16 +55,10 @@ export interface RentSources {
   discounts?: DiscountScheme
 }
 
-export interface RentRules {
+export interface RentRules extends Pick<FormVariant, 'discountsAgreed' | 'depositIsRent' | 'goesOn'> {
   showsDiscount: boolean
-  /** A discount is taken off the rent that was agreed before, not off the houses' price. */
-  discountsAgreed: boolean
   /** The deposit is a number of rents, not of the houses' prices. */
   depositFollows: boolean
-  /** A deposit of its own amount begins as the price of one month. */
-  depositIsRent: boolean
-  /** A stored discount is granted by the department's present scheme. */
-  renewsScheme: boolean
 }
 
 type Settled = RentChoices &
@@ -139,7 +134,7 @@ export function rentOf(form: Settled, sources: RentSources, rules: RentRules): R
   const grantingScheme = (discount: Discount) => resolveSchemeId(discount, normalizeOptions(discounts))
 
   function storedRent(terms: ContractForm): RentTerms {
-    const schemeId = rules.renewsScheme && discounts ? grantingScheme(terms.discount) : terms.leaseDiscountSchemeId
+    const schemeId = rules.goesOn || !discounts ? terms.leaseDiscountSchemeId : grantingScheme(terms.discount)
     const isRuled = terms.isPreferential === 1 || terms.isDynamicPricing === DynamicPricing.on
     if (!isRuled && !holds(terms)) return frameworkId ? granted() : lessBy(showsDiscount && terms.discount, schemeId)
     return {
@@ -164,7 +159,7 @@ export function rentOf(form: Settled, sources: RentSources, rules: RentRules): R
         const { discount, schemeId, agreed } = rentBy
         const isAgreed = agreed && (rules.discountsAgreed ? holds(agreed) : listed === undefined)
         // The department may be another one since.
-        const granting = rules.renewsScheme && grantingScheme(discount)
+        const granting = !rules.goesOn && grantingScheme(discount)
         return lessBy(showsDiscount && discount, granting || schemeId, isAgreed ? agreed.price : listed)
       }
       case 'preferential':

@@ -45,13 +45,13 @@ export const NO_RENT_FREE: RentFree = { freeYear: 0, freeMonth: 0, freeDays: 0 }
 
 export const limitsOf = (
   reply: OwnerTimeLimit | undefined,
-  { mayOutlastOwner }: Pick<FormVariant, 'mayOutlastOwner'> = { mayOutlastOwner: true },
+  { endsWithOwner }: Pick<FormVariant, 'endsWithOwner'> = {},
 ): TermLimits => ({
   ...(reply?.isEarlyBegin === 1 && { begin: formatDate(reply.earlyBeginDate), earlyBeginDay: reply.earlyBeginDay }),
   ...(reply?.isLateEnd === 1 &&
-    (mayOutlastOwner
-      ? { end: formatDate(reply.lateEndDate), lateEndDay: reply.lateEndDay }
-      : { end: formatDate(reply.endTime) })),
+    (endsWithOwner
+      ? { end: formatDate(reply.endTime) }
+      : { end: formatDate(reply.lateEndDate), lateEndDay: reply.lateEndDay })),
 })
 
 /** The number 0 says that no days are set; the text "0" sets none. */
@@ -102,11 +102,11 @@ export function pickBegin(
   picked: string,
   quickMonth: number | undefined,
   limits: TermLimits,
-  { beginMovesEnd }: Pick<FormVariant, 'beginMovesEnd'>,
+  { keepsEnd }: Pick<FormVariant, 'keepsEnd'> = {},
 ): Partial<Term> {
   const begin = later(picked, limits.begin)
   if (begin === term.beginTime) return { beginTime: begin }
-  const moves = quickMonth && (beginMovesEnd || !term.endTime)
+  const moves = quickMonth && !(keepsEnd && term.endTime)
   const end = moves ? earlier(endOfWholeMonths(begin, quickMonth), limits.end) : term.endTime
   return { ...beginning(begin), ...endingFrom(begin, end), ...NO_RENT_FREE }
 }

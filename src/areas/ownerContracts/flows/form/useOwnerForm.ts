@@ -210,7 +210,7 @@ export function useOwnerForm(origin: Origin) {
     },
     settings: () => fields.value.contractMedium,
     start: () => stored.value ?? { contractMedium: Medium.paper, sendFlg: 0 },
-    keeps: () => (isRemade ? 'all' : isStored ? 'medium' : undefined),
+    keeps: isRemade ? 'all' : isStored ? 'medium' : undefined,
     isLocked: keepsDocument,
     latest,
     form: () => form,

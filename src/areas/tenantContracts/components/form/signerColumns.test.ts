@@ -8,7 +8,10 @@ it.each([
   [200_000, ['payablePrice']],
 ])('asks for the rent before a subsidy only where there is a rent: %s', (price, asked) => {
   const settings = { payablePrice: { isShow: 1, required: 1 } } as const
-  const columns = talentColumns({ form: { price } } as never, settings as never, { categories: [], educations: [] })
+  const columns = talentColumns({ form: { price }, variant: {} } as never, settings as never, {
+    categories: [],
+    educations: [],
+  })
   const rules = columnRules({ columns }, {} as SignerForm)
   expect(rules.flatMap(({ field }) => (field === 'payablePrice' ? field : []))).toEqual(asked)
 })

@@ -23,7 +23,7 @@ const NO_CERTIFICATE = '请输入证件号'
 export const WRONG_PHONE = '手机号码输入错误!'
 
 function phoneColumn(
-  { form, tenant, editsSigner }: ContractDraft,
+  { form, tenant, variant: { editsSigner } }: ContractDraft,
   malformed: string,
 ): Omit<Column<SignerForm>, 'prop'> {
   const wrong = editsSigner ? WRONG_PHONE : malformed
@@ -53,7 +53,7 @@ export function tenantColumns(draft: ContractDraft, nameHooks: Partial<Column<Si
   const settings = isEnterprise ? enterprise : personal
   const lock = (isAlso = false) => ({
     disabled: tenant.isLocked || isAlso,
-    lockedTip: tenant.isLocked && !draft.keepsTenant ? TENANT_LOCKED : undefined,
+    lockedTip: tenant.isLocked ? TENANT_LOCKED : undefined,
   })
   const isFromBooks = buildSettings.isforbidInput
   const verify = ({ certificateNo, certificateType }: SignerForm) =>
@@ -187,7 +187,7 @@ export function sourceColumn({ fields, origin }: ContractDraft, sources: readonl
 }
 
 export function talentColumns(
-  { form, editsSigner }: ContractDraft,
+  { form, variant: { editsSigner } }: ContractDraft,
   settings: ContractFields['talentInfo'] = {},
   { categories, educations }: Record<'categories' | 'educations', readonly DictOption[]>,
 ): Columns {

@@ -47,7 +47,7 @@ async function contractBefore({ signType, contractPid }: ContractRecord): Promis
 
 async function fromContract(draft: ContractDraft, query: ContractFormQuery): Promise<boolean> {
   const id = query.id!
-  const isRenewal = draft.mode === 'renewal'
+  const isRenewal = !draft.variant.isMadeAnew
   const asked = Promise.all([getTenantContractView({ id }), isRenewal ? wishedMonths(query) : undefined])
   // Without the wish, it would be renewed for another time than the tenant has asked for.
   const [reply, months] = (await asked.catch(() => undefined)) ?? []
@@ -62,6 +62,7 @@ async function fromContract(draft: ContractDraft, query: ContractFormQuery): Pro
     reply.data,
     { renewed },
   )
+  if (isRenewal) draft.term.followHouse(true)
   // The framework contract may have been amended since. What is signed now stands under its present terms.
   if (isRenewal && framework && stored.frameworkId)
     await draft.rent.linkFramework({ ...framework, id: stored.frameworkId })

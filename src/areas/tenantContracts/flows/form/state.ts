@@ -23,7 +23,6 @@ import type { ContractRecord, ContractView } from '../../api/record'
 import { AMOUNT_OF_ITS_OWN, CONTRACT_NUMBER, ContractModel } from '../../codes'
 import { emptyForm, type ContractForm } from '../../rules/convert'
 import { deductsReservation, tenantsAskForInvoices } from '../../rules/decisions'
-import type { FormMode } from '../../rules/entry'
 import { grantsDeposit } from '../../rules/framework'
 import { carriedDeposits, feeLikeness, followsHouses, markDeposits } from '../../rules/fees'
 import { fieldDefaults, frameworkFields, moduleMarkOf, presetTexts, type ContractFields } from '../../rules/fields'
@@ -50,19 +49,6 @@ import type { FormVariant } from '../../rules/variant'
 import { useFeeList } from './useFeeList'
 import { useParty } from './useParty'
 
-export interface FormSetup {
-  variant: FormVariant
-  mode: FormMode
-  /** The houses are given and can't be changed. */
-  keepsHouses?: boolean
-  /** The same of the tenant. */
-  keepsTenant?: boolean
-  /** Only the tenant's own data is corrected: it stays the same customer, with the same people and invoices. */
-  editsSigner?: boolean
-  /** The contract is made anew under the document that was signed. */
-  keepsDocument?: boolean
-}
-
 export type FormState = ReturnType<typeof createState>
 
 /** What the form begins with. */
@@ -72,8 +58,6 @@ interface Origin {
   view?: ContractView
   /** The contract that a renewal goes on from, also where that renewal is made anew. */
   renewed?: ContractRecord
-  /** Staff have settled all of `start` before, and no default takes the place of what it says. */
-  isSettled: boolean
 }
 
 /** What the form has been told since. */
@@ -89,10 +73,8 @@ const idsOf = (houses: readonly { houseId: string }[]) => houses.map(({ houseId 
 type Plain = Omit<DraftForm, keyof ProposedTerms>
 
 /** What all parts of the form work on. */
-export function createState(setup: FormSetup) {
-  const { variant, mode } = setup
-  const isStored = mode !== 'new'
-  const origin = shallowReactive<Origin>({ start: emptyForm(''), isSettled: isStored })
+export function createState(variant: FormVariant) {
+  const origin = shallowReactive<Origin>({ start: emptyForm('') })
   const answers = shallowReactive<Answers>({ schemes: [], depositIds: [] })
   const latest = useLatest<string>()
   /** The rent that is being typed. It is chosen once the user leaves the field. */
@@ -127,8 +109,8 @@ export function createState(setup: FormSetup) {
    * prices. What was settled under the one before is there again with that.
    */
   function holdsHere({ by, deptId: settledUnder = form.deptId }: RentChoice) {
-    if (isStored || settledUnder === form.deptId) return true
-    if (by === 'discount') return Boolean(origin.view)
+    if (variant.goesOn || settledUnder === form.deptId) return true
+    if (by === 'discount') return variant.follows
     return by !== 'typed' || !isPriceFixed()
   }
 
@@ -141,7 +123,6 @@ export function createState(setup: FormSetup) {
       ...variant,
       showsDiscount: isShown(fields.value.discount),
       depositFollows: Number(fields.value.deposit?.default) !== 0,
-      renewsScheme: mode === 'new',
     })
   }
   const rent = computed(() =>
@@ -149,21 +130,14 @@ export function createState(setup: FormSetup) {
   )
 
   const terms = computed((): TermSources => {
-    const { start, view, isSettled, renewed } = origin
+    const { start, renewed } = origin
     const { otherExpenses } = start
-    const staysWhole = mode === 'renewal' && variant.carriesFees
+    const held = () => carriedDeposits(otherExpenses, renewed?.otherExpenses ?? [], answers.depositIds)
     return {
       start,
-      isStored,
-      isSuccessor: Boolean(view),
+      variant,
       isSameHouse: isSameHouse.value,
-      keepsPayment: isSettled || (Boolean(view) && variant.keepsPayment),
-      // A new contract takes no deposit over, even where it follows on another.
-      carried: !isStored
-        ? []
-        : staysWhole
-          ? otherExpenses
-          : carriedDeposits(otherExpenses, renewed?.otherExpenses ?? [], answers.depositIds),
+      carried: variant.carriesFees ? otherExpenses : variant.isMadeAnew ? held() : [],
       fields: fields.value,
       schemes: answers.schemes,
     }
@@ -176,7 +150,7 @@ export function createState(setup: FormSetup) {
   )
   /** Made anew, a contract about the same houses keeps the fee that it was signed with. */
   const signedFee = (line: ContractFee) =>
-    isStored && mode !== 'renewal' && isSameHouse.value
+    variant.isMadeAnew && isSameHouse.value
       ? origin.start.otherExpenses.find(one => feeLikeness.isSame(one, line))?.price
       : undefined
   const withPropertyFee = (line: ContractFee): ContractFee =>
@@ -188,7 +162,7 @@ export function createState(setup: FormSetup) {
 
   /** What the contract says that the form began with, or where it needn't stay, what the department has set. */
   const settledOr = <Value>(field: keyof ContractForm, usual: () => Value) =>
-    origin.isSettled ? (origin.start[field] as Value) : usual()
+    variant.isSettled ? (origin.start[field] as Value) : usual()
 
   /** What was chosen under another department doesn't hold where this one has fixed, hidden or left it out. */
   const isFixedHere = (field: keyof ProposedTerms) =>
@@ -219,7 +193,7 @@ export function createState(setup: FormSetup) {
   const isBegun = ref(false)
   /** Undefined until the form knows what it starts from. */
   const deptId = () => (isBegun.value ? rulingDepartment(form.deptId) : undefined)
-  const askedDeptId = () => (setup.editsSigner ? undefined : deptId())
+  const askedDeptId = () => (variant.editsSigner ? undefined : deptId())
 
   const partyOf = (type: CustomerType) =>
     computed(() => {
@@ -227,10 +201,10 @@ export function createState(setup: FormSetup) {
       const isOfStart = start.signer.customerType === type
       return useParty(type, form.entered.parties[type], {
         // A contract that is made anew keeps its tenant's data, whatever the department has set by now.
-        fields: () => (isStored && isOfStart ? undefined : fields.value),
+        fields: () => (variant.goesOn && isOfStart ? undefined : fields.value),
         known: () => (isOfStart ? start.signer : pick(start.signer, ofContract)),
         facts: () => form.entered.facts,
-        rent: setup.editsSigner ? undefined : () => form.price,
+        rent: variant.editsSigner ? undefined : () => form.price,
       })
     })
   /** The tenant as a person and as an enterprise. */
@@ -252,18 +226,18 @@ export function createState(setup: FormSetup) {
       ...proposeFrom(['depositMonth', 'periodMonth'], () => payment.value),
       ...proposeFrom(['payPattern', 'payPatternValue'], () => payday.value),
       ...proposeFrom(['rentalPeriodMode', 'zeroRentPeriod'], () => layout.value),
-      ...proposeFrom(presetTexts, () => (origin.isSettled ? origin.start : proposedTexts(terms.value))),
+      ...proposeFrom(presetTexts, () => (variant.isSettled ? origin.start : proposedTexts(terms.value))),
       otherExpenses: () => fees.lines().map(withPropertyFee),
       beginTime: () =>
         settledOr('beginTime', () => {
           const { beginTime } = origin.start
           const allowed = beginTime && allowedBegin(beginTime, fields.value.periodDate, getNowDay())
           // A sublet can't begin before the old tenant has left.
-          return setup.keepsHouses ? later(allowed, beginTime) : allowed
+          return variant.keepsHouses ? later(allowed, beginTime) : allowed
         }),
       feeBearer: () => proposedBearer(form, terms.value),
       downPaymentBillDate: () =>
-        origin.isSettled && form.signer.customerType === origin.start.signer.customerType
+        variant.isSettled && form.signer.customerType === origin.start.signer.customerType
           ? origin.start.downPaymentBillDate
           : usualFirstBill(form.signer, fields.value),
       freePeriodPosition: () => settledOr('freePeriodPosition', () => usualFreePosition(fields.value.freeOfRent)),
@@ -291,7 +265,7 @@ export function createState(setup: FormSetup) {
         (field === 'contractNo' && isNumbered.value) ||
         ((field === 'rentalPeriodMode' || field === 'zeroRentPeriod') && hasNoRoom()) ||
         medium.isUnoffered(field) ||
-        (!origin.isSettled && isFixedHere(field)),
+        (!variant.isSettled && isFixedHere(field)),
       per: { deposit: depositKind },
       typed: ['deposit'],
     },
@@ -324,7 +298,7 @@ export function createState(setup: FormSetup) {
     }
     if (!isFramework.value) return configured
     // Once it is signed, its tenant is corrected by the fields that its detail goes by.
-    return setup.editsSigner ? fieldDefaults(ContractModel.framework) : frameworkFields(configured)
+    return variant.editsSigner ? fieldDefaults(ContractModel.framework) : frameworkFields(configured)
   })
   /** The one house of a contract about one. */
   const house = computed(() => (form.modelType === ContractModel.oneHouse ? form.houses[0] : undefined))
@@ -340,17 +314,15 @@ export function createState(setup: FormSetup) {
     },
     settings: () => fields.value.contractMedium,
     start: () => origin.start,
-    keeps: () => (origin.isSettled && mode !== 'renewal' ? 'all' : origin.view && 'medium'),
-    isLocked: setup.keepsDocument,
+    keeps: variant.keepsMedium,
+    isLocked: variant.keepsDocument,
     latest,
     form: () => form,
     chosen,
   })
 
   return {
-    ...setup,
-    /** The form was filled from a contract, whose values no default replaces. */
-    isStored,
+    variant,
     form,
     parties,
     isChosen: choices.isChosen,

@@ -19,9 +19,10 @@ import { noSegments } from '../../rules/periods'
 import { withoutProposed, type DraftForm } from '../../rules/proposedTerms'
 import { payable } from '../../rules/rent'
 import { NO_RENT_FREE } from '../../rules/term'
+import type { FormVariant } from '../../rules/variant'
 import { isHouseFull } from '../checks'
 import { askAboutFees } from './askAboutFees'
-import { createState, type FormSetup } from './state'
+import { createState } from './state'
 import { usePeriods } from './usePeriods'
 import { useRent } from './useRent'
 import { useTenant } from './useTenant'
@@ -30,10 +31,9 @@ import { useTerm } from './useTerm'
 export type ContractDraft = ReturnType<typeof useContractForm>
 
 /** A tenant contract while it is drawn up. The sections in `components/form` draw it; the screen begins and saves it. */
-export function useContractForm(setup: FormSetup) {
-  const state = createState(setup)
+export function useContractForm(variant: FormVariant) {
+  const state = createState(variant)
   const { form, fields, origin, latest, config } = state
-  const isMadeAnew = setup.mode === 'reset' || setup.mode === 'resubmission'
   const periods = usePeriods(state)
   askAboutFees(state)
   const rent = useRent(state, periods)
@@ -41,7 +41,7 @@ export function useContractForm(setup: FormSetup) {
   const tenant = useTenant(state)
   /** The department's settings and the houses' prices have had their say. */
   const isReady = ref(false)
-  const fillCustomFields = () => update(form, withCustomDefaults(form, state.customFields.value, Boolean(origin.view)))
+  const fillCustomFields = () => update(form, withCustomDefaults(form, state.customFields.value, variant.follows))
   /** What belongs to the present department. Answers what it has taken away. */
   function applySettings(): string[] {
     fillCustomFields()
@@ -53,7 +53,7 @@ export function useContractForm(setup: FormSetup) {
     if (isLocked(fields.value.signType)) form.signType = start.signType
     const lost = signEmpId && signEmpId !== form.signEmpId ? ['签约人'] : []
     // Rent-free time that was picked under another department would go on out of sight.
-    if (isMadeAnew || isShown(fields.value.freeOfRent) || !lengthUnits(freeLength(form))) return lost
+    if (variant.isMadeAnew || isShown(fields.value.freeOfRent) || !lengthUnits(freeLength(form))) return lost
     void term.pickRentFree({ year: 0, month: 0, day: 0 })
     return [...lost, '免租期']
   }
@@ -76,7 +76,7 @@ export function useContractForm(setup: FormSetup) {
     agreed: Partial<Pick<ContractForm, 'price' | 'deposit'>> = {},
     hadReservation = false,
   ) {
-    term.followHouse(Boolean(before) || setup.mode === 'renewal')
+    term.followHouse(Boolean(before))
     return settle(() => {
       const isPaidOtherwise = before && rent.followOffers(before.price, before.periodMonth)
       if (before) {
@@ -99,24 +99,22 @@ export function useContractForm(setup: FormSetup) {
 
   /**
    * Starts the form. With a `view`, the terms in `start` are those of that contract, and no price list replaces them.
-   * `isSettled`: staff have filled all of it in before. `left`: what people had chosen when they went back from it.
+   * `left`: what people had chosen when they went back from it.
    */
   async function begin(
     start: Partial<ContractForm>,
     view?: ContractView,
-    {
-      left,
-      isSettled = state.isStored,
-      renewed,
-    }: { left?: object; isSettled?: boolean; renewed?: ContractRecord } = {},
+    { left, renewed }: { left?: object; renewed?: ContractRecord } = {},
   ) {
-    update(origin, { start: copyOf({ ...emptyForm(''), ...start }), view, isSettled, renewed })
+    update(origin, { start: copyOf({ ...emptyForm(''), ...start }), view, renewed })
     update(form, ownPlace(), ownSignature(), withoutProposed(start))
     if (start.signer) tenant.adopt(start.signer)
     Object.assign(typedIn(form), left)
     state.isBegun.value = true
-    await (setup.editsSigner ? config.loaded() : followHouses(view ? undefined : pick(form, ['price', 'periodMonth'])))
-    if (view && !setup.editsSigner) {
+    await (variant.editsSigner
+      ? config.loaded()
+      : followHouses(view ? undefined : pick(form, ['price', 'periodMonth'])))
+    if (view && !variant.editsSigner) {
       await periods.adopt()
       periods.begin()
       tenant.screen()
@@ -153,7 +151,7 @@ export function useContractForm(setup: FormSetup) {
     update(form, { deptId, deptName })
     return settle(() => {
       const lost = applySettings()
-      const isPaidOtherwise = !state.isStored && rent.followOffers(before.price)
+      const isPaidOtherwise = !variant.goesOn && rent.followOffers(before.price)
       tellChanged(
         '门店',
         ...lost,
@@ -162,7 +160,7 @@ export function useContractForm(setup: FormSetup) {
         periods.followDepartment(before) && '租期自定义',
       )
       // A price that the contract before was signed for holds on.
-      if (!state.isStored || form.rentBy?.by === 'dynamic') void rent.refreshDynamic()
+      if (!variant.goesOn || form.rentBy?.by === 'dynamic') void rent.refreshDynamic()
       return periods.resume()
     })
   }
@@ -223,7 +221,7 @@ export function useContractForm(setup: FormSetup) {
     tenant.takeHolder(reservation)
     rent.takeReservation(reservation)
     // A house that is handed on is the new tenant's once the one before has left.
-    if (reservation.signDate && !setup.keepsHouses) await term.pickBegin(formatDate(reservation.signDate))
+    if (reservation.signDate && !variant.keepsHouses) await term.pickBegin(formatDate(reservation.signDate))
     await periods.resume()
   }
 
@@ -263,16 +261,15 @@ export function useContractForm(setup: FormSetup) {
     const refusal = form.isTmallTrade ? tmallRefusal(form) : ''
     if (refusal) return void toast(refusal)
     if (!check() || !(await tenant.isAdmitted()) || !(await hasRoomFor(coResidents()))) return undefined
+    const former = variant.isMadeAnew ? origin.view : undefined
     const payload = toPayload(
       { ...form, signer: { ...form.signer, ...subsidy(), togetherList: coResidents() } },
       fields.value,
       state.customFields.value,
-      isMadeAnew ? origin.view?.renterContractViewDTO : undefined,
+      former?.renterContractViewDTO,
     )
     const { contractSignerForm } = payload
-    return isMadeAnew && origin.view
-      ? { ...payload, contractSignerForm: withEmptied(contractSignerForm, origin.view.contractSigner) }
-      : payload
+    return former ? { ...payload, contractSignerForm: withEmptied(contractSignerForm, former.contractSigner) } : payload
   }
 
   /** What was filled in before is there again. What belongs to its houses is asked for anew. */

@@ -31,7 +31,7 @@ export async function withAmount(side: ScatteredPeriod, price: Fen): Promise<Sca
 export type Periods = ReturnType<typeof usePeriods>
 
 /** Keeps the custom and the scattered periods in step with term, rent and payment period. */
-export function usePeriods({ form, fields, latest, origin, isFramework, variant, release }: FormState) {
+export function usePeriods({ form, fields, latest, isFramework, variant, release }: FormState) {
   const config = () => fields.value.rentalPeriodDefaultConfig
 
   /** What the periods follow from. */
@@ -131,7 +131,7 @@ export function usePeriods({ form, fields, latest, origin, isFramework, variant,
 
     /** Another department lays contracts out in its own way. True when periods that were `before` it go with that. */
     followDepartment(before: Pick<PeriodLayout, 'rentalPeriodMode' | 'zeroRentPeriod'>): boolean {
-      if (origin.view)
+      if (variant.follows)
         update(form, layoutOf(resolveRentalPeriodDefaultAfterDeptChange({ config: config(), form }).state!))
       else release('rentalPeriodMode')
       const isSame = form.rentalPeriodMode === before.rentalPeriodMode && form.zeroRentPeriod === before.zeroRentPeriod

@@ -76,7 +76,7 @@ export function useRent(state: FormState, periods: Periods) {
   /** A contract that follows on another has no part in that one's scheme, and about other houses none in its discount. */
   function agreedDiscount(): Partial<ChosenDiscount> {
     if (form.reservation) return { ...form.reservation, discount: reservedDiscount(form.reservation) }
-    if (state.isStored) return origin.view?.renterContractViewDTO ?? {}
+    if (variant.goesOn) return origin.view?.renterContractViewDTO ?? {}
     return { discount: sources.value.stored?.discount, leaseDiscountSchemeId: null }
   }
   const discounts = computed(() => {
@@ -196,9 +196,7 @@ export function useRent(state: FormState, periods: Periods) {
   function isAsSigned() {
     const { stored } = sources.value
     const terms = ['beginTime', 'endTime', 'signType', 'periodMonth'] as const
-    return (
-      state.isStored && state.mode !== 'renewal' && wasDynamic() && terms.every(term => form[term] === stored![term])
-    )
+    return variant.isMadeAnew && wasDynamic() && terms.every(term => form[term] === stored![term])
   }
 
   /** `tried`: what had settled the rent until the rules were tried just now. */
@@ -244,7 +242,7 @@ export function useRent(state: FormState, periods: Periods) {
   function pickPayment({ depositMonth, periodMonth }: Payment, { tells = true } = {}) {
     const before = pick(form, ['periodMonth', 'price'])
     const [paydayBefore, feesBefore] = [paydayText(), form.otherExpenses]
-    const hasAgreedPayday = isChosen('payPattern') || state.terms.value.keepsPayment || Boolean(form.granted)
+    const hasAgreedPayday = isChosen('payPattern') || variant.keepsPayment || Boolean(form.granted)
     update(form, { depositMonth, periodMonth })
     if (periodMonth === before.periodMonth) return
     const keepsPayday = variant.keepsPayday && (form.payPattern !== PayPattern.monthBefore || periodMonth === 1)
@@ -305,7 +303,7 @@ export function useRent(state: FormState, periods: Periods) {
     const isOffered = payments.value?.some(payment => paymentText(payment) === paymentText(form))
     const terms = state.terms.value
     // What was agreed in a reservation or with a contract before stands.
-    const isLost = isOffered === false && isChosen('periodMonth') && !form.reservation && !terms.keepsPayment
+    const isLost = isOffered === false && isChosen('periodMonth') && !form.reservation && !variant.keepsPayment
     if (isLost) {
       pickPayment(proposedPayment(form, terms), { tells: false })
       release('periodMonth')

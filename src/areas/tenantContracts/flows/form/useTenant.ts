@@ -41,10 +41,10 @@ export const TENANT_LOCKED = '已设置决策权限，暂时无法修改承租�
 
 /** Who the tenant is: what is known of them already, and what speaks against them. */
 export function useTenant(state: FormState) {
-  const { form, fields, latest } = state
+  const { form, fields, latest, variant } = state
   const take = (patch: Partial<SignerForm>) => void update(form.signer, patch)
-  const mayChange = useDecision(renewalMayChangeTenant, () => (state.mode === 'renewal' ? state.deptId() : undefined))
-  const isLocked = computed(() => Boolean(state.keepsTenant) || !mayChange.value)
+  const mayChange = useDecision(renewalMayChangeTenant, () => (variant.mayLockTenant ? state.deptId() : undefined))
+  const isLocked = computed(() => !mayChange.value)
   const isReserved = computed(() => Boolean(form.reservation))
   const booking = useDecision(bookingRule, () => (form.reservation ? state.deptId() : undefined))
   /** Where only whoever reserved may sign, they do so under the name and the certificate that they gave then. */
@@ -95,8 +95,7 @@ export function useTenant(state: FormState) {
   /** Staff who see numbers masked send back the contract's as it came. It can't be verified. */
   function isKept(idCardNo: string): boolean {
     const { certificateNo, principalIdNo } = state.origin.start.signer
-    const isOfContract = state.mode === 'reset' || state.mode === 'resubmission'
-    return isOfContract && idCardNo.includes('*') && [certificateNo, principalIdNo].includes(idCardNo)
+    return !!variant.isMadeAnew && idCardNo.includes('*') && [certificateNo, principalIdNo].includes(idCardNo)
   }
 
   const wrongNumber = ref('')
@@ -107,14 +106,14 @@ export function useTenant(state: FormState) {
 
   /** An electronic contract stays with the kind of certificate that it was signed under. */
   const keepsKind = (field: 'certificateType' | 'principalIdType') =>
-    !!state.editsSigner && form.contractMedium === ContractMedium.electronic && !!state.origin.start.signer[field]
+    !!variant.editsSigner && form.contractMedium === ContractMedium.electronic && !!state.origin.start.signer[field]
 
   const riskQuery = () => riskQueryOf(form.signer, form.deptId)
 
   // What a contract says of its tenant is corrected whatever speaks against them by now, and takes nothing over from others.
 
   function checkBlacklist() {
-    if (state.editsSigner) return
+    if (variant.editsSigner) return
     // Of an enterprise only the agent's phone is on the list.
     const query = {
       phone: contactPhone(form.signer),
@@ -128,7 +127,7 @@ export function useTenant(state: FormState) {
   function screen() {
     checkBlacklist()
     const query = riskQuery()
-    if (state.editsSigner || !query.deptId) return
+    if (variant.editsSigner || !query.deptId) return
     const whose = [form.signer.name, certificate.value.idCardNo]
     // The same findings about somebody are shown once; the save asks again.
     void latest.run('risk', askRisk(query), findings => {
@@ -162,7 +161,7 @@ export function useTenant(state: FormState) {
   function lookUpPhone() {
     const phone = contactPhone(form.signer)
     checkBlacklist()
-    if (state.editsSigner || phone === lookedUp.value) return
+    if (variant.editsSigner || phone === lookedUp.value) return
     redirectInvoices(lookedUp.value || contactPhone(state.origin.start.signer), phone)
     lookedUp.value = phone
     latest.drop('phone')
@@ -174,7 +173,7 @@ export function useTenant(state: FormState) {
   }
 
   async function askAboutPhone(phone: string, options: CallOptions) {
-    const asksHomes = state.variant.asksOtherHomes && !state.isStored && !isEnterprise.value
+    const asksHomes = variant.asksOtherHomes && !isEnterprise.value
     const [account, tags, periods] = await Promise.all([
       getMemberAccountByPhone({ str: phone }, options),
       phone.length === 11 ? listCustomerLableByPhone({ phoneNum: phone }, options) : undefined,
@@ -226,7 +225,7 @@ export function useTenant(state: FormState) {
   /** Another tenant has invoices of their own. `came`: the record with its numbers as they came. */
   function takeOver(record: Partial<SignerForm>, came = record) {
     const { signer } = form
-    if (state.editsSigner) {
+    if (variant.editsSigner) {
       // The company's books name a tenant as somebody who types over them does.
       const stored = pick(state.origin.start.signer, ['name', 'phone', 'certificateNo', 'legalPersonName'])
       return take({ ...stored, ...filledOf(record) })
@@ -316,7 +315,7 @@ export function useTenant(state: FormState) {
       if (question && !(await question)) return false
       const { idCardNo, isNeeded } = certificate.value
       if (isNeeded && idCardNo && !isKept(idCardNo) && !(await verify(idCardNo))) return false
-      return Boolean(state.editsSigner) || !(await isIntercepted(riskQuery()))
+      return Boolean(variant.editsSigner) || !(await isIntercepted(riskQuery()))
     },
   })
 }

@@ -76,7 +76,7 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
   const isEndSettled = () =>
     Boolean(form.endTime) &&
     !isEndLocked.value &&
-    (leftUnder === form.deptId || (origin.isSettled && state.terms.value.isSameHouse))
+    (leftUnder === form.deptId || (variant.isSettled && state.terms.value.isSameHouse))
   // The next department may leave no choice where the one before did.
   watch([keptDay, isEndLocked], ([endTime]) => {
     // An end that is kept doesn't move with the first day, whatever quick term it makes.
@@ -264,7 +264,7 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     followBegin,
     /** A day that was picked under another department may be none of this one's. Those that follow from another contract hold. */
     beginProblem: (date: string) =>
-      origin.view || !state.isChosen('beginTime') || date === limits.value.begin ? '' : beginProblem(date),
+      variant.follows || !state.isChosen('beginTime') || date === limits.value.begin ? '' : beginProblem(date),
     pickBegin,
     pickEnd,
     pickQuick,
