@@ -41,7 +41,7 @@ function lookFast() {
   const sheet = new CSSStyleSheet()
   sheet.replaceSync(`
     :root { --unseen: unseen 0s var(--look, 0.05s) backwards }
-    .below { visibility: hidden !important }
+    .screen.below { visibility: hidden !important }
     .overlay { --unseen: unseen 0s var(--look, 0.3s) backwards }
   `)
   document.adoptedStyleSheets.push(sheet)
