@@ -1,6 +1,5 @@
-import type { ChangedField, ContractInfo, DiffValues, PastBill } from '@/areas/contracts/api'
+import type { ChangedField, ContractInfo, DiffValues, PastBill, CustomFieldValue } from '@/areas/contracts/api'
 import type { ChangeType, Party } from '@/areas/contracts/codes'
-import type { CustomFieldValue } from '@/areas/tenantContracts/api/record'
 import type { Fen } from '@/core/money'
 import type { Store } from '../../store'
 import type { Terms } from '../tenantContracts/model'

@@ -6,7 +6,7 @@ import { useReservationForm } from '@/areas/reservations/flows/useReservationFor
 import { BOOK_MODULE } from '@/areas/reservations/rules/fields'
 import { formRules, toPayload } from '@/areas/reservations/rules/form'
 import type { BookFormInput, BookFormQuery } from '@/areas/reservations/screens'
-import { AMOUNT_OF_ITS_OWN } from '@/areas/tenantContracts/codes'
+import { AMOUNT_OF_ITS_OWN } from '@/areas/billPlan/codes'
 import { loadHouse } from '@/areas/tenantContracts/flows/houseSearch'
 import { problemOf } from '@/components/form/useForm'
 import { session } from '@/core/session'

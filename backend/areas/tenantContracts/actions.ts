@@ -6,13 +6,8 @@ import { daysBetween, formatDate, formatPeriod } from '@/core/date'
 import type { Fen } from '@/core/money'
 import { BillKind, FeeDirection } from '@/areas/bills/codes'
 import { CustomerType } from '@/areas/people/codes'
-import {
-  AMOUNT_OF_ITS_OWN,
-  ContractModel,
-  ContractType,
-  SigningKind,
-  TenantStatus,
-} from '@/areas/tenantContracts/codes'
+import { AMOUNT_OF_ITS_OWN } from '@/areas/billPlan/codes'
+import { ContractModel, ContractType, SigningKind, TenantStatus } from '@/areas/tenantContracts/codes'
 import { today } from '../../clock'
 import { fail, ownRecord, type Context } from '../../context'
 import type { Store } from '../../store'

@@ -1,5 +1,5 @@
 import { AuditScene } from '@/areas/approvals/codes'
-import { rentTermsText } from '@/areas/tenantContracts/rules/rentTerms'
+import { rentTermsText } from '@/areas/billPlan/rules/payment'
 import { formatPeriod } from '@/core/date'
 import { formatRent } from '@/core/money'
 import type { Store } from '../../store'

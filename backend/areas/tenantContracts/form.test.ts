@@ -1,7 +1,7 @@
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { loadEmployee } from '@/areas/accounts/flows/employee'
-import { FreePosition, PAID_AT_ONCE, Scattered } from '@/areas/billPlan/codes'
+import { FreePosition, PAID_AT_ONCE, Scattered, AMOUNT_OF_ITS_OWN } from '@/areas/billPlan/codes'
 import { CheckInStatus } from '@/areas/checkIns/codes'
 import { addDays, endOfWholeMonths } from '@/areas/billPlan/rules/dates'
 import { AmountRule, FeeBearer } from '@/areas/fees/codes'
@@ -18,20 +18,14 @@ import {
 import { listHousesByIds, listPickableHouses } from '@/areas/tenantContracts/api/houses'
 import { listContractCheckIns } from '@/areas/tenantContracts/api/occupants'
 import { getTenantContractView } from '@/areas/tenantContracts/api/record'
-import {
-  AMOUNT_OF_ITS_OWN,
-  CONTRACT_NUMBER,
-  ContractModel,
-  PriceFloor,
-  SigningKind,
-} from '@/areas/tenantContracts/codes'
+import { CONTRACT_NUMBER, ContractModel, PriceFloor, SigningKind } from '@/areas/tenantContracts/codes'
 import { openForm } from '@/areas/tenantContracts/flows/form/opening'
 import { useContractForm, type ContractDraft } from '@/areas/tenantContracts/flows/form/useContractForm'
 import { fromView, toSignerEdit, type ContractForm } from '@/areas/tenantContracts/rules/convert'
 import { keptEnd, priceFloor } from '@/areas/tenantContracts/rules/decisions'
 import { modeOf, type SignedReservation } from '@/areas/tenantContracts/rules/entry'
 import { draftQuery } from '@/areas/tenantContracts/rules/planQueries'
-import { PeriodMode } from '@/areas/tenantContracts/rules/periods'
+import { PeriodMode } from '@/areas/billPlan/rules/periods'
 import { DynamicPricing } from '@/areas/tenantContracts/rules/rent'
 import { formVariants } from '@/areas/tenantContracts/rules/variant'
 import type { ContractFormQuery } from '@/areas/tenantContracts/screens'

@@ -1,5 +1,5 @@
 import { later } from '@/areas/billPlan/rules/dates'
-import { Scattered } from '@/areas/billPlan/codes'
+import { Scattered, AMOUNT_OF_ITS_OWN } from '@/areas/billPlan/codes'
 import {
   addContractHouses,
   checkChangeRoomHouses,
@@ -8,7 +8,7 @@ import {
   listPickableHouses,
   type AddedHouses,
 } from '@/areas/tenantContracts/api/houses'
-import { AMOUNT_OF_ITS_OWN, ContractModel, ContractType } from '@/areas/tenantContracts/codes'
+import { ContractModel, ContractType } from '@/areas/tenantContracts/codes'
 import { formatDate } from '@/core/date'
 import { requireRight, withRight } from '../../checks'
 import { answer, fail, Refusal, type Context } from '../../context'

@@ -15,6 +15,9 @@ export type PayPattern = CodeOf<typeof PayPattern>
 /** As `periodMonth`: the whole rent is paid at once. */
 export const PAID_AT_ONCE = 99
 
+/** As `depositMonth`: the deposit is an amount of its own, not a number of rents. */
+export const AMOUNT_OF_ITS_OWN = 90
+
 /** `zeroRentPeriod`: where a part of a month is billed by itself. */
 export const Scattered = { before: 1, after: 2, both: 3, none: 4 } as const
 export type Scattered = CodeOf<typeof Scattered>

@@ -1,6 +1,6 @@
 import type { FollowUp } from '@/areas/followUps/api'
 import type { SignInvitation } from '@/areas/signing/api'
-import type { CustomFieldValue } from '@/areas/tenantContracts/api/record'
+import type { CustomFieldConfig } from '@/core/api/configuration'
 import type { FileRecord } from '@/core/api/files'
 import { change, post, type ById, type Day, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
@@ -161,3 +161,13 @@ export const inviteToSignAgreement = change<ById & { isResign?: 1 }, Partial<Sig
   { repeatable: true },
 )
 export const sendAgreementSms = change<ById>('/app2b/contract_add_agreement/invite_sign')
+
+export interface CustomFieldValue {
+  mark: string
+  name: string
+  type: number
+  /** A day is milliseconds. */
+  value: CustomFieldConfig['value']
+  /** Only in the save of a contract. */
+  required?: number
+}

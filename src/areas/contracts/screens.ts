@@ -1,9 +1,8 @@
-import type { CustomFieldValue } from '@/areas/tenantContracts/api/record'
+import type { CustomFieldValue, ContractInfo } from './api'
 import type { CustomFieldConfig } from '@/core/api/configuration'
 import type { FileRecord } from '@/core/api/files'
 import type { FieldSetting } from '@/core/fieldConfig'
 import type { AliasTable } from '@/core/navigation'
-import type { ContractInfo } from './api'
 import type { Party } from './codes'
 
 export const aliases = {

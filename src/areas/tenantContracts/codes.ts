@@ -73,9 +73,6 @@ export const ContractOperation = {
 } as const
 export type ContractOperation = CodeOf<typeof ContractOperation>
 
-/** As `depositMonth`: the deposit is an amount of its own, not a number of rents. */
-export const AMOUNT_OF_ITS_OWN = 90
-
 /** `contractStatus` of a framework contract, as those under it tell it: its state in broad terms. */
 export const FrameworkStage = { inForce: 2, ended: 3 } as const
 export type FrameworkStage = CodeOf<typeof FrameworkStage>

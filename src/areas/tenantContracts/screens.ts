@@ -12,7 +12,7 @@ import type { RefusedSublet } from './flows/begin'
 import type { Prospect, SignedReservation } from './rules/entry'
 import type { ContractFields } from './rules/fields'
 import type { ContractListQuery } from './rules/list'
-import type { PeriodLayout, PeriodTerms } from './rules/periods'
+import type { PeriodLayout, PeriodTerms } from '@/areas/billPlan/rules/periods'
 
 export const aliases = {
   'pages/contract/tenant/gradingTenant': { route: 'pages/contract/tenant/hierarchical', query: { only: 'scattered' } },

@@ -3,7 +3,7 @@ import { OwnerMode } from '@/areas/ownerContracts/codes'
 import type { RoomDoorLock, RoomMeter } from '../api/board'
 import type { RoomStay, RoomSummary } from '../api/view'
 import { formatPeriod } from '@/core/date'
-import { rentTermsText } from '@/areas/tenantContracts/rules/rentTerms'
+import { rentTermsText } from '@/areas/billPlan/rules/payment'
 import type { StateTone } from '@/core/codes'
 import { OnlineStatus, ValveStatus } from '@/areas/devices/codes'
 

@@ -10,7 +10,7 @@ import { risenRent } from '@/areas/tenantContracts/rules/entry'
 import { stayingOn } from '@/areas/tenantContracts/rules/people'
 import { DynamicPricing } from '@/areas/tenantContracts/rules/rent'
 import { NO_RENT_FREE } from '@/areas/tenantContracts/rules/term'
-import { noSegments } from '@/areas/tenantContracts/rules/periods'
+import { noSegments } from '@/areas/billPlan/rules/periods'
 import { formatDate } from '@/core/date'
 import { moveKinds, type MoveKind } from '../codes'
 

@@ -1,7 +1,7 @@
 import { FreePosition, Scattered } from '@/areas/billPlan/codes'
 import { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
 import { ContractMedium, QuitSync, SigningKind } from '@/areas/tenantContracts/codes'
-import { rentTermsText } from '@/areas/tenantContracts/rules/rentTerms'
+import { rentTermsText } from '@/areas/billPlan/rules/payment'
 import { NO_RENT_FREE } from '@/areas/tenantContracts/rules/term'
 import { validateCertificateNo } from '@/core/certificate'
 import { copyOf } from '@/core/copy'

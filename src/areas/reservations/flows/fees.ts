@@ -1,5 +1,5 @@
 import type { ContractFee } from '@/areas/billPlan/api'
-import { feeLikeness } from '@/areas/tenantContracts/rules/fees'
+import { feeLikeness } from '@/areas/billPlan/rules/fees'
 import { written } from '@/components/form/putBack'
 import { withChanges, type Change, type Likeness } from '@/core/changes'
 

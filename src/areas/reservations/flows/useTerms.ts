@@ -5,7 +5,8 @@ import {
   resolveSchemeId,
   type Discount,
 } from '@/areas/tenantContracts/rules/leaseDiscount'
-import { isOwnDeposit, withAgreed, type Payment } from '@/areas/tenantContracts/rules/rent'
+import { isOwnDeposit } from '@/areas/tenantContracts/rules/rent'
+import { withAgreed, type Payment } from '@/areas/billPlan/rules/payment'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
 import { useDictOptions } from '@/components/form/useDictOptions'
 import { useLookup } from '@/components/form/useLookup'

@@ -1,6 +1,6 @@
 import type { ContractFee } from '@/areas/billPlan/api'
 import type { PhotoSettings } from '@/areas/people/rules/photos'
-import type { Payment } from '@/areas/tenantContracts/rules/rent'
+import type { Payment } from '@/areas/billPlan/rules/payment'
 import { isPrescribed, isRequired, type FieldSetting } from '@/core/fieldConfig'
 import { toFen, type Yuan } from '@/core/money'
 import { BookType } from '../codes'

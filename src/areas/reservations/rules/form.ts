@@ -1,7 +1,7 @@
 import { paidAt, type PaymentRecord, type PaymentWords } from '@/areas/fees/rules/payment'
 import { CertificateKind, Sex } from '@/areas/people/codes'
 import { photoIds, photoSchemes, photosFromFiles, shownSlots, type IdentityPhotos } from '@/areas/people/rules/photos'
-import { AMOUNT_OF_ITS_OWN } from '@/areas/tenantContracts/codes'
+import { AMOUNT_OF_ITS_OWN } from '@/areas/billPlan/codes'
 import { createSubmitData } from '@/areas/tenantContracts/rules/leaseDiscount'
 import type { FormRule, FormRules } from '@/components/form/useForm'
 import type { FileRecord } from '@/core/api/files'

@@ -3,12 +3,11 @@ import type { FrameworkAmount, DiscountType, FeeBearer } from '@/areas/fees/code
 import type { Audit } from '@/areas/approvals/api'
 import type { ContractFee, RentFree, RentStage, ScatteredPeriod } from '@/areas/billPlan/api'
 import type { FreePosition, PayPattern, Scattered } from '@/areas/billPlan/codes'
-import type { Agreement } from '@/areas/contracts/api'
+import type { Agreement, CustomFieldValue } from '@/areas/contracts/api'
 import type { FrameworkFee } from '@/areas/fees/flows/checkInFees'
 import type { HouseEntry } from '@/areas/houses/api/houses'
 import type { PersonDetails, Principal } from '@/areas/people/api/customers'
 import type { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
-import type { CustomFieldConfig } from '@/core/api/configuration'
 import type { FileRecord } from '@/core/api/files'
 import { post, type ById, type Day, type IdName, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
@@ -140,16 +139,6 @@ export interface FeeBearerDetail extends CostBearing {
   periodMonth?: number
   checkInOtherFeeList?: FrameworkFee[]
   checkInDiscountList?: CheckInDiscount[]
-}
-
-export interface CustomFieldValue {
-  mark: string
-  name: string
-  type: number
-  /** A day is milliseconds. */
-  value: CustomFieldConfig['value']
-  /** Only in the save of a contract. */
-  required?: number
 }
 
 /** What every list tells of a contract. */

@@ -10,7 +10,7 @@ import { renterContractList, type ContractEntry } from '../api/ofHouse'
 import { getTenantContractView } from '../api/record'
 import { tenantStates } from '../codes'
 import { contactPhone } from '../rules/record'
-import { rentTermsText } from '../rules/rentTerms'
+import { rentTermsText } from '@/areas/billPlan/rules/payment'
 
 /** A house's list of contracts may tell no more than which they are. */
 async function describe(entry: ContractEntry): Promise<ContractEntry> {

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { awaitsQuitSignature } from '@/areas/ownerContracts/rules/ownerQuit'
 import { QuitSync } from '../codes'
-import { rentTermsText } from './rentTerms'
+import { rentTermsText } from '@/areas/billPlan/rules/payment'
 
 it.each([
   [{ depositMonth: 2, periodMonth: 3 }, '押2付3'],

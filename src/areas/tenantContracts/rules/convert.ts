@@ -27,14 +27,14 @@ import type {
 } from '../api/record'
 import { ContractMedium, ContractModel, ContractType } from '../codes'
 import { hasMovedOut } from './detail'
-import { customValuesOf, customValuesToWire, type CustomValues } from './customFields'
+import { customValuesOf, customValuesToWire, type CustomValues } from '@/areas/contracts/rules/customFields'
 import { hiddenIn, optionalFields, type ContractFields } from './fields'
 import { frameworkText, sentBearing, withPayday } from './framework'
 import { withinTerm } from './people'
-import { PeriodMode, sidesOf } from './periods'
+import { PeriodMode, sidesOf } from '@/areas/billPlan/rules/periods'
 import { detailsIn, emptySigner, usualDetails } from './record'
 import { rentBeforeDiscount } from './rent'
-import { resolveEchoRentalPeriodMode, type RentalPeriodMode } from './rentalPeriod'
+import { resolveEchoRentalPeriodMode, type RentalPeriodMode } from '@/areas/billPlan/rules/rentalPeriod'
 
 // A contract on its way into the form and out of it.
 

@@ -11,7 +11,7 @@ import { ContractModel, ResetType, SigningKind } from '../codes'
 import type { ContractFormQuery } from '../screens'
 import type { ContractForm, SignerForm } from './convert'
 import { stayingOn } from './people'
-import { noSegments } from './periods'
+import { noSegments } from '@/areas/billPlan/rules/periods'
 import { depositAfter, DynamicPricing, rentBeforeDiscount } from './rent'
 import { NO_RENT_FREE } from './term'
 

@@ -10,7 +10,7 @@ import { isShown, type FieldSetting, type SectionSetting } from '@/core/fieldCon
 import type { ContractDetails, ContractTerms } from '../api/record'
 import { ContractModel } from '../codes'
 import type { InvoiceSettings } from './invoice'
-import type { Payment } from './rent'
+import type { Payment } from '@/areas/billPlan/rules/payment'
 import type { BeginRules } from './term'
 
 // What a company can set about the form of a tenant contract, and how the form stands where it has set nothing.

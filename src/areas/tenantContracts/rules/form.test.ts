@@ -16,7 +16,14 @@ import { departureText, frameworkDeposit, frameworkLines, frameworkRent } from '
 import { excessText } from './houses'
 import { openingCriteria, stateChoices, toListQuery } from './list'
 import { coResidentFailure } from './people'
-import { checkLayout, checkStageFree, evenLayout, planRefresh, scatteredAgain, scatteredBounds } from './periods'
+import {
+  checkLayout,
+  checkStageFree,
+  evenLayout,
+  planRefresh,
+  scatteredAgain,
+  scatteredBounds,
+} from '@/areas/billPlan/rules/periods'
 import { rentBeforeDiscount } from './rent'
 import {
   allowedBegin,

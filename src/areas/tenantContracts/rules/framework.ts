@@ -6,7 +6,8 @@ import { formatDay } from '@/core/date'
 import { feeSubjectTag } from '@/core/dictionaries'
 import { formatMoney, formatYuan, type Fen } from '@/core/money'
 import type { CheckInDiscount, ContractDetails, FeeBearerDetail, FeeShare, FrameworkEntry } from '../api/record'
-import { AMOUNT_OF_ITS_OWN, BearerSide, FrameworkStage } from '../codes'
+import { AMOUNT_OF_ITS_OWN } from '@/areas/billPlan/codes'
+import { BearerSide, FrameworkStage } from '../codes'
 
 // What a contract takes over from the framework contract that it stands under.
 

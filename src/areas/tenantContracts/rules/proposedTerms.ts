@@ -8,23 +8,25 @@ import { feesAgreedIn } from '@/areas/reservations/rules/record'
 import type { Change } from '@/core/changes'
 import { pick } from '@/core/copy'
 import { presetOf } from '@/core/fieldConfig'
-import { AMOUNT_OF_ITS_OWN, ContractModel } from '../codes'
+import { AMOUNT_OF_ITS_OWN } from '@/areas/billPlan/codes'
+import { ContractModel } from '../codes'
 import type { FeeBearerDetail } from '../api/record'
 import type { ContractForm } from './convert'
-import type { CustomEntries } from './customFields'
-import { configuredFees, joinFees, withReservedFees, withSchemeFees } from './fees'
+import type { CustomEntries } from '@/areas/contracts/rules/customFields'
+import { configuredFees } from '@/areas/billPlan/rules/fees'
+import { joinFees, withReservedFees, withSchemeFees } from './fees'
 import { optionalFields, paymentPresets, presetTexts, type ContractFields } from './fields'
 import { frameworkLines } from './framework'
 import type { EnteredParties } from './people'
-import { evenLayout, PeriodMode, type PeriodLayout } from './periods'
-import type { Payment } from './rent'
+import { evenLayout, PeriodMode, type PeriodLayout } from '@/areas/billPlan/rules/periods'
+import type { Payment } from '@/areas/billPlan/rules/payment'
 import { rentFields, schemeOf, type RentChoices, type RentTerms } from './rentChoice'
 import {
   isSameContractMonth,
   resolveConfiguredEchoRentalPeriod,
   resolveRentalPeriodDefault,
   type RentalPeriodState,
-} from './rentalPeriod'
+} from '@/areas/billPlan/rules/rentalPeriod'
 import type { FormVariant } from './variant'
 
 // What a contract's terms are until somebody chooses them. The rent has `rentOf`.

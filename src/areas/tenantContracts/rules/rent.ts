@@ -1,8 +1,9 @@
-import { PAID_AT_ONCE } from '@/areas/billPlan/codes'
 import type { HouseEntry, RentScheme } from '@/areas/houses/api/houses'
 import { formatMoney, toFen, toYuan, type Fen } from '@/core/money'
-import { AMOUNT_OF_ITS_OWN, PriceFloor } from '../codes'
+import { AMOUNT_OF_ITS_OWN } from '@/areas/billPlan/codes'
+import { PriceFloor } from '../codes'
 import { calculatePrice, type Discount } from './leaseDiscount'
+import { paymentText, type Payment } from '@/areas/billPlan/rules/payment'
 
 export const DynamicPricing = { off: 1, on: 2 } as const
 
@@ -77,33 +78,6 @@ export const depositAfter = (terms: Deposit, firstRent: Fen | undefined, lastRen
 export const payable = (price: Fen | undefined, subsidy: Fen | undefined): Fen | undefined =>
   (price ?? subsidy) === undefined ? undefined : (price ?? 0) + (subsidy ?? 0)
 
-export interface Payment {
-  depositMonth: number
-  periodMonth: number
-}
-
-const months = Array.from({ length: 12 }, (_, index) => index + 1)
-/** The two columns of the picker. */
-export const paymentColumns = [
-  ['自定义', ...months.map(n => `押${n}`)],
-  [...months.map(n => `付${n}`), '一次性付'],
-]
-
-export const paymentFromPicker = ([deposit = 0, period = 0]: readonly number[]): Payment => ({
-  depositMonth: deposit || AMOUNT_OF_ITS_OWN,
-  periodMonth: period === 12 ? PAID_AT_ONCE : period + 1,
-})
-
-export const pickerFrom = ({ depositMonth, periodMonth }: Payment): [number, number] => [
-  depositMonth === AMOUNT_OF_ITS_OWN ? 0 : depositMonth,
-  periodMonth === PAID_AT_ONCE ? 12 : periodMonth - 1,
-]
-
-export function paymentText(payment: Payment): string {
-  const [deposit, period] = pickerFrom(payment)
-  return `${deposit ? paymentColumns[0]![deposit] : '押金自定义'} ${paymentColumns[1]![period]}`
-}
-
 /** The house's own pairs and the company's, each once, the shortest period first. */
 export function mergePresets(schemes: readonly RentScheme[], presets: readonly Payment[]): Payment[] {
   const own = schemes
@@ -111,13 +85,6 @@ export function mergePresets(schemes: readonly RentScheme[], presets: readonly P
     .map(({ periodMonth }) => ({ depositMonth: 1, periodMonth }))
   const unique = new Map([...own, ...presets].map(payment => [paymentText(payment), payment]))
   return [...unique.values()].sort((one, other) => one.periodMonth - other.periodMonth)
-}
-
-/** The pairs on offer, and the one that was agreed: after a slip it can be chosen again. */
-export function withAgreed(offered: readonly Payment[], agreed: Payment): readonly Payment[] {
-  const { depositMonth, periodMonth } = agreed
-  const isOffered = offered.some(payment => paymentText(payment) === paymentText(agreed))
-  return isOffered ? offered : [...offered, { depositMonth, periodMonth }]
 }
 
 /** What the houses are offered for together, each price only where one of them has it. */

@@ -1,5 +1,4 @@
-import { PAID_AT_ONCE } from '@/areas/billPlan/codes'
-import { AMOUNT_OF_ITS_OWN } from '@/areas/tenantContracts/codes'
+import { PAID_AT_ONCE, AMOUNT_OF_ITS_OWN } from '@/areas/billPlan/codes'
 import { formatYuan } from '@/core/money'
 import type { ContractSummary } from '../api/records'
 

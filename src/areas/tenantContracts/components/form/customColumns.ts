@@ -2,7 +2,7 @@ import type { Column } from '@/components/configured/columns'
 import { pickSeveral } from '@/components/pickers/pick'
 import type { CustomFieldConfig } from '@/core/api/configuration'
 import { toast } from '@/core/feedback'
-import { CustomFieldType, missingText, type CustomValues } from '../../rules/customFields'
+import { CustomFieldType, missingText, type CustomValues } from '@/areas/contracts/rules/customFields'
 
 function editorOf({
   mark,

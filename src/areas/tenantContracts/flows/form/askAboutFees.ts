@@ -5,7 +5,7 @@ import { isDeposit, subjectsOf } from '@/areas/fees/rules/subjects'
 import { askUntilCome } from '@/components/form/askUntilCome'
 import { toast } from '@/core/feedback'
 import { okReply } from '@/core/request'
-import { followsHouses } from '../../rules/fees'
+import { followsHouses } from '@/areas/billPlan/rules/fees'
 import type { FormState } from './state'
 
 /** What is asked about the other fees: which are deposits, and what the houses' property fee comes to. */

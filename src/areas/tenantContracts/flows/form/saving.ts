@@ -31,7 +31,7 @@ import { ContractMedium, ResetType } from '../../codes'
 import { housesText, type ContractForm } from '../../rules/convert'
 import { planRights, showsInvitation, showsPaymentCode } from '../../rules/decisions'
 import { couponHolderOf, draftQuery } from '../../rules/planQueries'
-import { rentTermsText } from '../../rules/rentTerms'
+import { rentTermsText } from '@/areas/billPlan/rules/payment'
 import { storedContents } from '../documents'
 
 /** One rent, or what the stages of the term range over. */

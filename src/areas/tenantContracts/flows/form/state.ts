@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowReactive, shallowRef } from 'vue'
 import type { ContractFee } from '@/areas/billPlan/api'
-import { PAID_AT_ONCE, usualFreePosition } from '@/areas/billPlan/codes'
+import { PAID_AT_ONCE, usualFreePosition, AMOUNT_OF_ITS_OWN } from '@/areas/billPlan/codes'
 import { later } from '@/areas/billPlan/rules/dates'
 import { isBillTermFixed } from '@/areas/billPlan/rules/fixedTerms'
 import { rulingDepartment } from '@/areas/people/flows/ownStaff'
@@ -20,11 +20,12 @@ import { isOutOfReach, isPrescribed, isShown, onOffer, presetOf } from '@/core/f
 import type { Fen } from '@/core/money'
 import { flag } from '@/core/number'
 import type { ContractRecord, ContractView } from '../../api/record'
-import { AMOUNT_OF_ITS_OWN, CONTRACT_NUMBER, ContractModel } from '../../codes'
+import { CONTRACT_NUMBER, ContractModel } from '../../codes'
 import { emptyForm, type ContractForm } from '../../rules/convert'
 import { deductsReservation, tenantsAskForInvoices } from '../../rules/decisions'
 import { grantsDeposit } from '../../rules/framework'
-import { carriedDeposits, feeLikeness, followsHouses, markDeposits } from '../../rules/fees'
+import { carriedDeposits, markDeposits } from '../../rules/fees'
+import { feeLikeness, followsHouses } from '@/areas/billPlan/rules/fees'
 import { fieldDefaults, frameworkFields, moduleMarkOf, presetTexts, type ContractFields } from '../../rules/fields'
 import { nobodyEntered, ofContract } from '../../rules/people'
 import {
@@ -40,13 +41,13 @@ import {
   type ProposedTerms,
   type TermSources,
 } from '../../rules/proposedTerms'
-import { evenLayout, sidesOf } from '../../rules/periods'
+import { evenLayout, sidesOf } from '@/areas/billPlan/rules/periods'
 import { pricesOf } from '../../rules/rent'
 import { listedPrice, rentFields, rentOf, type RentChoice, type RentSources } from '../../rules/rentChoice'
-import { isSameContractMonth } from '../../rules/rentalPeriod'
+import { isSameContractMonth } from '@/areas/billPlan/rules/rentalPeriod'
 import { allowedBegin } from '../../rules/term'
 import type { FormVariant } from '../../rules/variant'
-import { useFeeList } from './useFeeList'
+import { useFeeList } from '@/areas/billPlan/flows/useFeeList'
 import { useParty } from './useParty'
 
 export type FormState = ReturnType<typeof createState>

@@ -17,9 +17,9 @@ import {
   sidesOf,
   whyNoPeriods,
   type PeriodLayout,
-} from '../../rules/periods'
+} from '@/areas/billPlan/rules/periods'
 import { layoutOf } from '../../rules/proposedTerms'
-import { resolveRentalPeriodDefaultAfterDeptChange } from '../../rules/rentalPeriod'
+import { resolveRentalPeriodDefaultAfterDeptChange } from '@/areas/billPlan/rules/rentalPeriod'
 import type { FormState } from './state'
 
 /** The side with its rent; without one where that couldn't be had. */

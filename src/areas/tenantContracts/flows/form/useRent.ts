@@ -14,7 +14,7 @@ import type { ContractHouse } from '../../api/record'
 import { ContractModel } from '../../codes'
 import { priceFloor } from '../../rules/decisions'
 import { agreedIn, type SignedReservation } from '../../rules/entry'
-import { feeLikeness } from '../../rules/fees'
+import { feeLikeness } from '@/areas/billPlan/rules/fees'
 import { paymentPresets } from '../../rules/fields'
 import {
   formerOptions,
@@ -23,16 +23,8 @@ import {
   type ChosenDiscount,
   type Discount,
 } from '../../rules/leaseDiscount'
-import {
-  applyFloor,
-  DynamicPricing,
-  floorOf,
-  mergePresets,
-  paymentText,
-  pricesOf,
-  withAgreed,
-  type Payment,
-} from '../../rules/rent'
+import { applyFloor, DynamicPricing, floorOf, mergePresets, pricesOf } from '../../rules/rent'
+import { paymentText, withAgreed, type Payment } from '@/areas/billPlan/rules/payment'
 import { proposedPayment } from '../../rules/proposedTerms'
 import {
   agreedBeneath,

@@ -1,5 +1,5 @@
 import { pickRows } from '@/components/pickers/pick'
-import { paymentColumns, paymentFromPicker, paymentText, pickerFrom, type Payment } from '../rules/rent'
+import { paymentColumns, paymentFromPicker, paymentText, pickerFrom, type Payment } from '../rules/payment'
 
 /** The months of deposit and of rent: one of the pairs that are `offered`, or any. */
 export async function pickPayment(present: Payment, offered?: readonly Payment[]): Promise<Payment | undefined> {

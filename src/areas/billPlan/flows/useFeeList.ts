@@ -1,7 +1,7 @@
 import { computed } from 'vue'
-import type { ContractFee } from '@/areas/billPlan/api'
+import type { ContractFee } from '../api'
 import { withChanges, type Change, type OpenChange } from '@/core/changes'
-import { feeLikeness } from '../../rules/fees'
+import { feeLikeness } from '../rules/fees'
 
 type Changes = readonly Change<ContractFee>[]
 
