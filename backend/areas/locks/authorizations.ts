@@ -32,7 +32,7 @@ import { placeOf } from '../houses/whereabouts'
 import { phoneFor } from '../people/phones'
 import { authorize } from './actions'
 import type { Authorization, DoorLock } from './model'
-import { authsOf, authStatus, endOf, findAuthorization, findLock, isLumio, stayOf } from './state'
+import { authsOf, authStatus, endOf, findAuthorization, findLock, isLumio, leavingOf } from './state'
 
 const VIEW = 'mk_smartDevices_doorLoc_ck'
 const GRANT = 'mk_smartDevices_doorLoc_sqmm'
@@ -169,7 +169,7 @@ export const authorizationHandlers = [
   answer(extendDoorLockAuth, ({ doorLockPwdAuthId, newEndTime }, context) => {
     const { lock, auth } = findAuthorization(context, doorLockPwdAuthId, 'mk_smartDevices_doorLoc_mmyc')
     if (!(newEndTime > (endOf(context.store, auth) ?? Infinity))) fail('新结束日期必须晚于当前失效日期')
-    if (stayOf(context.store, auth)?.ended) fail('被授权人已离房，请重新授权')
+    if (leavingOf(context.store, auth)) fail('被授权人已离房，请重新授权')
     sendChange(lock, auth, '延长', { end: newEndTime, lastsWithStay: false })
   }),
   answer(removeDoorLockAuth, ({ id }, context) => {

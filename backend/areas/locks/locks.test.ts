@@ -5,7 +5,7 @@ import { AuthStatus } from '@/areas/locks/codes'
 import { addDays, DAY, today } from '../../clock'
 import { startBackend } from '../../testBackend'
 import { tenantSide } from '../contractChanges/sides'
-import { currentContract, quitTenantContract } from '../tenantContracts/actions'
+import { currentContract, quitTenantContract, releaseRoom } from '../tenantContracts/actions'
 import { applyAutoRules } from '../tenantContracts/autoRules'
 import { authStatus, endOf, lastMinuteOf } from './state'
 
@@ -98,6 +98,14 @@ it('ends a key with the stay for which it was given, and no earlier', async () =
   expect(authStatus(store, auth!)).toBe(AuthStatus.expired)
   const newEndTime = addDays(store.now(), 30)
   expect((await ask('extended_pwd_time_limit', { doorLockPwdAuthId: auth!.id, newEndTime })).msg).toContain('已离房')
+})
+
+it('ends a key with its room, where that leaves a contract that goes on', async () => {
+  const { store } = await start()
+  const [[auth], contract, day] = [store.lockAuths.by('lock', 'lock_h2'), currentContract(store, 'h2')!, today(store)]
+  store.tenantContracts.change(contract, { roomIds: ['h1', 'h2'] })
+  releaseRoom(store, contract, 'h2', day, '')
+  expect(endOf(store, auth!)).toBe(lastMinuteOf(day))
 })
 
 it('takes an unbound lock off its room, with all that it let in', async () => {

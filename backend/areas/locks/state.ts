@@ -44,13 +44,19 @@ export function stayOf(store: Store, { bizId }: Pick<Authorization, 'bizId'>) {
   return contract ? latestOf(store, contract) : store.checkIns.get(bizId)
 }
 
+/** How its person has left, with the whole contract or with this room of it. */
+export function leavingOf(store: Store, auth: Authorization): { how?: string; time: number } | undefined {
+  const stay = stayOf(store, auth)
+  const { roomIds = [], leftRooms = [] } = store.tenantContracts.get(stay?.id) ?? {}
+  const lock = store.doorLocks.get(auth.lockId)!
+  return stay?.ended ?? leftRooms.findLast(({ roomId }) => roomId === lock.roomId && !roomIds.includes(roomId))
+}
+
 /** Whatever ends a stay ends its keys with it. */
 export function endOf(store: Store, auth: Authorization): number | undefined {
-  const stay = stayOf(store, auth)
-  const end = auth.lastsWithStay ? lastMinuteOf(stay?.end) : auth.end
-  if (!stay?.ended) return end
-  const { how, time } = stay.ended
-  return Math.min(end ?? Infinity, how === 'void' ? time : lastMinuteOf(time)!)
+  const end = auth.lastsWithStay ? lastMinuteOf(stayOf(store, auth)?.end) : auth.end
+  const left = leavingOf(store, auth)
+  return left ? Math.min(end ?? Infinity, left.how === 'void' ? left.time : lastMinuteOf(left.time)!) : end
 }
 
 export function authStatus(store: Store, auth: Authorization): AuthStatus {

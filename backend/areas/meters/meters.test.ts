@@ -36,11 +36,14 @@ import { balancesOf, clearBalances } from '../endings/meters'
 import type { Leaver } from '../endings/model'
 import { leaverOf } from '../endings/state'
 import { currentContract, quitTenantContract, signTenantContract } from '../tenantContracts/actions'
+import { vacantRooms } from '../houses/testRooms'
+import { startLetting } from '../tenantContracts/testSetup'
 import { bindMeter, unbindMeter } from './actions'
 import { plainBillSet } from './billing'
 import type { Meter } from './model'
 import { feeLines } from './prices'
 import { billOf } from './state'
+import { countPastDays } from './usage'
 
 const page = { current: 1, size: 500 }
 const tenant = { bizType: Bearer.tenant, payerName: '张三', payerPhone: '13700000000' }
@@ -256,6 +259,17 @@ it.each([
   const paymentMode = before === PaymentMode.prepaid ? PaymentMode.postpaid : PaymentMode.prepaid
   await ask(setPaymentMode.electric, { electricMeterIdList: [meter.id], paymentMode, overdraft: 0 })
   expect([stateOf(store, store.bills.by('source', bizId).at(-1)!).outstanding, meter.balance]).toEqual([money, 0])
+})
+
+it('counts nothing for a tenant who is still to move in', async () => {
+  const { store, wait, terms } = await startLetting()
+  const meter = vacantRooms(store)
+    .flatMap(({ id }) => store.meters.by('room', id))
+    .find(({ brand, water }) => brand !== Brand.plain && !water)!
+  const [before, begin] = [meter.reading, addDays(today(store), 3)]
+  signTenantContract(store, { ...terms, begin, roomIds: [meter.roomId] })
+  const countedIn = (days: number) => (wait(days * DAY), countPastDays(store), meter.reading > before)
+  expect([countedIn(3), countedIn(1)]).toEqual([false, true])
 })
 
 it('takes the first reading of a counter for its beginning, and bills a later one as long as its line stands', async () => {

@@ -6,7 +6,7 @@ import { addDays, at, today } from '../../clock'
 import type { Store } from '../../store'
 import { residents } from '../checkIns/actions'
 import { isLettable } from '../houses/rooms'
-import { hasGivenWay, currentContract } from '../tenantContracts/actions'
+import { currentContract, hasGivenWay, openContracts } from '../tenantContracts/actions'
 import { allowanceLeft, runningAccount, warnOfBalance } from '../tenantContracts/totalAccount'
 import { renterOf } from './billing'
 import { openMeter } from './holders'
@@ -24,13 +24,17 @@ function isFree(store: Store, { roomId }: Meter): boolean {
   return stays.length > 0 && stays.every(stay => stay.deduction === Deduction.free)
 }
 
-const isLivedIn = (store: Store, roomId: string) =>
-  !!currentContract(store, roomId) || residents(store, roomId).some(stay => stay.devicesOpenAt <= store.now())
+/** On the day before, for which usage is counted. */
+const wasLivedIn = (store: Store, roomId: string) =>
+  [
+    ...openContracts(store, roomId),
+    ...residents(store, roomId).filter(({ devicesOpenAt }) => devicesOpenAt <= store.now()),
+  ].some(({ begin }) => begin < store.now())
 
 /** A public area and an outdoor unit are always in use. */
 function isInUse(store: Store, { roomId }: Meter): boolean {
   const room = store.houses.rooms.get(roomId)
-  return !room || !isLettable(room) || isLivedIn(store, roomId)
+  return !room || !isLettable(room) || wasLivedIn(store, roomId)
 }
 
 /** Counts a day's usage. A prepaid meter takes its cost from the balance. */
@@ -100,13 +104,15 @@ export function countPastDays(store: Store): void {
   const end = today(store)
   if (clock.countedTo >= end) return
   handOnAccounts(store)
-  for (let day = Math.max(addDays(clock.countedTo, 1), addDays(end, -6)); day <= end; day = addDays(day, 1))
+  for (let day = Math.max(addDays(clock.countedTo, 1), addDays(end, -6)); day <= end; day = addDays(day, 1)) {
+    const then = at(store, day)
     for (const [index, meter] of store.meters.all().entries()) {
-      openMeter(at(store, day), meter)
-      if (meter.brand === Brand.plain || meter.isCutOff || meter.isFaulty || !isInUse(store, meter)) continue
+      openMeter(then, meter)
+      if (meter.brand === Brand.plain || meter.isCutOff || meter.isFaulty || !isInUse(then, meter)) continue
       const usage = usualUsage(meter, index)
-      drawOnAccount(at(store, day), meter, usage)
-      consume(at(store, day), meter, usage)
+      drawOnAccount(then, meter, usage)
+      consume(then, meter, usage)
     }
+  }
   clock.countedTo = end
 }
