@@ -301,7 +301,7 @@ it('sends nothing that was known of somebody with whoever was typed over them, w
   const { store, fill, contract, view } = await startSigning()
   const { name, phone, certificateNo, paymentNo, address } = known
   const person = { name, phone, certificateNo, certificateType: 1 as const }
-  Object.assign(store.customers.get(contract.customerId)!, person)
+  Object.assign(store.customers.get(contract.customerId)!, person, { profile: { paymentType: 1, paymentNo } })
   Object.assign(contract.signer, { paymentType: 1, paymentNo, domicileAddress: address })
   const member = { ...person, id: 'm1', payeePaymentNo: paymentNo, domicileAddress: address } as Member
   const reservation = { ...person, id: 'b1', domicileAddress: address } as SignedReservation
@@ -332,7 +332,8 @@ it('sends nothing that was known of somebody with whoever was typed over them, w
       const what = `${source}, with another ${Object.keys(typed).join()}`
       expect(signer, what).toMatchObject({ name, phone, certificateNo, ...typed })
       expect(signer.domicileAddress ?? undefined, what).toBe(isSame ? address : undefined)
-      if (source !== 'a reservation') expect(signer.paymentNo ?? undefined, what).toBe(isSame ? paymentNo : undefined)
+      if (source !== 'a reservation' || !isSame)
+        expect(signer.paymentNo ?? undefined, what).toBe(isSame ? paymentNo : undefined)
     }
 })
 

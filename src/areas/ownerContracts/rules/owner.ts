@@ -1,6 +1,6 @@
 import type { EnterpriseMember, Member, OwnerPayee } from '@/areas/people/api/customers'
 import { CertificateKind, type CustomerType } from '@/areas/people/codes'
-import { accountFields } from '@/areas/people/rules/details'
+import { accountFields, agentFields } from '@/areas/people/rules/details'
 import { withoutCard } from '@/areas/people/rules/payee'
 import { otherFiles, photoFiles, photoSchemes, photosFromFiles, type IdentityPhotos } from '@/areas/people/rules/photos'
 import { contactPhone } from '@/areas/tenantContracts/rules/record'
@@ -28,13 +28,6 @@ export const hasAgent = (owner: Pick<OwnerDraft, 'customerType' | 'isProxy'>): b
 export const schemeOf = (owner: Partial<OwnerSigner>) =>
   isCompany(owner) ? photoSchemes.enterprise : photoSchemes.person
 
-export const agentFields = [
-  'managerName',
-  'managerPhone',
-  'principalGender',
-  'principalIdType',
-  'principalIdNo',
-] as const
 const contactFields = [
   ...(['postalAddress', 'emergencyType', 'emergencyName', 'emergencyPhone'] as const),
   ...accountFields,

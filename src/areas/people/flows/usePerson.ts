@@ -1,8 +1,8 @@
 import { computed, reactive, toRaw, type ComputedRef } from 'vue'
 import { useChoices, type Choices } from '@/components/form/useChoices'
 import { filledOf, isFilled, pick } from '@/core/copy'
-import type { MemberAccount } from '../api/customers'
-import { accountFields } from '../rules/details'
+import type { MemberAccount, Principal } from '../api/customers'
+import { accountFields, agentFields } from '../rules/details'
 import { hasOtherNumber, isSamePerson, type Identity } from '../rules/identity'
 
 /** Who stands in a form, as far as people have said so. It is all that a draft keeps. */
@@ -22,12 +22,8 @@ export interface PersonOptions<Person> {
   told?: { [Field in keyof Person]?: (form: Person, known: Partial<Person>) => Person[Field] | undefined }
   /** Reads nothing but what tells people apart: whatever else it read would hang on its answer. */
   identityOf: (person: Partial<Person>) => Identity
-  /** Whoever signs for them has numbers and papers of their own. */
-  agent?: {
-    identityOf: (person: Partial<Person>) => Identity
-    numbers: readonly (keyof Person)[]
-    papers: keyof Person
-  }
+  /** The papers of whoever signs for them. */
+  agentPapers?: keyof Person
   /** Nobody yet. It names every field, since none that is left out is ever proposed. */
   blank: () => { [Field in keyof Required<Person>]: Person[Field] }
   /** What stands in sight and gives way only to what is typed over it, and what belongs to the form itself. */
@@ -40,6 +36,10 @@ export interface PersonOptions<Person> {
   kinds?: readonly (keyof Person)[]
   isFixed?: (field: keyof Person) => boolean
 }
+
+const agentOf = ({ managerName: name, managerPhone: phone, principalIdNo: certificateNo }: Principal): Identity => ({
+  ...{ name, phone, certificateNo },
+})
 
 const replaced = new WeakMap<object, ComputedRef<string | undefined>>()
 /** Whose details have left the form, since somebody else was typed over them. */
@@ -73,17 +73,17 @@ function joined<Person extends object>(
  * nothing.
  */
 export function usePerson<Person extends object>(held: Held<Person>, options: PersonOptions<Person>) {
-  const { known: begunWith = () => undefined, identityOf, agent, blank, stays } = options
+  const { known: begunWith = () => undefined, identityOf, agentPapers, blank, stays } = options
   const { papers = [], parts = [], kinds = [], isFixed } = options
   const state = reactive(held) as Held<Person>
   const nobody = computed(blank)
   const record = computed((): Partial<Person> => state.record ?? begunWith() ?? {})
   const isTheirs = computed(() => isSamePerson(identityOf(record.value), identityOf(form)))
-  const isAgents = computed(() => !agent || isSamePerson(agent.identityOf(record.value), agent.identityOf(form)))
+  const isAgents = computed(() => isSamePerson(agentOf(record.value), agentOf(form)))
   /** What the record tells of whoever stands in the form. */
   const known = computed(() => {
     const isKnown = (field: keyof Person) =>
-      stays.includes(field) || (field === agent?.papers ? isAgents.value : isTheirs.value)
+      stays.includes(field) || (field === agentPapers ? isAgents.value : isTheirs.value)
     return pick(record.value, (Object.keys(record.value) as (keyof Person)[]).filter(isKnown)) as Partial<Person>
   })
 
@@ -126,11 +126,11 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
       const theirs = identityOf(came)
       const isOf = (one: Partial<Person>) => !identityOf(one).name || isSamePerson(theirs, identityOf(one))
       const staysTyped = isOf(record.value) && !hasOtherNumber(theirs, identityOf(state.typed))
-      const signs = agent?.identityOf(came)
-      const isOtherAgent = !!signs?.name && !isSamePerson(signs, agent!.identityOf(state.typed))
+      const signs = agentOf(came)
+      const isOtherAgent = !!signs.name && !isSamePerson(signs, agentOf(state.typed))
       for (const field of Object.keys(state.typed) as (keyof Person)[]) {
         const isTold = stays.includes(field) && isWhole(chosen[field])
-        const isTheirs = agent?.numbers.includes(field) ? !isOtherAgent : staysTyped
+        const isTheirs = (agentFields as readonly PropertyKey[]).includes(field) ? !isOtherAgent : staysTyped
         if (isTold || !(isTheirs || papers.includes(field))) delete state.typed[field]
       }
       const records = [begunWith(), state.record].flatMap(one => (one && isOf(one) ? [one] : []))

@@ -29,6 +29,14 @@ type DetailKey =
 export type PersonSettings = Partial<Record<DetailKey, FieldSetting<number | string>>>
 
 export const accountFields = ['paymentType', 'paymentNo', 'bank', 'subBank', 'bankAccountType'] as const
+/** Of whoever signs for them. */
+export const agentFields = [
+  'managerName',
+  'managerPhone',
+  'principalGender',
+  'principalIdType',
+  'principalIdNo',
+] as const
 
 /** In small letters only. */
 export const isPlainEmail = (text: string): boolean =>

@@ -60,11 +60,11 @@ test.each<[object, PayeeField[], string | undefined]>([
 
 const file = (id: string, bizType: number, subBizType: number) => ({ id, origin: id, bizType, subBizType })
 
-test("a reservation's photos fill the empty slots and are sent under the contract's codes", () => {
+test("a reservation's photos are sent under the contract's codes", () => {
   const stored = [file('front', 12, 3), file('back', 12, 4), file('a', 12, 6), file('b', 12, 6), file('voucher', 4, 3)]
-  const photos = photosFromFiles(stored, photoSchemes.reservation, { front: [file('own', 2, 1)] })
+  const photos = photosFromFiles(stored, photoSchemes.reservation)
   expect(photoFiles(photos, photoSchemes.person).map(({ id, subBizType }) => `${id} ${subBizType}`)).toEqual([
-    'own 1',
+    'front 1',
     'back 2',
     'a 4',
     'b 4',

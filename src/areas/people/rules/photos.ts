@@ -63,19 +63,14 @@ function slotOf({ bizType, subBizType }: FileRecord, scheme: PhotoScheme): Photo
   return (Object.keys(codes) as PhotoSlot[]).find(slot => codes[slot] === subBizType)
 }
 
-/** Sorts stored files into slots. What `present` holds already stays; files of other kinds are left out. */
-export function photosFromFiles(
-  files: readonly FileRecord[] | null | undefined,
-  scheme: PhotoScheme,
-  present: IdentityPhotos = {},
-): IdentityPhotos {
-  const photos = { ...present }
-  for (const { slot } of shownSlots(scheme)) {
-    const found = (files ?? []).filter(file => slotOf(file, scheme) === slot)
-    if (!photos[slot]?.length) photos[slot] = slot === 'others' ? found : found.slice(0, 1)
-  }
-  return photos
-}
+/** Sorts stored files into slots; those of other kinds are left out. */
+export const photosFromFiles = (files: readonly FileRecord[] | null | undefined, scheme: PhotoScheme): IdentityPhotos =>
+  Object.fromEntries(
+    shownSlots(scheme).map(({ slot }) => {
+      const found = (files ?? []).filter(file => slotOf(file, scheme) === slot)
+      return [slot, slot === 'others' ? found : found.slice(0, 1)]
+    }),
+  )
 
 /** Papers that a form has no slot for; they stay as they are. */
 export const otherFiles = (files: readonly FileRecord[] = [], scheme: PhotoScheme): FileRecord[] =>

@@ -1,7 +1,7 @@
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import type { EnterpriseMember, Member, MemberAccount, RiskQuery } from '@/areas/people/api/customers'
 import type { Held } from '@/areas/people/flows/usePerson'
-import { accountFields, noDetails } from '@/areas/people/rules/details'
+import { accountFields, agentFields, noDetails } from '@/areas/people/rules/details'
 import { photoSchemes, photosFromFiles, type PhotoSlot } from '@/areas/people/rules/photos'
 import { validateCertificateList, validateCertificateNo } from '@/core/certificate'
 import { filledOf, isFilled } from '@/core/copy'
@@ -137,7 +137,7 @@ export const ofContract = ['togetherList', 'managerList', 'customerResource'] as
 /** What stands in sight of them, and what goes with the contract. */
 export const standing = [
   ...(['customerType', 'name', 'phone', 'gender', 'certificateType', 'certificateNo'] as const),
-  ...(['managerName', 'managerPhone', 'principalGender', 'principalIdType', 'principalIdNo'] as const),
+  ...agentFields,
   ...ofContract,
 ] satisfies (keyof SignerForm)[]
 

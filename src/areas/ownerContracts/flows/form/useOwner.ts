@@ -1,13 +1,13 @@
 import type { MemberAccount, OwnerPayee } from '@/areas/people/api/customers'
 import { AccountKind, CertificateKind, Sex, type CustomerType } from '@/areas/people/codes'
 import { usePerson, type Held } from '@/areas/people/flows/usePerson'
-import { noDetails } from '@/areas/people/rules/details'
+import { agentFields, noDetails } from '@/areas/people/rules/details'
 import { isSamePerson } from '@/areas/people/rules/identity'
 import { kindOfNumber } from '@/areas/people/rules/numberKinds'
 import { isPrescribed, type FieldSetting } from '@/core/fieldConfig'
-import { contactPhone } from '@/areas/tenantContracts/rules/record'
+import { contactPhone, identityOf } from '@/areas/tenantContracts/rules/record'
 import type { OwnerFields } from '../../rules/fields'
-import { agentFields, payeeFields, type OwnerDraft } from '../../rules/owner'
+import { payeeFields, type OwnerDraft } from '../../rules/owner'
 import { emptyOwner, isCompany } from '../../rules/record'
 
 /** What the owner's data have to suit. */
@@ -113,17 +113,8 @@ export function useOwner(
         return kind ?? (form.payeePaymentType === AccountKind.bankCard && !payeePaymentNo ? DEBIT_CARD : undefined)
       },
     },
-    identityOf: ({ name, phone, certificateNo }) => ({
-      ...{ name, certificateNo, isEnterprise: company },
-      phone: company ? undefined : phone,
-    }),
-    agent: {
-      identityOf: ({ managerName: name, managerPhone: phone, principalIdNo: certificateNo }) => ({
-        ...{ name, phone, certificateNo },
-      }),
-      numbers: agentFields,
-      papers: 'agentPhotos',
-    },
+    identityOf: ({ name, phone, certificateNo }) => identityOf({ customerType, name, phone, certificateNo }),
+    agentPapers: 'agentPhotos',
     blank: () => nobody(customerType),
     stays: [
       ...(['customerType', 'name', 'phone', 'gender', 'certificateType', 'certificateNo', 'isProxy', 'payee'] as const),

@@ -63,13 +63,7 @@ export function useParty(customerType: CustomerType, held: Held<SignerForm>, opt
       payablePrice: form => rent && payable(rent(), form.subsidyPrice),
     },
     identityOf: identify,
-    agent: {
-      identityOf: ({ managerName: name, managerPhone: phone, principalIdNo: certificateNo }) => ({
-        ...{ name, phone, certificateNo },
-      }),
-      numbers: ['managerPhone', 'principalGender', 'principalIdType', 'principalIdNo'],
-      papers: 'principalPhotos',
-    },
+    agentPapers: 'principalPhotos',
     blank: () => ({ ...nobody(), customerType }),
     stays: standing,
     papers: ['photos', 'principalPhotos'],
