@@ -2,12 +2,12 @@ import { expect, it } from 'vitest'
 import type { GeneratedCommand, RelayReply } from '@/areas/devices/api/commands'
 import type { DoorLockStat } from '@/areas/locks/api/locks'
 import { AuthStatus } from '@/areas/locks/codes'
-import { addDays, DAY, today } from '../../clock'
+import { addDays, DAY, lastMinuteOf, today } from '../../clock'
 import { startBackend } from '../../testBackend'
 import { tenantSide } from '../contractChanges/sides'
 import { currentContract, quitTenantContract, releaseRoom } from '../tenantContracts/actions'
 import { applyAutoRules } from '../tenantContracts/autoRules'
-import { authStatus, endOf, lastMinuteOf } from './state'
+import { authStatus, endOf } from './state'
 
 async function start(phone = '13800000001') {
   const backend = await startBackend()

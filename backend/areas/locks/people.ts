@@ -5,6 +5,7 @@ import type { Occupant } from '@/areas/locks/rules/grant'
 import { OrderStatus } from '@/areas/workOrders/codes'
 import { startOfDay } from '@/core/date'
 import { withRight } from '../../checks'
+import { lastMinuteOf } from '../../clock'
 import { answer } from '../../context'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
@@ -13,7 +14,7 @@ import { findRoom } from '../houses/rooms'
 import { staffOf } from '../houses/staff'
 import { contactOf, customerOf } from '../people/customers'
 import { currentContract } from '../tenantContracts/actions'
-import { authsOf, findLock, lastMinuteOf } from './state'
+import { authsOf, findLock } from './state'
 
 const GRANT = ['mk_smartDevices_doorLoc_sqmm', 'mk_smartDevices_entranceGuard_mjsq'] as const
 

@@ -7,7 +7,7 @@ import { LOCK_NAME_PREFIX } from '@/areas/locks/rules/locks'
 import type { Mark } from '@/core/marks'
 import type { SimulatedDevice } from '@/platform/radio/simulated'
 import { requireRight } from '../../checks'
-import { DAY } from '../../clock'
+import { lastMinuteOf } from '../../clock'
 import { fail, ownRecord, type Context } from '../../context'
 import type { Store } from '../../store'
 import { visibleTo } from '../houses/rooms'
@@ -34,9 +34,6 @@ export function findAuthorization(context: Context, id: string | undefined, mark
 
 export const authsOf = (store: Store, lock: DoorLock): Authorization[] =>
   store.lockAuths.by('lock', lock.id).filter(auth => !auth.isPassing)
-
-/** A lease lasts through its last day. */
-export const lastMinuteOf = (day: number | undefined) => day && day + DAY - 60_000
 
 /** A renewal goes on with the keys of the contract before. */
 export function stayOf(store: Store, { bizId }: Pick<Authorization, 'bizId'>) {

@@ -8,14 +8,6 @@ const cleaningFee = feeSubjectGroups.flatMap(group => group.metaList).find(({ ta
 /** Work is accepted, and suppliers are settled with then. */
 const accepted = on(1)
 
-/** Who is sent to repairs in the sample companies. */
-const repairers = {
-  'workorder.repair.assignDept/dept': {
-    deptList: ['d120', 'd111', 'd112', 'd113', 'd210'].map(value => ({ value })),
-  },
-}
-const sampleDepartments = ['d100', 'd110', 'd111', 'd112', 'd113', 'd114', 'd120', 'd130', 'd140', 'd200', 'd210']
-
 export const orderConfiguration: Configuration = {
   fields: {
     'workorder.repair': {
@@ -46,10 +38,8 @@ export const orderConfiguration: Configuration = {
     REPAIR_MUST_RELATED: off,
   },
   departments: {
-    ...Object.fromEntries(sampleDepartments.map(id => [id, { fields: repairers }])),
     d112: {
       fields: {
-        ...repairers,
         'workorder.clean': { visitDateNew: { reservationPeriod: [1, 2, 3, 4, 5] } },
         'workorder.repair/subject': { completePicIdList: { default: 1 } },
         'workorder.clean/subject': {
