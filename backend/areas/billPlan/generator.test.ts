@@ -83,6 +83,9 @@ it('bills other fees by their own cycle, and deposits with the deposit', () => {
     [320_000],
   ])
   expect(amounts('管理费', { otherExpenses, customizeInfoList: stages })).toEqual([39_996, 61_994])
+  const withRent = [{ feeSubjectId: 'service-1', type: 1, price: 5000, periodMonth: 100 }]
+  const from30th = { beginTime: '2027-01-30', endTime: '2027-04-29', periodMonth: 1, otherExpenses: withRent }
+  expect(amounts('管理费', from30th)).toEqual([5000, 5000, 5000])
 })
 
 it('takes what was paid before off the first bills, and gives back what is over', () => {

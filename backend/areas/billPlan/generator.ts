@@ -15,6 +15,7 @@ import { dueDay, isPaidAfterwards } from '@/areas/billPlan/rules/payday'
 import { billsOf, isOfLessee, totalOf } from '@/areas/billPlan/rules/plan'
 import { waivedRent } from '@/areas/billPlan/rules/stages'
 import { FeeDirection } from '@/areas/bills/codes'
+import { sumOf } from '@/areas/bills/rules/amounts'
 import { AmountRule, FeeBearer, PayCycle } from '@/areas/fees/codes'
 import { isDeposit, subjectsOf } from '@/areas/fees/rules/subjects'
 import { formatDate, getMonthDays } from '@/core/date'
@@ -68,8 +69,8 @@ export const isPaymentCredit = ({ subjectName }: Named): boolean =>
 
 type RentOptions = Pick<PlanOptions, 'hasThirtyDayMonths'> & { direction: FeeDirection }
 
-/** The lines of one bill. */
-type Lines = PlanLine[]
+/** The lines of one bill. Those of the rent know for how many months they are: fees that come with it are for as many. */
+type Lines = (PlanLine & { months?: number })[]
 
 const opposite = (direction: FeeDirection) => (direction === FeeDirection.pay ? FeeDirection.receive : FeeDirection.pay)
 
@@ -109,10 +110,11 @@ const freeRent = (
 function rentLines(
   { beginTime, endTime, price, periodMonth }: Pick<RentStage, 'beginTime' | 'endTime' | 'price' | 'periodMonth'>,
   direction: FeeDirection,
-): PlanLine[] {
-  return splitPeriods(beginTime, endTime, periodMonth).map(({ begin, end, months }) =>
-    lineOf(rentSubject, direction, Math.round(price * months), begin, end),
-  )
+): Lines {
+  return splitPeriods(beginTime, endTime, periodMonth).map(({ begin, end, months }) => ({
+    ...lineOf(rentSubject, direction, Math.round(price * months), begin, end),
+    months,
+  }))
 }
 
 function stagedRent(terms: PlanTerms, stages: readonly RentStage[], options: RentOptions): Lines[] {
@@ -152,7 +154,12 @@ function evenRent(terms: PlanTerms, options: RentOptions): Lines[] {
   ] as const) {
     if (!side) continue
     const amount = scatteredRent(side, price).amount
-    const line = { ...lineOf(rentSubject, direction, amount, side.beginTime, side.endTime), comment: '零散租期' }
+    const months = monthsOf(side.beginTime, side.endTime)
+    const line = {
+      ...lineOf(rentSubject, direction, amount, side.beginTime, side.endTime),
+      comment: '零散租期',
+      months,
+    }
     if (side.isMerge && bills.length) bills.at(neighbour)![add](line)
     else bills[add]([line])
   }
@@ -186,7 +193,7 @@ function feeBills(fee: ContractFee, terms: PlanTerms, rentPeriods: Lines[]): Lin
     cycle === PayCycle.once || cycle === PayCycle.withFirstBill || isDeposit(subject)
       ? [{ begin, end, months: 1 }]
       : cycle === PayCycle.withRent
-        ? rentPeriods.map(spanOf).map(span => ({ ...span, months: monthsOf(span.begin, span.end) }))
+        ? rentPeriods.map(lines => ({ ...spanOf(lines), months: sumOf(lines, line => line.months!) }))
         : splitPeriods(begin, end, cycle)
   return periods.map(period => [
     lineOf(subject, direction, Math.round(priceFrom(period.begin) * period.months), period.begin, period.end),
