@@ -429,14 +429,12 @@ it.each<[string, Kind]>([
   expect(await paidIn(({ rent }) => rent.pickPayment(offered), move)).toMatchObject(offered)
 })
 
-it('is paid on the day that was chosen again after a slip to another payment period', async () => {
+it('is paid on the day that was chosen also by another payment period, unless that has a usual one', async () => {
   const { fill } = await startSigning()
   const choose: Act = ({ form }) => void Object.assign(form, { payPattern: 2, payPatternValue: 8 })
   const dayAfter = async (...acts: Act[]) => (await fill('new', [pay(3), choose, ...acts])).payPatternValue
   const move: Act = draft => draft.takeDepartment('d112', '')
-  expect([await dayAfter(move, pay(6)), await dayAfter(move, pay(6), pay(1), pay(3))]).toEqual([5, 8])
-  const correct: Act = ({ form }) => void (form.payPatternValue = 10)
-  expect(await dayAfter(pay(6), correct, pay(3)), 'without a usual day').toBe(10)
+  expect([await dayAfter(pay(6)), await dayAfter(move, pay(6))]).toEqual([8, 5])
 })
 
 it('offers the payment of the contract before again after a slip, also where the company has given it up', async () => {

@@ -9,7 +9,6 @@ import { Sex } from '@/areas/people/codes'
 import { pickReservation } from '@/areas/reservations/flows/pickReservation'
 import { moduleMarkOf } from '@/areas/tenantContracts/rules/fields'
 import { formatDate, getNowDay, parseDate } from '@/core/date'
-import { session } from '@/core/session'
 import { configure, on } from '../../core/companySettings'
 import { latestOwnerContract } from '../ownerContracts/state'
 import { type Act, startSigning, choices } from '../../testSigning'
@@ -68,16 +67,6 @@ it('proposes no longer sublet than the owner’s contract lasts where nothing is
   const last = addDays(getNowDay(), 90)
   latestOwnerContract(store, home.home.id)!.end = parseDate(last)!.getTime()
   await fill('sublet', [({ form }) => expect.poll(() => form.endTime).toBe(last)])
-})
-
-it('ends a room change on the day that staff had chosen instead of the old contract’s, also after a lost session', async () => {
-  const { store, fill } = await startSigning()
-  const decisions = { [keptEnd.mark]: on({ contractEndDateModificationAllowed: 1 }) }
-  configure(store, { departments: { d112: { decisions } } })
-  const choose: Act[] = [draft => draft.takeDepartment('d112', ''), ({ term }) => term.pickQuick(12)]
-  const { endTime } = await fill('roomChange', choose)
-  await fill('roomChange', [...choose, () => session.end()])
-  expect((await fill('roomChange', [])).endTime).toBe(endTime)
 })
 
 it('ends a room change with the old contract again where the next department leaves no choice', async () => {

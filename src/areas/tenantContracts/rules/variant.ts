@@ -72,8 +72,10 @@ export interface FormVariant {
   asksOtherHomes?: boolean
 }
 
+/** But for those who move to another room. */
 const usual = { hasRentFree: true, hasDynamicPrice: true } as const
 
+/** A contract that is renewed or made anew. */
 const goingOn = { ...usual, follows: true, goesOn: true, isSettled: true, keepsPayment: true } as const
 const madeAnew = { ...goingOn, isMadeAnew: true, keepsMedium: 'all' } as const
 
@@ -97,6 +99,7 @@ const roomChange: FormVariant = { ...afterStay, follows: true, keepsMedium: 'med
 /** What was handed in before and refused. */
 const again = { isSettled: true, keepsPayment: true, keepsMedium: 'all' } as const
 
+/** Each way into the form. `flows/form/opening.ts` loads what it begins with, for moves `moves/flows/opening.ts`. */
 export const formVariants = {
   new: { ...usual, title: '添加租客合同', asksOtherHomes: true },
   renewal: {

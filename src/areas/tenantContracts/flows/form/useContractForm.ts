@@ -287,7 +287,6 @@ export function useContractForm(variant: FormVariant) {
     keepAsLeft() {
       // What speaks against the tenant wasn't typed, and so isn't kept.
       tenant.screen()
-      term.keepAsLeft()
       return keepAsLeft()
     },
     term,

@@ -221,16 +221,6 @@ export function useRent(state: FormState, periods: Periods) {
 
   const paydayText = () => `${form.payPattern}/${form.payPatternValue}`
 
-  /** The rent day that was chosen, for its payment period, and what stands there for another one. */
-  let turned: { own: Payday & { periodMonth: number }; shown: string } | undefined
-  function turnPayday(periodBefore: number) {
-    const { payPattern, payPatternValue, periodMonth } = form
-    const own = turned?.shown === paydayText() ? turned.own : { payPattern, payPatternValue, periodMonth: periodBefore }
-    const usual = paydayForPeriod(own, fields.value.payPattern.payPatternList, periodMonth)
-    update<Payday>(form, pick(own.periodMonth === periodMonth ? own : usual, ['payPattern', 'payPatternValue']))
-    turned = { own, shown: paydayText() }
-  }
-
   function pickPayment({ depositMonth, periodMonth }: Payment, { tells = true } = {}) {
     const before = pick(form, ['periodMonth', 'price'])
     const [paydayBefore, feesBefore] = [paydayText(), form.otherExpenses]
@@ -238,7 +228,8 @@ export function useRent(state: FormState, periods: Periods) {
     update(form, { depositMonth, periodMonth })
     if (periodMonth === before.periodMonth) return
     const keepsPayday = variant.keepsPayday && (form.payPattern !== PayPattern.monthBefore || periodMonth === 1)
-    if (isChosen('payPattern') && !keepsPayday) turnPayday(before.periodMonth)
+    if (isChosen('payPattern') && !keepsPayday)
+      update<Payday>(form, paydayForPeriod(form, fields.value.payPattern.payPatternList, periodMonth))
     const hasDropped = feesBefore.some(fee => !form.otherExpenses.some(line => feeLikeness.isKin(line, fee)))
     const changed = [
       form.price !== before.price && '月租金',

@@ -67,16 +67,9 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
   })
   const isEndLocked = computed(() => Boolean(keptDay.value) && endRule.value.isLocked)
   const isEndKept = () => Boolean(form.endTime) && form.endTime === keptDay.value
-  /** The department under which a form was left that has come back. */
-  let leftUnder: string | undefined
-  /**
-   * Where staff may choose another last day, the one that they have handed in before stays with its house, and the one that
-   * they had left there with its department.
-   */
+  /** Where staff may choose another last day, the one that they have handed in before stays with its house. */
   const isEndSettled = () =>
-    Boolean(form.endTime) &&
-    !isEndLocked.value &&
-    (leftUnder === form.deptId || (variant.isSettled && state.terms.value.isSameHouse))
+    Boolean(form.endTime) && !isEndLocked.value && variant.isSettled && state.terms.value.isSameHouse
   // The next department may leave no choice where the one before did.
   watch([keptDay, isEndLocked], ([endTime]) => {
     // An end that is kept doesn't move with the first day, whatever quick term it makes.
@@ -271,6 +264,5 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     pickRentFree,
     pickPredictedBegin,
     followHouse,
-    keepAsLeft: () => void (leftUnder = form.deptId),
   })
 }
