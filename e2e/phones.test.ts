@@ -105,7 +105,8 @@ for (const system of systems)
         const count = arrived().length
         await screen.getByRole('button', { name: button }).click()
         for (const name of sources) await page.getByRole('button', { name, exact: true }).click()
-        await expect.poll(() => arrived().length).toBe(count + 1)
+        // A large photo takes a busy machine long to shrink.
+        await expect.poll(() => arrived().length, { timeout: 40_000 }).toBe(count + 1)
       }
       await app.signIn()
       await app.visit('pages/workorder/add?kind=repair')

@@ -91,7 +91,7 @@ const choices = {
 } satisfies Record<string, Act>
 const all = Object.values<Act>(choices)
 
-/** Lines may stand in another order. */
+/** Lines may stand in another order, and what is empty may be missing. */
 const sorted = ({
   billDetails = [],
   originalQuitBill: _worked,
@@ -100,10 +100,10 @@ const sorted = ({
   ...request
 }: QuitRequest) =>
   JSON.parse(
-    JSON.stringify({
-      ...request,
-      lines: billDetails.map(line => JSON.stringify(line, Object.keys(line).sort())).sort(),
-    }),
+    JSON.stringify(
+      { ...request, lines: billDetails.map(line => JSON.stringify(line, Object.keys(line).sort())).sort() },
+      (_name, value: unknown) => (value === '' ? undefined : value),
+    ),
   ) as unknown
 
 it('sends the same, whatever was chosen first', async () => {
@@ -141,6 +141,15 @@ it('goes on with what was chosen, and asks for the rest anew', async () => {
   await save({ ...(await fill(all)), badDebtReason: '失联' })
   // Why it was written off is told nowhere, and asked for again.
   expect(sorted(await fill([], { again: 'standing' })), 'an edit').toEqual(whole)
+})
+
+it('refunds nobody else to the account of a tenant who was typed over', async () => {
+  const { fill } = await startQuitting()
+  const rename = (name: string) => (form: Form) => void (form.form.paymentName = name)
+  const own = await fill([])
+  expect(own.paymentIdNo).toBeTruthy()
+  expect(await fill([rename('欧阳小满')])).toMatchObject({ paymentIdNo: '', paymentNo: '' })
+  expect(sorted(await fill([rename('欧阳小满'), rename(own.paymentName!)]))).toEqual(sorted(own))
 })
 
 it('goes on with a settlement that only the cleaning fee was left of', async () => {

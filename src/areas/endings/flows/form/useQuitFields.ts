@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { isSamePerson } from '@/areas/people/rules/identity'
 import { payeeFilledFrom, payeeLayouts, payeePatch, readPayee, type QuitPayee } from '@/areas/people/rules/payee'
 import { SigningKind } from '@/areas/tenantContracts/codes'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
@@ -16,6 +17,8 @@ import { useLeavingDay } from './useLeavingDay'
 
 const layout = payeeLayouts.quit
 export const payeeFields = Object.values(layout.keys) as (keyof QuitPayee)[]
+const noAccount = { paymentIdNo: '', paymentNo: '', bank: '', subBank: '' }
+const identityOf = ({ paymentName, paymentPhone }: QuitPayee) => ({ name: paymentName, phone: paymentPhone })
 export const handledFields = ['handleMethodFlag', 'entrustUserName', 'entrustPhone', 'depositReceiptFlag'] as const
 
 /** The fields of the form, with what is proposed for each: by the record, the company's settings and the other fields. */
@@ -44,7 +47,7 @@ export function useQuitFields(state: QuitState) {
     return stored.value?.quiteReason || (usual && (named(usual) ?? named('其他')))
   }
 
-  /** The whole of it: one person's account never stays under another's name. */
+  /** Who is to be paid. Somebody else who is typed over them gets neither their certificate's number nor their account. */
   const payee = computed((): QuitPayee => {
     const { ownPayee, payee: usual } = record.data ?? {}
     const ofRecord = (!entry.initFul && ownPayee) || usual || {}
@@ -126,10 +129,12 @@ export function useQuitFields(state: QuitState) {
       cleanFee: () => cleaning.value.cleanFee,
       balanceKinds: () => state.carryOver.usual,
       ...proposeFrom(payeeFields, () => payee.value),
+      ...proposeFrom(Object.keys(noAccount) as (keyof typeof noAccount)[], (): QuitPayee =>
+        isSamePerson(identityOf(payee.value), identityOf(form)) ? payee.value : noAccount,
+      ),
       ...proposeFrom(handledFields, () => handledBy.value),
     },
     {
-      together: [payeeFields],
       typed: ['cleanFee'],
       // The new house's department may leave no choice of what moves along.
       isFixed: field => field === 'balanceKinds' && !state.carryOver.isEditable,
