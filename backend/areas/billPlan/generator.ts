@@ -208,7 +208,8 @@ function groupOf(name: string, bills: Lines[], terms: PlanTerms, isUpFront = fal
   const firstDay = (downPaymentBillDate === FirstBillDay.onSigning && signTime) || beginTime
   const isByPattern = !isUpFront && (downPaymentBillDate === FirstBillDay.byPattern || isPaidAfterwards(terms))
   const planned: PlanBill[] = []
-  for (const billDetails of bills.filter(lines => lines.some(({ amount }) => amount > 0))) {
+  for (const lines of bills.filter(lines => lines.some(({ amount }) => amount > 0))) {
+    const billDetails = lines.map(({ months: _months, ...line }): PlanLine => line)
     const { begin, end } = spanOf(billDetails)
     const usual = dueDay(terms, begin, end)
     const own = isByPattern ? usual : begin === beginTime ? firstDay : later(usual, firstDay)

@@ -23,11 +23,11 @@ it('issues a receipt over what was applied for, not over all that could be', asy
   const receiptDetailList = lines.map((line, id) => ({ id: String(id), availableAmount: 900, ...line }))
   screen.present = { query: { id: 'r1' } }
   const receipt = await openForm({ view: { data: { id: 'r1', deptId: 'd1', receiptDetailList } } })
-  expect(receipt.form.lines.map(line => line.issueMoney)).toEqual([500, 0, 300, 900])
+  expect(receipt.form.lines.map(line => line.issueMoney)).toEqual([500, 0, 300, 0])
 })
 
 it('keeps the type that was applied for when the issue fails', async () => {
-  screen.present = { query: { source: 'applyBillPreview' }, input: { receiptIdList: ['l1'] } }
+  screen.present = { query: { source: 'applyBillPreview' }, input: [{ billDetailId: 'l1' }] }
   const customer = { customerName: '张三', customerPhone: '13800000001', fullAddress: '1-101' }
   const preview = { ...customer, deptId: 'd1', receiptType: ReceiptType.paper, receiptDetailList: [] }
   const receipt = await openForm({ apply_preview: { data: preview }, apply: { data: 'r1' }, issue: { code: 300 } })
