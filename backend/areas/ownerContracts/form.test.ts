@@ -9,12 +9,13 @@ import type { RoomPlace } from '@/areas/houses/api/records'
 import { HouseType } from '@/areas/houses/codes'
 import { Delay, HouseScope, OwnerMode, Payout } from '@/areas/ownerContracts/codes'
 import { OWNER_MODULE } from '@/areas/ownerContracts/rules/fields'
-import { modeOf } from '@/areas/ownerContracts/rules/form'
 import { customerAsOwner } from '@/areas/ownerContracts/rules/owner'
 import { isCompany } from '@/areas/ownerContracts/rules/record'
-import type { OwnerFormInput } from '@/areas/ownerContracts/screens'
+import { ownerVariants } from '@/areas/ownerContracts/rules/variant'
+import type { OwnerFormInput, OwnerFormQuery } from '@/areas/ownerContracts/screens'
 import { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
 import { ResetType, SigningKind } from '@/areas/tenantContracts/codes'
+import { modeOf } from '@/areas/tenantContracts/rules/entry'
 import { isRestored, useKeptDraft } from '@/components/form/useDraft'
 import { pick } from '@/core/copy'
 import { toastText } from '@/core/feedback'
@@ -31,16 +32,16 @@ vi.mock('@/core/navigation', async original => ({ ...(await original<object>()),
 vi.mock('@/core/session', async original => ({ ...(await original<object>()), hasMark: () => true }))
 
 type Act = (draft: OwnerContractDraft) => unknown
-type Query = Parameters<typeof modeOf>[0] & { resetType?: ResetType }
 
 /** The form of an owner's contract as staff fill it in, against a back end of the test's own. */
 async function startSigning() {
   const { store, settled } = await startForms()
-  async function fill(query: Query, acts: readonly Act[], input?: OwnerFormInput) {
+  async function fill(query: OwnerFormQuery, acts: readonly Act[], input?: OwnerFormInput) {
     if (!session.employee.value) await loadEmployee()
     const scope = effectScope()
     const begun = session.number()
-    const draft = scope.run(() => useOwnerForm({ mode: modeOf(query), ...pick(query, ['id', 'resetType']) }))!
+    const keepsDocument = query.resetType === ResetType.keepDocument
+    const draft = scope.run(() => useOwnerForm({ ...ownerVariants[modeOf(query)], keepsDocument }, query.id))!
     const restore = scope.run(() => useKeptDraft(`owner/${query.id ?? ''}`, draft.form))!
     expect(await draft.begin(input)).toBe(true)
     restore()
@@ -89,7 +90,7 @@ const all = Object.values<Act>(choices)
 it.each(['new', 'renewal'])('sends the same %s contract, whatever was chosen first', async kind => {
   const { store, fill } = await startSigning()
   const former = store.ownerContracts.all().find(({ mode }) => mode === OwnerMode.fixedRent)!
-  const query: Query = kind === 'new' ? {} : { id: former.id }
+  const query: OwnerFormQuery = kind === 'new' ? {} : { id: former.id }
   const whole = await fill(query, all)
   expect(whole).toMatchObject({ price: 400_000, deposit: 800_000, periodMonth: 6, payPatternValue: 8 })
   expect(whole.otherExpenses.at(-1)).toMatchObject(fee)
@@ -472,7 +473,7 @@ it('knows the template of a document that stays, in whatever department', async 
   const { store, fill } = await startSigning()
   const { id, details } = store.ownerContracts.all().find(({ details }) => details.templateId)!
   configure(store, { departments: { d112: { fields: { [OWNER_MODULE]: offering('other') } } } })
-  const query = { id, contractResetStatus: 'contractResetStatus', resetType: ResetType.keepDocument }
+  const query = { id, contractResetStatus: 'contractResetStatus', resetType: ResetType.keepDocument } as const
   const isKnown: Act = ({ templates }) =>
     expect(templates.value?.map(template => template.id)).toContain(details.templateId)
   const sent = await fill(query, [isKnown, ({ form }) => void (form.deptId = 'd112'), isKnown])
@@ -498,10 +499,10 @@ it('sends nothing that was known of an owner with whoever was typed over them, w
   const customer = store.customers.get(former.customerId)!
   Object.assign(customer, record)
   Object.assign(former.signer, record, { payeeName: known.name, payeePaymentNo: known.paymentNo })
-  const sources: [string, Query, Act[]][] = [
+  const sources: [string, OwnerFormQuery, Act[]][] = [
     ['the books', {}, [choose]],
     ['the contract before', { id: former.id }, []],
-    ['a refused contract', { id: former.id, contractResetStatus: '1', renew: '1' }, []],
+    ['a refused contract', { id: former.id, contractResetStatus: 'contractResetStatus', renew: 'renew' }, []],
   ]
   for (const [source, query, acts] of sources)
     for (const { typed, isSame } of changes) {

@@ -10,13 +10,16 @@ import { billsToReset, startOf } from '@/areas/ownerContracts/rules/billReset'
 import {
   blankForm,
   formFromView,
+  linksOf,
   renewalOf,
   toPayload,
-  type Origin,
   type OwnerForm,
 } from '@/areas/ownerContracts/rules/form'
 import { usualOwnerFields } from '@/areas/ownerContracts/rules/fields'
 import { listedStates } from '@/areas/ownerContracts/rules/list'
+import { ownerVariants } from '@/areas/ownerContracts/rules/variant'
+import type { OwnerFormQuery } from '@/areas/ownerContracts/screens'
+import { modeOf } from '@/areas/tenantContracts/rules/entry'
 import { formatDate } from '@/core/date'
 import { collectBill, stateOf } from '../bills/bills'
 import { isHome, isPublicPlace } from '../houses/rooms'
@@ -29,8 +32,12 @@ beforeEach(async () => void (app = await startLetting()))
 
 const send = <Data>(path: string, body: object) => app.post<Data>(`/app2b/owner_contract/${path}`, body, app.token)
 const viewOf = async (id: string) => (await send<OwnerView>('view', { id })).data
-const save = (form: OwnerForm, origin: Origin = { mode: 'new' }) =>
-  send<{ id: string }>(origin.mode === 'reset' ? 'reset' : 'add', toPayload(form, usualOwnerFields(), [], origin))
+const payloadOf = (form: OwnerForm, query: OwnerFormQuery = {}) => ({
+  ...toPayload(form, usualOwnerFields(), [], ownerVariants[modeOf(query)]),
+  ...linksOf(query),
+})
+const save = (form: OwnerForm, query?: OwnerFormQuery) =>
+  send<{ id: string }>(query?.contractResetStatus ? 'reset' : 'add', payloadOf(form, query))
 
 const billsNow = (id: string) => app.store.bills.by('source', id).filter(({ closed }) => closed !== 'void')
 const totalNow = (id: string) => billsNow(id).reduce((sum, bill) => sum + stateOf(app.store, bill).total, 0)
@@ -89,7 +96,7 @@ async function resetRequest(family: string, id: string, own: { beginTime?: strin
 
 it('owes the owner eleven rising rents a year, payable to their payee, and takes no second contract over that time', async () => {
   const form = fiveYears()
-  const plan = (await send<PlanGroup[]>('cal_view', toPayload(form, usualOwnerFields(), [], { mode: 'new' }))).data
+  const plan = (await send<PlanGroup[]>('cal_view', payloadOf(form))).data
   expect(billsOf(plan).map(bill => -bill.totalAmount)).toEqual([
     300_000,
     ...RENTS.flatMap(rent => [2 * rent, 3 * rent, 3 * rent, 3 * rent]),
@@ -106,7 +113,7 @@ it('makes a contract anew from its own view without a change, and counts what wa
   const { id } = (await save(fiveYears())).data
   const before = await viewOf(id)
   pay(id, '第1期租金')
-  await save(formFromView(before), { mode: 'reset', id })
+  await save(formFromView(before), { id, contractResetStatus: 'contractResetStatus' })
   expect((await viewOf(id)).ownerContractViewDTO).toEqual(before.ownerContractViewDTO)
   expect(totalNow(id)).toBe(-FIVE_YEARS)
 })
@@ -114,10 +121,10 @@ it('makes a contract anew from its own view without a change, and counts what wa
 it('renews once, at the last rent and for the difference of the deposits, and a void takes that back', async () => {
   const { id } = (await save(fiveYears())).data
   const renewal = renewalOf(await viewOf(id), '2044-12-01')
-  const next = (await save(renewal, { mode: 'renewal', id })).data.id
+  const next = (await save(renewal, { id })).data.id
   expect(totalNow(next)).toBe(-(60 * RENTS[4]! + RENTS[4]! - 300_000))
   expect((await viewOf(id)).ownerContractViewDTO.status).toBe(OwnerStatus.renewed)
-  expect((await save(renewal, { mode: 'renewal', id })).msg).toContain('不可续签')
+  expect((await save(renewal, { id })).msg).toContain('不可续签')
   await send('obsolete', { id: next, invalidReason: '业主反悔' })
   expect(billsNow(next)).toEqual([])
   expect((await viewOf(id)).ownerContractViewDTO.status).toBe(OwnerStatus.inForce)

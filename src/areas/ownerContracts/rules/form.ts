@@ -23,10 +23,12 @@ import type { OwnerPayload } from '../api/drafting'
 import type { OwnerDetails, OwnerTerms, OwnerView } from '../api/record'
 import type { SplitConfig } from '../api/split'
 import { HouseScope, OwnerMode, ResetModel } from '../codes'
+import type { OwnerFormQuery } from '../screens'
 import type { OwnerFields } from './fields'
 import { ownerOnRecord, ownerToWire, profileFields, signerFields, type OwnerDraft } from './owner'
 import { emptyOwner, isCompany, ownerDetailsIn, usualOwnerDetails } from './record'
 import { followEnds, followTerm, keepFirstPeriod, newSplit, splitFromView } from './split'
+import type { OwnerVariant } from './variant'
 
 /** What a contract says of the house's certificate. What the tax office asks of it stays the house's own. */
 const propertyFields = [
@@ -60,28 +62,6 @@ export interface OwnerLead {
 
 export const yearsWished = ({ leasePeriod }: OwnerLead): number | undefined =>
   leasePeriod && ([1, 3, 6][leasePeriod - 1] ?? 12)
-
-export type FormMode = 'new' | 'renewal' | 'reset' | 'resubmission'
-
-export const formTitles: Record<FormMode, string> = {
-  new: '添加业主合同',
-  renewal: '续签合同',
-  reset: '重置合同',
-  resubmission: '修改重新提交',
-}
-
-export function modeOf({
-  id,
-  contractResetStatus,
-  renew,
-}: {
-  id?: string
-  contractResetStatus?: string
-  renew?: string
-}): FormMode {
-  if (!id) return 'new'
-  return !contractResetStatus ? 'renewal' : renew ? 'resubmission' : 'reset'
-}
 
 export const blankForm = (today: string): OwnerForm => ({
   ...usualOwnerDetails(),
@@ -222,13 +202,6 @@ const NO_SPLIT = {
   costAllocation: [],
 }
 
-export interface Origin {
-  mode: FormMode
-  id?: string
-  resetType?: number
-  leadId?: string
-}
-
 /** Each floor also says whether its building is taken whole. */
 export const roomsToWire = (chosen: readonly ChosenBuilding[]): ChosenBuilding[] =>
   chosen.map(building => ({
@@ -236,16 +209,24 @@ export const roomsToWire = (chosen: readonly ChosenBuilding[]): ChosenBuilding[]
     floorList: building.floorList.map(floor => ({ ...floor, buildingIsAll: building.isAll })),
   }))
 
+type Links = Pick<OwnerPayload, 'id' | 'contractId' | 'isReset' | 'resetModel' | 'bizId' | 'bizType'>
+
+/** What a save says of where the contract comes from. */
+export function linksOf({ id, contractResetStatus, resetType }: OwnerFormQuery, lead?: OwnerLead): Links {
+  if (!contractResetStatus) return { isReset: 0, ...(lead && { bizId: lead.id, bizType: 1 }) }
+  const isSignedAnew = Number(resetType) === ResetType.signAnew
+  return { isReset: 1, id, contractId: id, resetModel: isSignedAnew ? ResetModel.signAnew : ResetModel.keepDocument }
+}
+
 /** The form as requests carry it, without what the department hides. A contract that is made anew keeps what it has. */
 export function toPayload(
   given: OwnerForm,
   fields: OwnerFields,
   customFields: readonly CustomFieldConfig[],
-  { mode, id, resetType, leadId }: Origin,
+  { isMadeAnew = false }: OwnerVariant,
   stored?: readonly CustomFieldValue[],
-): OwnerPayload {
-  const isReset = mode === 'reset' || mode === 'resubmission'
-  const hidden = isReset ? [] : hiddenIn({ ...optionalParts(fields), predictRent: fields.predictRent })
+): Omit<OwnerPayload, keyof Links> {
+  const hidden = isMadeAnew ? [] : hiddenIn({ ...optionalParts(fields), predictRent: fields.predictRent })
   const form = { ...given, ...pick(blankForm(''), hidden) }
   const { price, owner, handover, property } = form
   const signer = ownerToWire(owner)
@@ -270,17 +251,11 @@ export function toPayload(
     customFieldConfigList: customValuesToWire(form.customValues, customFields, stored),
     propertyDelivery:
       handover && form.houseScopeType === HouseScope.oneHouse && form.houseId
-        ? toMoveInForm(handover, { isOwn: isReset })
+        ? toMoveInForm(handover, { isOwn: isMadeAnew })
         : undefined,
     housePropertyInfo: property && {
       ...pick(property.info, propertyFields),
       rmPropertyPicIdList: property.originIds.filter(id => !keptIds.includes(id)),
     },
-    isReset: isReset ? 1 : 0,
-    ...(isReset && {
-      ...{ id, contractId: id },
-      resetModel: resetType === ResetType.signAnew ? ResetModel.signAnew : ResetModel.keepDocument,
-    }),
-    ...(leadId && { bizId: leadId, bizType: 1 }),
   }
 }

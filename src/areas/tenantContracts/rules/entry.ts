@@ -39,8 +39,8 @@ export interface Prospect {
   fullAddress?: string
 }
 
-/** The row of `formVariants` by which the form begins. */
-export function modeOf({ id, contractResetStatus, renew }: ContractFormQuery) {
+/** The row of `formVariants` by which the form begins, or for an owner's contract that of `ownerVariants`. */
+export function modeOf({ id, contractResetStatus, renew }: Omit<ContractFormQuery, 'type'>) {
   if (!id) return 'new'
   return !contractResetStatus ? 'renewal' : renew ? 'resubmission' : 'reset'
 }

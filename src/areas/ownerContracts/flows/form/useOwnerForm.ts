@@ -17,7 +17,7 @@ import { TemplateType } from '@/areas/signing/codes'
 import { useMedium } from '@/areas/signing/flows/useMedium'
 import { Medium } from '@/areas/signing/rules/medium'
 import type { CustomFieldValue } from '@/areas/contracts/api'
-import { ResetType, SigningKind } from '@/areas/tenantContracts/codes'
+import { SigningKind } from '@/areas/tenantContracts/codes'
 import { useFeeList } from '@/areas/billPlan/flows/useFeeList'
 import { withCustomDefaults } from '@/areas/contracts/rules/customFields'
 import { withAgreed } from '@/areas/billPlan/rules/payment'
@@ -49,7 +49,6 @@ import {
   roomsToWire,
   toPayload,
   yearsWished,
-  type Origin,
   type OwnerForm,
 } from '../../rules/form'
 import {
@@ -63,6 +62,7 @@ import {
 } from '../../rules/proposals'
 import { isCompany } from '../../rules/record'
 import { DELAYED_FOR_ENTERPRISES, delayForEnterprise } from '../../rules/split'
+import type { OwnerVariant } from '../../rules/variant'
 import type { OwnerFormInput } from '../../screens'
 import { useOwner, type OwnerSetting } from './useOwner'
 import { useOwnerRent } from './useOwnerRent'
@@ -86,11 +86,9 @@ async function askProperty(id: string, options: CallOptions) {
   return { ...reply, data: isOk(reply) ? { ...blankProperty(), ...filledOf(reply.data ?? {}) } : undefined }
 }
 
-/** An owner contract while it is drawn up, and what follows from each change. */
-export function useOwnerForm(origin: Origin) {
-  const isStored = origin.mode !== 'new'
-  const isRemade = origin.mode === 'reset' || origin.mode === 'resubmission'
-  const keepsDocument = isRemade && origin.resetType === ResetType.keepDocument
+/** An owner contract while it is drawn up, and what follows from each change. `storedId`: the contract that it begins with. */
+export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
+  const { isSettled, isMadeAnew, keepsDocument } = variant
   const isBegun = ref(false)
   const latest = useLatest<string>()
   /** The contract that is renewed or made anew. */
@@ -183,7 +181,7 @@ export function useOwnerForm(origin: Origin) {
       isFixed: field =>
         field === 'property'
           ? chosen.property?.houseId !== onlyHouseOf(form)
-          : medium.isUnoffered(field) || (!isStored && isFixedHere(field)),
+          : medium.isUnoffered(field) || (!isSettled && isFixedHere(field)),
       together: [
         ['depositMonth', 'periodMonth'],
         ['payPattern', 'payPatternValue'],
@@ -210,7 +208,7 @@ export function useOwnerForm(origin: Origin) {
     },
     settings: () => fields.value.contractMedium,
     start: () => stored.value ?? { contractMedium: Medium.paper, sendFlg: 0 },
-    keeps: isRemade ? 'all' : isStored ? 'medium' : undefined,
+    keeps: variant.keepsMedium,
     isLocked: keepsDocument,
     latest,
     form: () => form,
@@ -218,7 +216,7 @@ export function useOwnerForm(origin: Origin) {
   })
 
   function applySettings(own: OwnerFields) {
-    update(form, withCustomDefaults(form, config.customFieldConfigs, isStored))
+    update(form, withCustomDefaults(form, config.customFieldConfigs, isSettled))
     if (isLocked(own.signType)) form.signType = stored.value?.signType ?? SigningKind.fresh
     if (alike()) return
     const { offered } = paymentsOf(own)
@@ -298,7 +296,7 @@ export function useOwnerForm(origin: Origin) {
       houseScopeType === HouseScope.oneHouse
         ? { houseId }
         : { buildingFloorRoomList: roomsToWire(buildingFloorRoomList) }
-    return { houseScopeType, ...covered, beginTime, endTime, id: isRemade ? origin.id : undefined }
+    return { houseScopeType, ...covered, beginTime, endTime, id: isMadeAnew ? storedId : undefined }
   }
   const conflict = useLookup(
     () => JSON.stringify(coverage()),
@@ -311,17 +309,17 @@ export function useOwnerForm(origin: Origin) {
   /** False when the contract to begin with couldn't be loaded. */
   async function begin({ house, lead }: OwnerFormInput = {}): Promise<boolean> {
     if (!session.employee.value) await loadEmployee()
-    if (origin.id) {
-      const view = (await okReply(viewOwnerRenewal({ id: origin.id })))?.data
+    if (storedId) {
+      const view = (await okReply(viewOwnerRenewal({ id: storedId })))?.data
       if (!view) return false
-      const start = isRemade ? formFromView(view) : renewalOf(view, getNowDay())
+      const start = isMadeAnew ? formFromView(view) : renewalOf(view, getNowDay())
       start.buildingFloorRoomList = await Promise.all(start.buildingFloorRoomList.map(withName))
       stored.value = copyOf(start)
-      if (isRemade) storedFields = view.ownerContractViewDTO.customFieldConfigList
+      if (isMadeAnew) storedFields = view.ownerContractViewDTO.customFieldConfigList
       update(form, withoutProposed(start))
       rent.adopt()
     } else update(form, ownPlace())
-    if (!isRemade) update(form, ownSignature())
+    if (!isMadeAnew) update(form, ownSignature())
     if (house) takeHouse(house)
     if (house && isCentralized(house)) await takeRoomOfBuilding(house)
     if (lead) {
@@ -336,7 +334,7 @@ export function useOwnerForm(origin: Origin) {
   }
 
   return {
-    ...{ form, origin, config, fields, rent, templates: medium.templates, isStored, isRemade, keepsDocument },
+    ...{ form, variant, storedId, config, fields, rent, templates: medium.templates },
     ownerSetting,
     party: owner,
     /** Each kind of owner has data of its own. Only a name that was typed before the kind was chosen is the same. */
@@ -364,6 +362,6 @@ export function useOwnerForm(origin: Origin) {
     },
     /** A deposit that was held before and is no more has to be paid back. */
     makesBills: () => makesBills(form) || Boolean(stored.value?.deposit),
-    payload: () => toPayload(form, fields.value, config.customFieldConfigs, origin, storedFields),
+    payload: () => toPayload(form, fields.value, config.customFieldConfigs, variant, storedFields),
   }
 }
