@@ -1,7 +1,8 @@
 import { expect, it, vi } from 'vitest'
 import { AuditStatus } from '@/areas/approvals/codes'
 import { addCheckIn, type CheckInPayload } from '@/areas/checkIns/api'
-import { useCheckInForm, type CheckInDraft, type CheckInMode } from '@/areas/checkIns/flows/useCheckInForm'
+import type { CheckInKindName } from '@/areas/checkIns/flows/kinds'
+import { useCheckInForm, type CheckInDraft } from '@/areas/checkIns/flows/useCheckInForm'
 import { CHECK_IN_MODULE, Settlement, STAY_MODULE } from '@/areas/checkIns/rules/fields'
 import { toFeePreview } from '@/areas/checkIns/rules/payload'
 import { CustomerType } from '@/areas/people/codes'
@@ -11,7 +12,6 @@ import { fromMember, newPerson } from '@/areas/checkIns/rules/person'
 import type { Member } from '@/areas/people/api/customers'
 import { pick } from '@/core/copy'
 import { nextDays, parseDate } from '@/core/date'
-import { toastText } from '@/core/feedback'
 import { session } from '@/core/session'
 import { addDays, today } from '../../clock'
 import { configure } from '../../core/companySettings'
@@ -38,8 +38,7 @@ vi.mock('@/components/pickers/chooseRecord', () => ({
   chooseRecord: async ({ choices }: { choices: { value: unknown }[] }) => choices[0]!.value,
 }))
 
-type Form = CheckInDraft & { record: { data: boolean } }
-type Act = (form: Form) => unknown
+type Act = (form: CheckInDraft) => unknown
 
 const feeOf = (name: string) => {
   const { id: feeSubjectId, name: feeSubjectName } = feeSubjects.find(one => one.name === name)!
@@ -51,7 +50,7 @@ const emptyRoomOf = (store: Store, { contractId }: CheckIn) =>
 
 /** The form of a check-in, as staff go through it in the app, with a room that is reserved and others that aren't. */
 async function startCheckingIn() {
-  const { store, actAs } = await startForms()
+  const { store, actAs, settled } = await startForms()
   const [reserved, free, other] = vacantRooms(store)
   for (const { home } of [reserved!, free!]) home.maintainerId = sampleStaff.agent
   free!.terms.otherExpenses = [{ ...feeOf('物业费'), type: 1, price: 6600, periodMonth: 1 }]
@@ -75,23 +74,14 @@ async function startCheckingIn() {
       const found = await listHousesByIds({ houseIdList: [rooms[room]], current: 1, size: 1 })
       await form.chooseHouse(found.data!.records[0]!)
     }
-  const fill = (acts: readonly Act[], mode: CheckInMode = 'new', checkInId?: string, isApplied = false) =>
+  const fill = (acts: readonly Act[], kind: CheckInKindName = 'new', checkInId?: string) =>
     fillIn(
-      () => {
-        const draft = useCheckInForm(mode, { checkInId }, { isApplied })
-        void draft.begin()
-        return { ...draft, record: reactiveRecord(draft) }
-      },
+      () => ({ ...useCheckInForm(kind, { checkInId }), settled }),
       acts,
       async ({ finish }) => JSON.parse(JSON.stringify(await finish(() => true))) as CheckInPayload,
     )
   return { store, actAs, left, choose, fill }
 }
-const reactiveRecord = ({ isReady }: CheckInDraft) => ({
-  get data() {
-    return isReady.value
-  },
-})
 
 const stamp = (day: string) => parseDate(day)!.getTime()
 // Within the terms of the sample contracts.
@@ -180,32 +170,6 @@ it('sends nothing that was known of somebody with whoever was typed over them, w
     }
 })
 
-it('tells that a typed rent stays when the house is another, and that of whoever moves', async () => {
-  const { left, choose, fill } = await startCheckingIn()
-  const { price } = await fill([
-    choose('free'),
-    ({ form }) => void (form.price = 195_050),
-    () => void (toastText.value = ''),
-    choose('free'),
-    () => expect(toastText.value, 'the same house').not.toContain('入住租金'),
-    choose('other'),
-    () => expect(toastText.value).toContain('入住租金仍是之前填写的金额'),
-  ])
-  expect(price).toBe(195_050)
-
-  Object.assign(left, { periodMonth: 1, price: 123_450, followsRent: false })
-  toastText.value = ''
-  const moved = await fill([choose('rented')], 'changeRoom', left.id)
-  expect([moved.price, toastText.value]).toEqual([123_450, expect.stringContaining('入住租金仍是')])
-})
-
-it('holds those who were named before the house was chosen against its places', async () => {
-  const { store, choose, fill } = await startCheckingIn()
-  for (const room of vacantRooms(store)) room.userLimit = 1
-  await expect(fill([...acts, choose('free')])).rejects.toThrow()
-  expect(toastText.value).toContain('最多入住1人')
-})
-
 it('takes a rent and deposit that a contract bore for nothing agreed in a house without one', async () => {
   const { left, choose, fill } = await startCheckingIn()
   Object.assign(left, { periodMonth: 1, price: 0, deposit: 0, followsRent: false })
@@ -241,8 +205,8 @@ it("never takes a month's rent for the price of a whole stay", async () => {
   const { store, left, choose, fill } = await startCheckingIn()
   const [monthly, once] = [1, 99].map(
     (way): Act =>
-      ({ payBy }) =>
-        payBy(way),
+      ({ form }) =>
+        void (form.periodMonth = way),
   )
   const typing: Act = ({ form }) => void (form.price = 195_050)
   const plain = await fill([choose('free')])
@@ -299,21 +263,6 @@ it('asks the contract for the share of the rent that a refused check-in leaves o
   expect((await fill([], 'resubmit', id)).priceBearPercent).toBe(sent.priceBearPercent)
 })
 
-it('hands in a refused check-in again where a convention has been required and locked since', async () => {
-  const { store, actAs, choose, fill } = await startCheckingIn()
-  const setConvention = (convention: object) => configure(store, { fields: { [CHECK_IN_MODULE]: { convention } } })
-  setConvention({ required: 0 })
-  const sent = await fill([choose('free'), ...acts])
-  expect(sent.templateId).toBe('')
-  actAs('agent')
-  const { data, msg } = await addCheckIn(sent)
-  const { id } = data ?? expect.fail(msg)
-  playApproval(store, id, AuditStatus.rejected)
-  actAs('admin')
-  setConvention({ required: 1, unEditable: 1, default: 'tpl-convention' })
-  expect((await fill([], 'resubmit', id)).templateId).toBe('tpl-convention')
-})
-
 it('moves somebody within their contract until the day that was agreed, whatever is chosen first', async () => {
   const { left, choose, fill } = await startCheckingIn()
   left.end = stamp(end)
@@ -328,7 +277,7 @@ it('moves somebody within their contract until the day that was agreed, whatever
 
 it('charges what the house charges that is picked for an application, also after a lost session', async () => {
   const { left, choose, fill } = await startCheckingIn()
-  const move = (...order: Act[]) => fill(order, 'changeRoom', left.id, true)
+  const move = (...order: Act[]) => fill(order, 'applied', left.id)
   const plain = await move(choose('free'))
   expect(plain.otherFeeList).toMatchObject([{ ...feeOf('物业费'), feeAmount: 6600 }])
   expect(await move(choose('other'), choose('free'))).toEqual(plain)
@@ -340,13 +289,9 @@ it('settles as the department of the house that is picked for an application has
   const { store, left, choose, fill } = await startCheckingIn()
   const locked = (value: number) => ({ default: value, unEditable: 1 })
   const terms = { settlementMode: locked(Settlement.automatic), settlementDay: locked(15) }
-  const before: Act[] = [
-    ({ form }) => void Object.assign(form, { isAutoSettlement: 0, settlementDay: 5 }),
-    ({ payBy }) => payBy(99),
-    // The house that is picked next goes by these.
-    () => void configure(store, { fields: { [STAY_MODULE]: terms } }),
-  ]
-  const sent = await fill([...before, choose('free')], 'changeRoom', left.id, true)
+  // The house that is picked next goes by these.
+  const lock = () => void configure(store, { fields: { [STAY_MODULE]: terms } })
+  const sent = await fill([lock, choose('free')], 'applied', left.id)
   expect(sent).toMatchObject({ isAutoSettlement: 1, settlementDay: 15, periodMonth: 1 })
 })
 

@@ -6,13 +6,14 @@ import { pickReservation } from '@/areas/reservations/flows/pickReservation'
 import { connectEndpoints } from '@/core/endpoint'
 import { useCheckInForm, type CheckInDraft } from './useCheckInForm'
 
+vi.mock('@/core/session', async original => ({ ...(await original<object>()), hasMark: () => true }))
 vi.mock('@/areas/reservations/flows/pickReservation', () => ({ pickReservation: vi.fn() }))
 
 it('shows nothing of whoever holds a reservation once somebody else moves in', async () => {
   connectEndpoints(async () => ({ code: 200 }))
   let draft!: CheckInDraft
   mount({ setup: () => void (draft = useCheckInForm('new', {})), render: () => null })
-  await draft.begin()
+  await vi.waitUntil(() => draft.record.data)
   const switchTo = (type: CustomerType) => {
     draft.switchType(type)
     return draft.form.person.name

@@ -1,11 +1,9 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, reactive, shallowRef } from 'vue'
 import { dayAfterLeaving, later } from '@/areas/billPlan/rules/dates'
 import type { CheckInFee } from '@/areas/fees/api'
-import { isDeposit, subjectsOf } from '@/areas/fees/rules/subjects'
+import { isDeposit, subjectsOf, type FeeSubject } from '@/areas/fees/rules/subjects'
 import type { PropertyDelivery } from '@/areas/handover/api'
 import { getOtherExpenses, type HouseEntry } from '@/areas/houses/api/houses'
-import type { ContractHouseEntry } from '@/areas/houses/api/links'
-import type { HouseFee } from '@/areas/houses/rules/prices'
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import { verifyIdCard } from '@/areas/people/flows/identity'
 import type { Held } from '@/areas/people/flows/usePerson'
@@ -13,48 +11,34 @@ import { pickReservation } from '@/areas/reservations/flows/pickReservation'
 import { feesAgreedIn } from '@/areas/reservations/rules/record'
 import { listEContractTemplates } from '@/areas/signing/api'
 import { TemplateType } from '@/areas/signing/codes'
-import { isHouseFull } from '@/areas/tenantContracts/flows/checks'
 import { loadHouse } from '@/areas/tenantContracts/flows/houseSearch'
 import { reservedTerms } from '@/areas/tenantContracts/rules/rentChoice'
+import { askUntilCome } from '@/components/form/askUntilCome'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
 import { useKeptDraft } from '@/components/form/useDraft'
-import { useLatest } from '@/components/form/useLatest'
 import { useLookup } from '@/components/form/useLookup'
+import { STILL_LOADING } from '@/components/form/useSubmit'
+import { forHolders, useRecord } from '@/components/frame/useRecord'
 import { listFeeSubjectWithoutRentalFee } from '@/core/api/dictionaries'
 import { copyOf, pick } from '@/core/copy'
 import { formatDate, getNowDay } from '@/core/date'
 import { depositGroup } from '@/core/dictionaries'
 import { toast, withLoading } from '@/core/feedback'
-import { isLocked, isPrescribed, isRequired, presetCode } from '@/core/fieldConfig'
-import { isOk, okReply } from '@/core/request'
+import { isLocked, isRequired, presetCode } from '@/core/fieldConfig'
+import type { Envelope } from '@/core/request'
 import { session } from '@/core/session'
 import { viewCheckIn, type CheckInPayload, type CheckInRecord } from '../api'
 import { MONTHLY } from '../codes'
-import { fromStayFields, usualFields } from '../rules/fields'
-import {
-  attachmentsOf,
-  carriedFees,
-  carriedOver,
-  contractOf,
-  endFrom,
-  fromRecord,
-  newForm,
-  reservedBy,
-  settledBy,
-  type CheckInForm,
-  type Days,
-  type Reserved,
-  type Typed,
-} from '../rules/form'
+import { contractOf, newForm, reservedBy, type CheckInForm, type Reserved, type Typed } from '../rules/form'
 import { toPayload } from '../rules/payload'
 import { isEnterprise, type Person } from '../rules/person'
 import type { CheckInFormInput } from '../screens'
-import { loadCheckInFields, loadStayFields } from './fields'
-import { askHolders, obstacleOf, type Holders } from './holders'
+import { useRegistrationFields } from './fields'
+import { askHolders, type Holders } from './holders'
+import { checkInKinds, type CheckInKind, type CheckInKindName } from './kinds'
 import { useOccupant } from './useOccupant'
 import { useStayFees, type FeeChanges } from './useStayFees'
 
-export type CheckInMode = 'new' | 'resubmit' | 'changeRoom'
 export type CheckInDraft = ReturnType<typeof useCheckInForm>
 
 export interface CheckInStart extends CheckInFormInput {
@@ -67,7 +51,6 @@ export interface CheckInStart extends CheckInFormInput {
 interface Acts {
   /** The house that was picked, with the reservation that the stay takes up. */
   place: { house: HouseEntry; reservation?: Reserved } | undefined
-  contract: string | undefined
   /** As what they move in, where that was chosen. */
   type: CustomerType | undefined
   /** Who moves in, by the reservation that names them and as what: whoever holds another one is somebody else. */
@@ -79,29 +62,29 @@ type Proposed = Omit<CheckInForm, 'delivery'>
 
 const carriedFields = [
   ...(['id', 'refused', 'coResidents', 'periodMonth', 'settlementDay', 'settlementMonth', 'prePayDays'] as const),
-  ...(['followRentPrice', 'isAutoSettlement', 'addExplanation', 'signEmpId', 'signEmpName', 'signTime'] as const),
+  ...(['followRentPrice', 'isAutoSettlement', 'addExplanation', 'attachments'] as const),
+  ...(['signEmpId', 'signEmpName', 'signTime'] as const),
 ]
 
-/** A registration with what follows from each choice; `CheckInSections` draws it. `isApplied`: it carries out an application. */
-export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isApplied = false } = {}) {
+/** A registration with what follows from each choice; `CheckInSections` draws it. */
+export function useCheckInForm(name: CheckInKindName, start: CheckInStart) {
+  const kind: CheckInKind = checkInKinds[name]
   const chosen = reactive<Acts & Partial<Proposed>>({
-    ...{ place: undefined, contract: undefined, type: undefined, people: {}, fees: undefined, delivery: undefined },
+    ...{ place: undefined, type: undefined, people: {}, fees: undefined, delivery: undefined },
   })
   // The records may have changed since the form was left.
   const about = [start.house?.houseId, start.reservation?.id, start.deptId, start.checkInId]
-  const restore = useKeptDraft(`stay/${mode}/${about.join('/')}`, chosen)
-  const latest = useLatest<'contracts' | 'shares'>()
-  const isReady = ref(false)
-  const isHouseFixed = ref(false)
+  const restore = useKeptDraft(`checkIn/${name}/${about.join('/')}`, chosen)
 
-  const fields = shallowRef(usualFields())
+  const { fields, loaded } = useRegistrationFields(start.deptId, kind.isApplied && (() => chosen.place?.house.deptId))
   /** The check-in that is sent anew, or left. */
   const saved = shallowRef<CheckInRecord>()
-  /** What the house charges to which an application leads. */
-  const houseFees = shallowRef<HouseFee[]>([])
   /** Deposits are paid back with the old stay, and due again with the new one. */
-  const isDue = shallowRef<(fee: CheckInFee) => boolean>(() => false)
-  /** Who holds the house. */
+  const deposits = shallowRef<FeeSubject[]>([])
+  const isDue = (fee: CheckInFee) =>
+    fee.feeSubjectLable === depositGroup || deposits.value.some(({ id }) => id === fee.feeSubjectId)
+
+  /** Who holds the house; undefined until that is known. */
   const holders = shallowRef<Holders>()
 
   /** What settings and saved check-in say, whatever the house. */
@@ -109,8 +92,8 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
     const { value: settings } = fields
     const usual = newForm(settings, getNowDay(), session.employee.value)
     if (!saved.value) return usual
-    const carried = (mode === 'resubmit' ? fromRecord : carriedOver)(saved.value, settings)
-    return { ...usual, ...carried, ...(settings.terms && settledBy(settings.terms, saved.value)) }
+    const beginTime = dayAfterLeaving(usual.beginTime, formatDate(saved.value.beginTime))
+    return { ...usual, beginTime, ...kind.takesOver(saved.value, settings, beginTime, isDue) }
   })
   const reservation = () => start.reservation ?? chosen.place?.reservation
   const agreedTerms = computed(() => {
@@ -139,68 +122,31 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
     ),
   )
 
-  const firstDay = () =>
-    mode === 'changeRoom' && saved.value ? dayAfterLeaving(getNowDay(), formatDate(saved.value.beginTime)) : getNowDay()
-  /** The days of a check-in go with its contract. */
-  const keepsDays = () => saved.value && (!contract.value || contract.value.bizId === saved.value.contractId)
-  const isResubmitted = () => mode === 'resubmit' && saved.value
-
   function proposedHouse(): HouseEntry | undefined {
     const { house, reservation: reserved } = start
     return house ?? (reserved?.houseId ? { ...reserved, fullAddress: reserved.houseAddress } : basis.value.house)
   }
   function proposedContract(): string {
-    const { contracts, isKnown } = holders.value ?? { contracts: [] }
-    const former = basis.value.contractId
-    if (!isKnown) return former
-    const meant = [chosen.contract, former].find(id => id && contracts.some(({ bizId }) => bizId === id))
-    const [first, second] = contracts
-    return meant ?? (first && !second && !first.disabled ? first.bizId : '')
+    const { contractId: former } = basis.value
+    const { contracts } = holders.value ?? {}
+    if (!contracts || contracts.some(({ bizId }) => bizId === former)) return former
+    const [only, another] = contracts
+    return only && !another && !only.disabled ? only.bizId : ''
   }
-  function proposedBegin(): string {
-    if (isResubmitted() && keepsDays()) return basis.value.beginTime
-    if (contract.value) return later(firstDay(), formatDate(contract.value.beginTime))
-    return formatDate(reservation()?.signDate) || firstDay()
-  }
-  function proposedEnd(): string {
-    if (!keepsDays()) return ''
-    if (isResubmitted() || isApplied) return basis.value.endTime
-    const endTime = endFrom(form.beginTime, saved.value!)
-    return contract.value && endTime > formatDate(contract.value.endTime) ? '' : endTime
-  }
+  /** The days of a check-in go with its contract. */
+  const keepsDays = () => !contract.value || contract.value.bizId === saved.value?.contractId
   /** Under a contract, 0 says that its lessee pays, which tells nothing of a house without it. */
   const agreed = (amount: Typed) => amount || (form.contractId === (saved.value?.contractId ?? '') ? amount : undefined)
+  /** What the house costs where no contract says so. What is paid at once is the price of these very days, and no list has it. */
+  const listedPrice = computed(() =>
+    form.periodMonth === MONTHLY && holders.value && !form.contracts.length ? form.house?.actualPrice : undefined,
+  )
   function proposedPrice(): Typed {
     const { price, periodMonth } = basis.value
-    const present = periodMonth === form.periodMonth ? agreed(price) : undefined
-    // What is paid at once is the price of these very days, and no list has it.
-    if (form.periodMonth !== MONTHLY) return isResubmitted() ? present : undefined
-    const listed = holders.value && !form.contracts.length ? form.house?.actualPrice : undefined
+    const reserved = form.periodMonth === MONTHLY && agreedTerms.value?.price
     // 0: none was agreed
-    return agreedTerms.value?.price || (present ?? listed)
+    return reserved || ((periodMonth === form.periodMonth ? agreed(price) : undefined) ?? listedPrice.value)
   }
-  /** The house's department doesn't have it. Where it has none, a required one stays: there is nothing else to choose. */
-  function lacksTemplate(wanted: string | null | undefined): boolean {
-    const offered = templates.value?.data
-    if (!wanted || !offered || wanted === basis.value.refused?.templateId) return false
-    return offered.length ? !offered.some(({ id }) => id === wanted) : !isRequired(fields.value.convention)
-  }
-
-  /** The fees with the days that they were made for. */
-  const ownFees = computed((): [CheckInFee[], Days] => {
-    if (mode !== 'changeRoom' || isApplied || !saved.value) return [basis.value.otherFeeList, basis.value]
-    const beginTime = firstDay()
-    const endTime = endFrom(beginTime, saved.value)
-    return [carriedFees(saved.value, beginTime, isDue.value), { beginTime, endTime }]
-  })
-  /** The shares of a check-in that is sent anew hold on as long as its contract does, where its record tells them. */
-  function keepsShares(): boolean {
-    if (!isResubmitted() || form.contractId !== (saved.value!.contractId ?? '')) return false
-    return !form.contractId || saved.value!.priceBearPercent !== undefined
-  }
-
-  /** A locked day that came empty can be chosen all the same. */
-  const keepsDay = computed(() => isLocked(fields.value.terms?.settlementDay) && !!basis.value.settlementDay)
 
   const choices: Choices<Acts, Proposed> = useChoices<Acts, Proposed>(
     chosen,
@@ -211,32 +157,25 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
       contractId: proposedContract,
       reservationId: () => reservation()?.id,
       person: () => occupant.value.form,
-      beginTime: proposedBegin,
-      endTime: proposedEnd,
+      beginTime: () =>
+        contract.value
+          ? later(basis.value.beginTime, formatDate(contract.value.beginTime))
+          : formatDate(reservation()?.signDate) || basis.value.beginTime,
+      endTime: () => (keepsDays() ? basis.value.endTime : ''),
       price: proposedPrice,
       deposit: () => agreedTerms.value?.deposit || agreed(basis.value.deposit),
-      priceBearPercent: () => (keepsShares() ? saved.value!.priceBearPercent : fees.rentShare()),
+      priceBearPercent: () => fees.rentShare(),
       otherFeeList: () => fees.lines.value,
-      attachments: () =>
-        mode === 'changeRoom' && !isApplied && saved.value ? attachmentsOf(saved.value) : basis.value.attachments,
-      templateId() {
-        const { convention } = fields.value
-        // One that is sent anew may be from before the company asked for it.
-        const wanted = basis.value.templateId || (isRequired(convention) && convention.default) || ''
-        return lacksTemplate(wanted) ? '' : wanted
-      },
+      templateId: () => (isOffered(basis.value.templateId) ? basis.value.templateId : ''),
     },
     {
       together: [['signEmpId', 'signEmpName']],
-      // A month's rent isn't the price of a whole stay.
-      per: { price: () => form.periodMonth },
-      isFixed(field) {
-        if (field === 'templateId') return lacksTemplate(chosen.templateId)
-        if (field === 'settlementDay') return keepsDay.value
-        // What settles by itself does so month by month.
-        const isOfMode = field === 'isAutoSettlement' || (field === 'periodMonth' && !!basis.value.isAutoSettlement)
-        return isOfMode && isLocked(fields.value.terms?.settlementMode)
+      per: {
+        // A month's rent isn't the price of a whole stay.
+        price: () => form.periodMonth,
+        contractId: () => form.house?.houseId,
       },
+      isFixed: field => field === 'templateId' && !isOffered(chosen.templateId),
     },
   )
   const { form } = choices
@@ -244,118 +183,79 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
     () => form.house?.deptId ?? '',
     (deptId, options) => listEContractTemplates({ deptId, type: TemplateType.checkIn }, options),
   )
+  /** Those of the house's department, which needn't have the one that the settings name. */
   const conventions = computed(() => {
-    const { templateId: id = '', templateName: name = '入住公约' } = form.refused ?? {}
-    const listed = templates.value?.data ?? []
+    const listed = templates.value?.data
+    if (!listed) return []
+    const { templateId: id, templateName: name = '入住公约' } = basis.value.refused ?? {}
+    const none = isRequired(fields.value.convention) ? [] : [{ id: '', name: '无需签署' }]
     // One that was chosen earlier stays, though no more are made of it.
-    const offered = id && listed.length && !listed.some(one => one.id === id) ? [...listed, { id, name }] : listed
-    return !offered.length || isRequired(fields.value.convention) ? offered : [{ id: '', name: '无需签署' }, ...offered]
+    const former = id && !listed.some(one => one.id === id) ? [{ id, name }] : []
+    return [...none, ...listed, ...former]
   })
-  const isConventionLocked = computed(() => {
-    const { convention } = fields.value
-    return isRequired(convention)
-      ? isPrescribed(convention) && !lacksTemplate(convention.default)
-      : isLocked(convention)
-  })
-  const fees = useStayFees(chosen, latest, {
+  const isOffered = (wanted: string | null | undefined) =>
+    !conventions.value.length || conventions.value.some(({ id }) => id === wanted)
+
+  const houseFees = useLookup(
+    () => (kind.isApplied && form.house?.houseId) || '',
+    (houseId, options) => (houseId ? getOtherExpenses({ houseId }, options) : undefined),
+  )
+  const fees = useStayFees(chosen, {
     stay: () => form,
-    own: () => ownFees.value,
+    own: () => basis.value,
     ofHouse() {
       const reserved = reservation()
-      return reserved?.otherExpenseList ? feesAgreedIn(reserved) : houseFees.value
+      return reserved?.otherExpenseList ? feesAgreedIn(reserved) : (houseFees.value?.data?.otherExpenses ?? [])
     },
-    keepsShares,
   })
 
-  const lookUpHolders = (houseId: string) =>
-    latest.run('contracts', askHolders(houseId, start.checkInId), found => (holders.value = found))
-  watch(
-    () => form.house?.houseId,
-    houseId => {
+  const holdersCame = askUntilCome(
+    options => {
       holders.value = undefined
-      if (houseId) void lookUpHolders(houseId)
+      return form.house && askHolders(form.house.houseId, start.checkInId, options)
     },
-    // At once: a save waits for what is under way.
-    { immediate: true, flush: 'sync' },
+    reply => (holders.value = reply?.data),
+    { on: [() => form.house?.houseId], flush: 'sync' },
   )
 
-  /** False when they didn't come: the new stay would lack its deposits. */
-  async function loadDeposits(): Promise<boolean> {
-    const reply = await listFeeSubjectWithoutRentalFee(undefined, { silent: true }).catch(() => undefined)
-    const deposits = subjectsOf(reply?.data ?? []).filter(isDeposit)
-    isDue.value = fee => fee.feeSubjectLable === depositGroup || deposits.some(({ id }) => id === fee.feeSubjectId)
-    return reply !== undefined
-  }
-
-  async function loadHouseFees({ houseId }: HouseEntry) {
-    const reply = await getOtherExpenses({ houseId }).catch(() => undefined)
-    houseFees.value = (isOk(reply) && reply?.data?.otherExpenses) || []
-    if (!isOk(reply)) toast(reply?.msg || '未能带入房源的其他费用')
-  }
-
-  /** An application may name no house. The one that is picked brings its department's terms; false when they didn't come. */
-  async function followPicked(house: HouseEntry): Promise<boolean> {
-    const terms = await loadStayFields(house.deptId).catch(() => undefined)
-    if (!terms) return false
-    fields.value = fromStayFields(terms)
-    await loadHouseFees(house)
-    return true
-  }
-
-  /** False when the settings, the saved check-in or what it carries over didn't come. */
-  async function begin(): Promise<boolean> {
-    const { checkInId, deptId } = start
-    const [settings, record, knowsDeposits] = await Promise.all([
-      (isApplied ? loadStayFields(deptId).then(fromStayFields) : loadCheckInFields(deptId)).catch(() => undefined),
-      checkInId ? okReply(viewCheckIn({ id: checkInId })) : undefined,
-      mode !== 'changeRoom' || isApplied || loadDeposits(),
-      isApplied && start.house && loadHouseFees(start.house),
+  async function load(): Promise<Envelope<true>> {
+    const { checkInId } = start
+    const [{ data, ...reply }, subjects] = await Promise.all([
+      checkInId ? viewCheckIn({ id: checkInId }) : { code: 200, data: undefined },
+      kind.isMove ? listFeeSubjectWithoutRentalFee(undefined, { silent: true }) : undefined,
+      loaded(),
     ])
-    if (!settings || !knowsDeposits || (checkInId && !record?.data)) return false
-    fields.value = settings
-    saved.value = record?.data
-    isHouseFixed.value = !!proposedHouse()
+    if (checkInId && !data) return reply
+    saved.value = data
+    deposits.value = subjectsOf(subjects?.data ?? []).filter(isDeposit)
     chosen.people[personKey()] ??= { typed: {} }
     restore()
-    if (isApplied && chosen.place && !(await followPicked(chosen.place.house))) return false
-    await latest.settled()
-    return (isReady.value = true)
+    await holdersCame()
+    return { ...reply, data: true }
   }
+  const record = useRecord(forHolders(kind.marks, kind.title, load))
 
   /** Whether to go on with somebody who has a home already, while that is open. */
   let question: Promise<boolean> | undefined
 
-  /** Waits for what is still being asked, and answers the request unless `check` objects. */
+  /** Answers the request unless `check` objects. */
   async function finish(check: () => boolean): Promise<CheckInPayload | undefined> {
-    await latest.settled()
     if (question && !(await question)) return undefined
-    if (form.house && !holders.value?.isKnown) {
-      await lookUpHolders(form.house.houseId)
-      await latest.settled()
-      const found = holders.value
-      if (!found?.isKnown) return undefined
-      const news = form.contracts.length ? '已载入房源的合同，请核对后再提交' : obstacleOf(found)
-      if (news) return void toast(news)
-    }
-    if (!(await fees.completeShares())) return undefined
+    // The connection was lost: the stay might belong to a contract, which bears a share.
+    if (form.house && !(holders.value && fees.haveShares())) return void toast(STILL_LOADING)
     if (!check()) return undefined
-    const { house, contractId, coResidents } = form
-    // They may have been named before the house was chosen. Whoever is sent anew may hold places there already.
-    const newcomers = mode === 'resubmit' ? 0 : coResidents.length
-    const people = { houseId: house!.houseId, contractId, togetherList: newcomers }
-    if (newcomers && (await withLoading(isHouseFull(people)))) return undefined
     const payload = toPayload(form, getNowDay())
     const { idType, idNo } = payload
     const { terms, checkInInfo } = fields.value
     const isAsked = terms && isRequired(checkInInfo.idNo) && Number(idType) === CertificateKind.identityCard
-    if (isAsked && !(await withLoading(verifyIdCard(idNo)))) return undefined
-    return payload
+    return isAsked && !(await withLoading(verifyIdCard(idNo))) ? undefined : payload
   }
 
   return {
-    ...{ mode, isApplied, form, fields, isReady, isHouseFixed, conventions, isConventionLocked },
-    ...{ keepsDay, fees, begin, finish },
-    obstacle: computed(() => holders.value && obstacleOf(holders.value)),
+    ...{ kind, form, fields, record, conventions, listedPrice, fees, finish },
+    isHouseFixed: computed(() => !!proposedHouse()),
+    isConventionLocked: computed(() => isLocked(fields.value.convention) && isOffered(basis.value.templateId)),
+    obstacle: computed(() => holders.value?.obstacle),
     person: computed(() => occupant.value.form),
     takePerson: (...record: Parameters<typeof occupant.value.take>) => occupant.value.take(...record),
     waitFor: (asked: Promise<boolean>) => void (question = asked.finally(() => (question = undefined))),
@@ -370,13 +270,9 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
       // Its row may tell no more than who rents it.
       const loaded = picked.deptId ? undefined : withLoading(loadHouse(picked.houseId, picked)).catch(() => undefined)
       const house: HouseEntry = (await loaded) ?? picked
-      const asks = mode === 'new' && !start.reservation
+      const asks = !kind.isMove && !start.reservation
       const reserved = asks ? await pickReservation(house, '入住', '不使用预定，直接入住') : null
       if (reserved === undefined) return
-      if (isApplied && !(await withLoading(followPicked(house)))) return
-      // Whoever moves comes from another house, though the form has none yet.
-      const isAnother = (form.house ?? saved.value) && form.house?.houseId !== house.houseId
-      const { price, followRentPrice } = form
       const entered = isEnterprise(form.person) ? { typed: {} } : copyOf(chosen.people[personKey()]!)
       chosen.place = { house, reservation: reserved ?? undefined }
       // Only people reserve.
@@ -385,10 +281,6 @@ export function useCheckInForm(mode: CheckInMode, start: CheckInStart, { isAppli
         chosen.people[personKey()] = entered
         if (reserved) occupant.value.take(reservedBy(reserved))
       }
-      const keepsRent = isAnother && price && price === form.price && price !== house.actualPrice
-      if (keepsRent && !followRentPrice) toast('入住租金仍是之前填写的金额，请按新房源核对', 3000)
     },
-    payBy: (periodMonth: number) => void (form.periodMonth = periodMonth),
-    chooseContract: ({ bizId }: ContractHouseEntry) => void (chosen.contract = bizId),
   }
 }

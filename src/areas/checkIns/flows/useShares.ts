@@ -1,46 +1,39 @@
-import { shallowRef, watch } from 'vue'
+import { shallowRef } from 'vue'
 import { getContractFeeBearPercent } from '@/areas/fees/api'
-import type { useLatest } from '@/components/form/useLatest'
+import { askUntilCome } from '@/components/form/askUntilCome'
 import { feeSubjectTag } from '@/core/dictionaries'
-import { isOk } from '@/core/request'
+import type { CallOptions, Envelope } from '@/core/request'
 
 /** In place of a subject's id. */
 export const RENT = feeSubjectTag.rent
 
-export type Asker = Pick<ReturnType<typeof useLatest<'shares'>>, 'run' | 'settled'>
+type Shares = Map<string, number | undefined>
 
-/** How much of a fee the occupant pays, as the contract has it; undefined until that is known. */
-export function useShares(latest: Asker, contractId: () => string, subjects: () => string[]) {
-  /** What was refused is undefined; what got no reply is missing. */
-  const answers = shallowRef(new Map<string, number | undefined>())
+/** How much of a fee the occupant pays, as the contract has it. What it doesn't tell is undefined. */
+export function useShares(contractId: () => string, subjects: () => string[]) {
+  const shares = shallowRef<Shares>(new Map())
   const keyOf = (subject: string) => `${contractId()}/${subject}`
+  const lacking = () => (contractId() ? subjects().filter(subject => !shares.value.has(keyOf(subject))) : [])
 
-  async function ask(subject: string): Promise<[string, number | undefined][]> {
-    const key = keyOf(subject)
-    const named = subject === RENT ? { feeSubjectTag: subject } : { feeSubjectId: subject }
-    const query = { contractId: contractId(), ...named }
-    const reply = await getContractFeeBearPercent(query, { silent: true }).catch(() => undefined)
-    return reply ? [[key, isOk(reply) ? reply.data : undefined]] : []
+  async function ask(asked: string[], options: CallOptions): Promise<Envelope<Shares>> {
+    const [id, keys] = [contractId(), asked.map(keyOf)]
+    const replies = await Promise.all(
+      asked.map(subject => {
+        const named = subject === RENT ? { feeSubjectTag: subject } : { feeSubjectId: subject }
+        return getContractFeeBearPercent({ contractId: id, ...named }, { silent: true, ...options })
+      }),
+    )
+    return { code: 200, data: new Map(replies.map(({ data }, index) => [keys[index]!, data])) }
   }
-  const lacking = () => (contractId() ? subjects().filter(subject => !answers.value.has(keyOf(subject))) : [])
-  const askLacking = () =>
-    latest.run('shares', Promise.all(lacking().map(ask)), found => {
-      answers.value = new Map([...answers.value, ...found.flat()])
-    })
-  watch(
-    () => lacking().map(keyOf).join(),
-    missing => missing && askLacking(),
-    // At once: a save waits for what is under way.
-    { flush: 'sync' },
+  askUntilCome(
+    options => (lacking().length ? ask(lacking(), options) : undefined),
+    reply => (shares.value = new Map([...shares.value, ...(reply?.data ?? [])])),
+    { on: [() => lacking().map(keyOf).join()], flush: 'sync' },
   )
 
   return {
-    shareOf: (subject = '') => answers.value.get(keyOf(subject)),
-    /** Asks again for what got no reply; false when there is none now either. */
-    async complete(): Promise<boolean> {
-      if (lacking().length) await askLacking()
-      await latest.settled()
-      return !lacking().length
-    },
+    shareOf: (subject = '') => shares.value.get(keyOf(subject)),
+    /** The connection may have been lost. */
+    haveCome: () => !lacking().length,
   }
 }

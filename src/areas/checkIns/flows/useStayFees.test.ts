@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest'
 import { reactive, ref } from 'vue'
 import type { HouseFee } from '@/areas/houses/rules/prices'
-import { useLatest } from '@/components/form/useLatest'
 import { useStayFees, type FeeChanges } from './useStayFees'
 
 it('charges a fee that stays beside one that is gone, and whose change holds', () => {
@@ -13,11 +12,10 @@ it('charges a fee that stays beside one that is gone, and whose change holds', (
     ...{ beginTime: '2027-03-01', endTime: '2027-08-31', contractId: '' },
     ...{ periodMonth: 1, settlementMonth: 1, price: 0 },
   }
-  const fees = useStayFees(reactive({ fees: undefined as FeeChanges | undefined }), useLatest<string>(), {
+  const fees = useStayFees(reactive({ fees: undefined as FeeChanges | undefined }), {
     stay: () => stay,
-    own: () => [[], stay],
+    own: () => ({ ...stay, otherFeeList: [] }),
     ofHouse: () => ofHouse.value,
-    keepsShares: () => true,
   })
   fees.change(fees.lines.value.map(fee => (fee.feeAmount === 8800 ? { ...fee, feeAmount: 5000 } : fee)))
   ofHouse.value = [stays!]

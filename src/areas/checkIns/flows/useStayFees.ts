@@ -4,8 +4,8 @@ import { WHOLE_SHARE } from '@/areas/fees/codes'
 import type { HouseFee } from '@/areas/houses/rules/prices'
 import { withChanges, type Change, type Likeness, type OpenChange } from '@/core/changes'
 import { pick } from '@/core/copy'
-import { moveFees, withHouseFees, type Days, type StayCosts } from '../rules/form'
-import { RENT, useShares, type Asker } from './useShares'
+import { moveFees, withHouseFees, type CheckInForm, type Days, type StayCosts } from '../rules/form'
+import { RENT, useShares } from './useShares'
 
 export interface FeeChanges {
   changes: Change<CheckInFee>[]
@@ -16,10 +16,8 @@ export interface FeeChanges {
 interface FeeSources {
   stay: () => StayCosts
   /** Those that don't depend on the house, with the days of the stay that they were made for. */
-  own: () => readonly [fees: readonly CheckInFee[], days: Days]
+  own: () => Days & Pick<CheckInForm, 'otherFeeList'>
   ofHouse: () => readonly HouseFee[]
-  /** The occupant bears what the fees themselves say. */
-  keepsShares: () => boolean
 }
 
 const saysSame =
@@ -39,12 +37,8 @@ const untouched: Likeness<CheckInFee> = {
 }
 
 /** What a stay costs besides the rent: as it is worked out, with what people did to it on top. */
-export function useStayFees(
-  chosen: { fees: FeeChanges | undefined },
-  latest: Asker,
-  { stay, own, ofHouse, keepsShares }: FeeSources,
-) {
-  const worked = computed(() => withHouseFees(stay(), moveFees(...own(), stay()), ofHouse()))
+export function useStayFees(chosen: { fees: FeeChanges | undefined }, { stay, own, ofHouse }: FeeSources) {
+  const worked = computed(() => withHouseFees(stay(), moveFees(own().otherFeeList, own(), stay()), ofHouse()))
   const list = computed(() => {
     const { changes = [], days } = chosen.fees ?? {}
     const present = changes.map(({ to, ...change }) => ({ ...change, to: to && moveFees([to], days!, stay())[0] }))
@@ -53,21 +47,20 @@ export function useStayFees(
   const keep = (changes: Change<CheckInFee>[]) =>
     void (chosen.fees = changes.length ? { changes, days: pick(stay(), ['beginTime', 'endTime']) } : undefined)
 
-  const { shareOf, complete } = useShares(
-    latest,
-    () => (keepsShares() ? '' : stay().contractId),
+  const { shareOf, haveCome } = useShares(
+    () => stay().contractId,
     () => [RENT, ...list.value.rows.map(({ line }) => line.feeSubjectId ?? '')],
   )
-  function withShare(fee: CheckInFee): CheckInFee {
-    if (keepsShares()) return fee
-    return { ...fee, bearPercent: stay().contractId ? (shareOf(fee.feeSubjectId) ?? fee.bearPercent) : WHOLE_SHARE }
-  }
+  const withShare = (fee: CheckInFee): CheckInFee => ({
+    ...fee,
+    bearPercent: stay().contractId ? (shareOf(fee.feeSubjectId) ?? fee.bearPercent) : WHOLE_SHARE,
+  })
 
   return {
     lines: computed(() => list.value.rows.map(({ line }) => withShare(line))),
     open: computed(() => list.value.open),
     rentShare: () => shareOf(RENT),
-    completeShares: complete,
+    haveShares: haveCome,
     change: (lines: CheckInFee[]) => keep(list.value.edit(lines, untouched)),
     decide: (open: OpenChange<CheckInFee>, holds: boolean) => keep(list.value.decide(open, holds)),
   }

@@ -216,8 +216,8 @@ test('whoever once moved by an application has no way of settling on record, and
   const sent = { periodMonth: 1, settlementDay: 5, price: undefined, propertyDelivery: {} }
   expect(toPayload(form, TODAY)).toMatchObject({ ...sent, professionName: 'IT（计算机/互联网/通讯）' })
   const automatic = { settlementMode: { default: 2 }, settlementDay: { default: 15 } }
-  const paidAtOnce = { ...record, periodMonth: 99, price: 900_000 } as unknown as CheckInRecord
-  expect(settledBy(automatic, paidAtOnce)).toMatchObject({ periodMonth: 1, settlementDay: 15, price: undefined })
+  const paidAtOnce = { ...record, periodMonth: 99 } as unknown as CheckInRecord
+  expect(settledBy(automatic, paidAtOnce)).toMatchObject({ periodMonth: 1, settlementDay: 15 })
   form.delivery!.comment = '钥匙两把'
   expect(toPayload(form, TODAY).propertyDelivery).toMatchObject({ comment: '钥匙两把', sceneType: 1 })
 })

@@ -147,11 +147,12 @@ export function withHouseFees(stay: StayCosts, own: readonly CheckInFee[], ofHou
   return [...fees, ...own.filter(one => !fees.some(fee => fee.feeSubjectId === one.feeSubjectId))]
 }
 
-/** What goes with the people, wherever they live. */
+/** What goes with the people, wherever they live. What was paid for a whole stay is no price of another one. */
 export function carriedOver(record: CheckInRecord, fields: CheckInFields): Partial<CheckInForm> {
-  const { id, price, deposit, addExplanation } = record
+  const { id, deposit, addExplanation } = record
   return {
-    ...{ id, price, deposit, addExplanation },
+    ...{ id, deposit, addExplanation },
+    price: record.periodMonth === PAID_AT_ONCE ? undefined : record.price,
     // What a stay that its contract paid for leaves open is as the company has it.
     ...filledOf(pick(record, ['settlementDay', 'settlementMonth', 'prePayDays'])),
     // Somebody who has moved by an application may have none on record.
@@ -162,13 +163,7 @@ export function carriedOver(record: CheckInRecord, fields: CheckInFields): Parti
   }
 }
 
-/** The agreed end holds on for whoever moves, unless the stay that begins by then is over already. */
-export function endFrom(begin: string, record: CheckInRecord): string {
-  const endTime = formatDate(record.endTime)
-  return endTime > begin ? endTime : ''
-}
-
-export const attachmentsOf = (record: CheckInRecord): FileRecord[] => filesOf(record, stayFiles.attachment)
+const attachmentsOf = (record: CheckInRecord): FileRecord[] => filesOf(record, stayFiles.attachment)
 
 /** Only what is paid month by month settles itself. */
 export const settlesItself = ({
@@ -193,8 +188,7 @@ export function settledBy(
   return {
     isAutoSettlement: Number(isAuto),
     followRentPrice: false,
-    // What was paid for a whole stay is no month's rent.
-    ...(isAuto && record.periodMonth === PAID_AT_ONCE && { periodMonth: MONTHLY, price: undefined }),
+    ...(isAuto && { periodMonth: MONTHLY }),
     settlementDay: (isAuto && Number(settlementDay?.default)) || record.settlementDay,
     settlementMonth: Number(settlementMonth?.default) || 1,
   }
@@ -223,10 +217,10 @@ export function carriedFees(
 
 /** All of a saved check-in, to be submitted anew. */
 export function fromRecord(record: CheckInRecord, fields: CheckInFields): Partial<CheckInForm> {
-  const { houseId, housePid, fullAddress, deptId, priceBearPercent, signEmpId, signEmpName } = record
+  const { houseId, housePid, fullAddress, deptId, price, signEmpId, signEmpName } = record
   return {
     ...carriedOver(record, fields),
-    ...{ priceBearPercent, signEmpId, signEmpName },
+    ...{ price, signEmpId, signEmpName },
     house: { houseId, housePid, fullAddress, deptId },
     contractId: record.contractId ?? '',
     beginTime: formatDate(record.beginTime),
@@ -236,6 +230,22 @@ export function fromRecord(record: CheckInRecord, fields: CheckInFields): Partia
     attachments: attachmentsOf(record),
     templateId: record.templateId ?? '',
     refused: record,
+  }
+}
+
+/** The agreed end and the running fees hold on for whoever moves. `isDeposit`: see `carriedFees`. */
+export function movedOn(
+  record: CheckInRecord,
+  fields: CheckInFields,
+  beginTime: string,
+  isDeposit: (fee: CheckInFee) => boolean,
+): Partial<CheckInForm> {
+  const endTime = formatDate(record.endTime)
+  return {
+    ...carriedOver(record, fields),
+    endTime: endTime > beginTime ? endTime : '',
+    otherFeeList: carriedFees(record, beginTime, isDeposit),
+    attachments: attachmentsOf(record),
   }
 }
 
