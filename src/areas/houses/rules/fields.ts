@@ -1,12 +1,12 @@
 import { flag } from '@/core/number'
-import { copyOf, pick } from '@/core/copy'
+import { copyOf } from '@/core/copy'
 import type { IdName } from '@/core/endpoint'
-import { isLocked, isRequired, isShown, type FieldSetting } from '@/core/fieldConfig'
+import { isRequired, type FieldSetting } from '@/core/fieldConfig'
 import { toFen, type Yuan } from '@/core/money'
 import { BusinessMode, CommissionMethod, HouseType } from '../codes'
 import { businessModes } from './options'
-import { blankPrices, type HouseFee, type Prices, type RentTerms } from './prices'
-import { blankNewRoom, type NewHouse, type NewRoom } from './records'
+import type { HouseFee, RentTerms } from './prices'
+import { blankNewHouse, blankNewRoom, type NewHouse, type NewRoom } from './records'
 import { nextRoomName } from './roomNumbers'
 
 // What a company can set for its house forms, what holds until it does, and what new records take from it.
@@ -93,20 +93,22 @@ export const moduleMarkOf = (houseType: number): string =>
 export const offeredModes = ({ houseBizMode }: HouseFields) =>
   houseBizMode?.list?.flatMap(code => businessModes.filter(({ id }) => id === Number(code))) ?? businessModes
 
-/** Of the settings that have a default, that default, under the field's name. */
-function defaultsOf(settings: Record<string, FieldSetting | undefined>, read: (value: unknown) => unknown) {
-  const set = Object.entries(settings).filter(([, setting]) => (setting?.default ?? '') !== '')
-  return Object.fromEntries(set.map(([field, setting]) => [field, read(setting!.default)]))
+/** What fields begin with: what the company presets, or else what a blank record has. */
+function presetsOver<Blank extends object>(blank: Blank, settings: Partial<Record<keyof Blank, FieldSetting>>) {
+  const presets = Object.entries<FieldSetting | undefined>(settings).map(([field, setting]) => {
+    const own = blank[field as keyof Blank]
+    const preset = setting?.default ?? ''
+    if (preset === '') return [field, own]
+    return [field, typeof own === 'string' ? String(preset) : Number(preset)]
+  })
+  return Object.fromEntries(presets) as Partial<Blank>
 }
 
 /** How the company settles a commission; its settings may give the code as text. */
 export const usualCommission = ({ commission }: PriceFields): number =>
   Number(commission?.default?.settlementMethod) || CommissionMethod.fixed
 
-/** Whether there is a commission and what it comes to: one choice. */
-export type CommissionTerms = Pick<RentTerms, 'isCommission' | 'commissionSchemeForm'>
-
-export function commissionPreset(fields: PriceFields): CommissionTerms {
+function commissionPreset(fields: PriceFields): Pick<RentTerms, 'isCommission' | 'commissionSchemeForm'> {
   const { amount, percent } = fields.commission?.default ?? {}
   const settlementMethod = usualCommission(fields)
   const isFixed = settlementMethod === CommissionMethod.fixed
@@ -120,30 +122,6 @@ export function commissionPreset(fields: PriceFields): CommissionTerms {
   }
 }
 
-/** It was chosen under another department, and this one asks for a commission, or settles it in another way. */
-export const overrulesCommission = (
-  field: keyof CommissionTerms,
-  fields: PriceFields,
-  { isCommission, commissionSchemeForm }: Partial<CommissionTerms>,
-): boolean =>
-  (isRequired(fields.commission) && isCommission === 0) ||
-  (field === 'commissionSchemeForm' &&
-    isLocked(fields.commission) &&
-    commissionSchemeForm?.settlementMethod !== usualCommission(fields))
-
-/** The commission of a room that was begun under another department, which had proposed `former`. */
-export function commissionUnder(fields: PriceFields, room: CommissionTerms, former: CommissionTerms): CommissionTerms {
-  const preset = commissionPreset(fields)
-  const gist = ({ isCommission, commissionSchemeForm }: CommissionTerms) =>
-    JSON.stringify([isCommission, commissionSchemeForm])
-  if (gist(room) === gist(former)) return preset
-  const holds = (field: keyof CommissionTerms) => !overrulesCommission(field, fields, room)
-  return {
-    isCommission: holds('isCommission') ? room.isCommission : preset.isCommission,
-    commissionSchemeForm: holds('commissionSchemeForm') ? room.commissionSchemeForm : preset.commissionSchemeForm,
-  }
-}
-
 const feePresets = ({ otherExpenses = [] }: PriceFields): HouseFee[] =>
   otherExpenses.map(fee => ({
     ...copyOf(fee),
@@ -152,51 +130,26 @@ const feePresets = ({ otherExpenses = [] }: PriceFields): HouseFee[] =>
     price: toFen(fee.price),
   }))
 
-export const presetTags = ({ tag }: LettingFields, tags: readonly IdName[]): string[] =>
+const presetTags = ({ tag }: LettingFields, tags: readonly IdName[]): string[] =>
   tags.filter(({ id }) => tag?.list?.some(wanted => String(wanted) === String(id))).map(({ name }) => name)
 
-export type ProposedHouse = CommissionTerms &
-  Pick<NewHouse, 'decorationTypeId' | 'organizationName' | 'businessLicense'>
-
-/** What follows the department until somebody has chosen. `usualDecoration`: where that presets none. */
-export function proposedHouse(fields: HouseFields, usualDecoration = ''): ProposedHouse {
-  const presetText = (setting: FieldSetting | undefined) => String(setting?.default ?? '')
-  return {
-    ...commissionPreset(fields),
-    decorationTypeId: presetText(fields.decorationType) || usualDecoration,
-    organizationName: presetText(fields.organizationName),
-    businessLicense: presetText(fields.businessLicense),
-  }
-}
-
-/** What a new house begins with besides. */
-export function housePresets(fields: HouseFields): Partial<NewHouse> {
+/** What a new house begins with. */
+export function presetHouse(fields: HouseFields, tags: readonly IdName[]): Partial<NewHouse> {
   const { houseBizMode, room, livingRoom, kitchen, toilet, orientation, isShortRent, publisherType } = fields
-  const { waterType, electricityType, heatingType, purposes, region, idCard } = fields
+  const { waterType, electricityType, heatingType, purposes, organizationName, businessLicense, idCard } = fields
   return {
-    ...defaultsOf({ houseBizMode, room, livingRoom, kitchen, toilet, orientation, isShortRent }, Number),
-    ...defaultsOf({ waterType, electricityType, heatingType, publisherType }, Number),
-    ...defaultsOf({ purposes, regionCode: region, idCard, initDecorationTypeId: fields.initDecorationType }, String),
-    regionName: region?.name ?? '',
+    ...presetsOver(blankNewHouse(), {
+      ...{ houseBizMode, room, livingRoom, kitchen, toilet, orientation, isShortRent, publisherType },
+      ...{ waterType, electricityType, heatingType, purposes, organizationName, businessLicense, idCard },
+      regionCode: fields.region,
+      decorationTypeId: fields.decorationType,
+      initDecorationTypeId: fields.initDecorationType,
+    }),
+    ...commissionPreset(fields),
+    regionName: fields.region?.name ?? '',
     otherExpenses: feePresets(fields),
+    tagList: presetTags(fields, tags),
   }
-}
-
-/** What staff can't choose, for it is fixed or out of sight: a choice from under another department doesn't hold. */
-export function fixedChoices({ houseBizMode, isShortRent }: Pick<HouseFields, 'houseBizMode' | 'isShortRent'> = {}) {
-  const choices = Object.entries({ houseBizMode, isShortRent })
-  return defaultsOf(Object.fromEntries(choices.filter(([, one]) => isLocked(one) || !isShown(one))), Number)
-}
-
-/** Where nobody may set the lowest rent, it is the rent again, whatever was set under another department. */
-export const fixedBasePrice = ({ basePrice }: PriceFields): Partial<Prices> =>
-  isLocked(basePrice) ? pick(blankPrices(), ['basePriceType', 'basePrice', 'priceRuleList']) : {}
-
-/** The fees of a new house, those that the company has fixed as it has set them: whatever was typed under another department. */
-export function withFixedFees(fees: HouseFee[], fields: PriceFields): HouseFee[] {
-  const fixed = feePresets(fields).filter(({ unEditable }) => unEditable === 1)
-  const sameIn = (list: HouseFee[], { feeSubjectId }: HouseFee) => list.find(fee => fee.feeSubjectId === feeSubjectId)
-  return [...fixed.filter(fee => !sameIn(fees, fee)), ...fees.map(fee => sameIn(fixed, fee) ?? fee)]
 }
 
 export interface RoomChoices {
@@ -214,10 +167,10 @@ export function presetRoom(
   today: string,
 ): NewRoom {
   const { roomName, roomLevel, orientation, houseArea, isShortRent } = fields.subRoom ?? {}
+  const blank = { ...blankNewRoom(), houseArea: USUAL_AREA }
   return {
-    ...blankNewRoom(),
-    houseArea: USUAL_AREA,
-    ...defaultsOf({ orientation, houseArea, isShortRent }, Number),
+    ...blank,
+    ...presetsOver(blank, { orientation, houseArea, isShortRent }),
     ...commissionPreset(fields),
     otherExpenses: feePresets(fields),
     roomName: nextRoomName(names, Number(roomName?.genWay) === 1),
