@@ -1,14 +1,14 @@
 import { expect, it } from 'vitest'
 import { problemOf } from '@/components/form/useForm'
 import type { ClueForm } from '../api'
-import { Pool, PriceUnit } from '../codes'
-import { clueRules, completion, fenPerUnit, newHouse, presetClue, rentInUnit } from './form'
+import { Pool } from '../codes'
+import { clueRules, completion, newHouse, presetClue } from './form'
 
 const blank = (): ClueForm => ({ clueType: Pool.private, name: '', phone: '' })
 
 it('takes the codes of a company’s settings also as texts', () => {
   const form = blank()
-  presetClue(form, { gender: { default: '2' }, leasePeriod: { default: '3' } })
+  presetClue(form, { gender: { default: '2' }, leasePeriod: { default: '3' } }, true)
   expect(completion('renter', form, [], [])).toMatchObject({ leasePeriodName: '半年' })
   expect(form.gender).toBe(2)
   expect(newHouse({ price: { default: '1.5', unit: '2' as never } })).toMatchObject({ price: 1_500_000, unit: 2 })
@@ -34,19 +34,3 @@ it.each([
   const form = { ...blank(), name: '王芳', phone }
   expect(problemOf(form, clueRules({}, form, hadOne))).toBe(problem)
 })
-
-it.each([
-  [2, 2, 20_000],
-  [800, 800, 800],
-  [800, 0.08, 800, true],
-  [20_000, 2, 20_000],
-  [200_000, 20, 200_000],
-])(
-  'writes a rent of %d yuan as %d in ten thousands, and back as %d',
-  (typed, inTenThousands, back, isSingle = false) => {
-    const { yuan, tenThousand } = PriceUnit
-    const turned = rentInUnit(typed * fenPerUnit(yuan), yuan, tenThousand, isSingle)
-    const returned = rentInUnit(turned, tenThousand, yuan, isSingle)
-    expect([turned / fenPerUnit(tenThousand), returned / fenPerUnit(yuan)]).toEqual([inTenThousands, back])
-  },
-)

@@ -1,8 +1,6 @@
-import { update } from '@/core/copy'
-import { isPrescribed, isRequired, presetOf, type FieldSetting } from '@/core/fieldConfig'
+import { isPrescribed, isRequired, presetCode, presetOf, type FieldSetting } from '@/core/fieldConfig'
 import { formatDate } from '@/core/date'
 import type { IdName } from '@/core/endpoint'
-import type { Fen } from '@/core/money'
 import { getOptionLabel } from '@/core/options'
 import { isGoodPhone } from '@/core/phone'
 import type { Clue, ClueForm, OfferedHouse } from '../api'
@@ -108,24 +106,14 @@ export function clueRules(settings: ClueSettings, form: ClueForm, hasPhone = tru
   ]
 }
 
-/** Companies' settings may give a code as text, and 0 for none. */
-const asCode = (value: unknown) => Number(value) || undefined
-
-export function presetClue(form: ClueForm, settings: ClueSettings): void {
-  for (const key of ['sourceChannelId', 'cityId'] as const) update(form, { [key]: presetOf(settings[key], form[key]) })
-  for (const key of ['gender', 'urgencyLevel', 'leasePeriod'] as const)
-    update(form, { [key]: asCode(presetOf(settings[key], form[key])) })
-  form.gender ??= 1
-  if (isRequired(settings.maritalStatus))
-    update(form, { maritalStatus: Number(presetOf(settings.maritalStatus, form.maritalStatus) ?? 0) })
-}
-
-/** A stored lead keeps what it has. Where it lacks them, it gets the usual source and city, and what is fixed. */
-export function completeClue(form: ClueForm, settings: ClueSettings): void {
-  for (const key of ['sourceChannelId', 'cityId'] as const)
-    if (!form[key]) update(form, { [key]: presetOf(settings[key], undefined) })
+/** What the company presets. Of its other choices a stored lead gets those alone that nobody can fill in. */
+export function presetClue(form: ClueForm, settings: ClueSettings, isNew: boolean): void {
+  for (const key of ['sourceChannelId', 'cityId'] as const) form[key] ||= settings[key]?.default as string | undefined
   for (const key of ['urgencyLevel', 'leasePeriod'] as const)
-    if (!form[key] && isPrescribed(settings[key])) update(form, { [key]: asCode(presetOf(settings[key], undefined)) })
+    if (isNew || isPrescribed(settings[key])) form[key] ||= presetCode(settings[key])
+  if (!isNew) return
+  form.gender ??= presetCode(settings.gender) ?? 1
+  if (isRequired(settings.maritalStatus)) form.maritalStatus ??= presetCode(settings.maritalStatus) ?? 0
 }
 
 export function newHouse(settings: HouseSettings): OfferedHouse {
@@ -142,17 +130,6 @@ export function newHouse(settings: HouseSettings): OfferedHouse {
 }
 
 export const fenPerUnit = (unit: number) => (unit === PriceUnit.tenThousand ? 1_000_000 : 100)
-export const largestRent = (unit: number) => (unit === PriceUnit.tenThousand ? 999 : 999_999)
-
-/**
- * A rent once another unit is chosen for it: as much as before. Where that would be no rent, its number was typed with the
- * new unit in mind. A single house may cost some hundred yuan, a whole project doesn't.
- */
-export function rentInUnit(price: Fen, former: PriceUnit, unit: PriceUnit, isSingle: boolean): Fen {
-  const number = price / fenPerUnit(unit)
-  const isRent = unit === PriceUnit.tenThousand ? number >= (isSingle ? 0.01 : 0.1) : number <= largestRent(unit)
-  return isRent ? price : Math.round((price / fenPerUnit(former)) * fenPerUnit(unit))
-}
 
 /**
  * What is saved beside what was entered: the names of the choices, and 0 for a rent without a bound. A choice that isn't

@@ -1,15 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { clueApi, type ClueForm } from '@/areas/clues/api'
 import { Pool, poolNames, SCATTERED, type ClueKind } from '@/areas/clues/codes'
-import {
-  clueModules,
-  clueRules,
-  completeClue,
-  completion,
-  presetClue,
-  toForm,
-  type ClueSettings,
-} from '@/areas/clues/rules/form'
+import { clueModules, clueRules, completion, presetClue, toForm, type ClueSettings } from '@/areas/clues/rules/form'
 import { poolsWith } from '@/areas/clues/rules/operations'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { askUntilCome } from '@/components/form/askUntilCome'
@@ -55,7 +47,6 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
         () => clueApi[kind].view({ id }),
         clue => {
           update(form, toForm(clue, { isReactivated: !!query.reactivate }))
-          if (config.isAnswered) completeClue(form, settings.value)
           restore()
           deptId.value = clue.deptId
         },
@@ -66,10 +57,7 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
   const cities = shallowRef<City[]>([])
   const citiesCame = askUntilCome(
     options => getCityList(undefined, options),
-    reply => {
-      cities.value = reply?.data ?? []
-      void propose()
-    },
+    reply => void (cities.value = reply?.data ?? []),
   )
   const config = useFieldConfig<ClueSettings>(clueModules[kind], () => deptId.value, {}, { onLoad: propose })
   const settings = computed((): ClueSettings => {
@@ -85,15 +73,13 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
   async function propose(): Promise<void> {
     await Promise.all([sources.loaded(), citiesCame()])
     if (!config.isAnswered) return
-    const preset = id ? completeClue : presetClue
-    preset(form, settings.value)
+    presetClue(form, settings.value, !id)
     onReady()
   }
 
   const hasPhone = () => !record?.data || !!(record.data.originPhone || record.data.phone)
   const { check } = useForm(form, () => clueRules(settings.value, form, hasPhone()))
   const { busy, submit } = useSubmit(async () => {
-    await Promise.all([config.loaded(), sources.loaded(), citiesCame()])
     if (!check()) return
     const houseList = form.houseList?.map(house => {
       const before = record?.data?.houseList?.find(({ id }) => id === house.id)
