@@ -18,7 +18,8 @@ export function useEntries(pid: string) {
     /** Records often hold the entry's id alone. */
     nameOf: (id: string | undefined) => state.entries.find(entry => entry.id === id)?.name,
   })
-  return Object.assign(state, { loaded: askUntilCome(ask, take) })
+  askUntilCome(ask, take)
+  return state
 }
 
 /** What a record holds can be seen and taken off in its form, though the company doesn't offer it, or not any more. */

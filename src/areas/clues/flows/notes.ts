@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { openPopup } from '@/components/overlay/dialogs'
 import { toast } from '@/core/feedback'
 import { isOk, type Envelope } from '@/core/request'
-import { newDraft, type FollowUpWriting } from '@/areas/followUps/components/writing'
+import type { FollowUpWriting } from '@/areas/followUps/components/writing'
 import { clueApi, type NoteDetails, type UsualNote } from '../api'
 import { REMINDER, VIEWING, type ClueKind } from '../codes'
 import NotePopup from '../components/NotePopup.vue'
@@ -38,13 +38,6 @@ export function newNote(kind: ClueKind, id: string, isReminder = false) {
   return { details, usual, writing }
 }
 
-/** Opens the sheet for a lead, and answers whether a note was added. What was typed for it waits for the next time. */
-export function useNoteSheet(kind: ClueKind) {
-  const begin = (id: string) => ({ ...newNote(kind, id), draft: newDraft() })
-  const unsaved = new Map<string, ReturnType<typeof begin>>()
-  return async (id: string): Promise<boolean> => {
-    const note = unsaved.get(id) ?? begin(id)
-    unsaved.set(id, note)
-    return !!(await openPopup(NotePopup, { kind, ...note })) && unsaved.delete(id)
-  }
-}
+/** Opens the sheet for a lead, and answers whether a note was added. */
+export const writeNote = async (kind: ClueKind, id: string): Promise<boolean> =>
+  !!(await openPopup(NotePopup, { kind, ...newNote(kind, id) }))

@@ -36,6 +36,17 @@ export interface FollowUpDraft {
 
 export const newDraft = (): FollowUpDraft => reactive({ content: '', files: [] })
 
+/** What was typed on sheets that were closed unsaved, by record. It goes with their screen. */
+const unsaved = new WeakMap<object, Record<string, FollowUpDraft>>()
+
+/** The note for a sheet, as it was left there. */
+export function useLeftNote(recordId = ''): FollowUpDraft {
+  const screen = useScreenContext()?.entry ?? {}
+  const notes = unsaved.get(screen) ?? {}
+  unsaved.set(screen, notes)
+  return (notes[recordId] ??= newDraft())
+}
+
 /** The checks and the save of a note, for the sheet and the screen alike. A saved draft is emptied. */
 export function useWriting(writing: () => FollowUpWriting, draft: FollowUpDraft, onAdded: () => void) {
   const screen = useScreenContext()

@@ -2,11 +2,9 @@ import { loadFieldConfig } from '@/components/configured/useFieldConfig'
 import { picturesThenVideo } from '@/components/media/files'
 import { listEnableDictByPids } from '@/core/api/dictionaries'
 import type { FileRecord } from '@/core/api/files'
-import { getCityList } from '@/core/api/regions'
 import { withEmptied } from '@/core/copy'
 import { dictionary } from '@/core/dictionaries'
-import { onOffer } from '@/core/fieldConfig'
-import { answerOf, isOk, okReply, type Envelope } from '@/core/request'
+import { isOk, okReply, type Envelope } from '@/core/request'
 import { hasMark, session } from '@/core/session'
 import { getPropertyInfo, getWholeHouseData, houseShareView, houseShareViewRoom, listHouseLable } from '../api/houses'
 import { houseCentralizedRoomView } from '../api/projects'
@@ -34,23 +32,7 @@ export async function loadHouseFields(
   houseType: number,
   deptId = session.employee.value?.deptId ?? '',
 ): Promise<HouseFields> {
-  const { fieldsObj } = await loadFieldConfig(moduleMarkOf(houseType), deptId, houseFieldDefaults)
-  const { city, decorationType, initDecorationType } = fieldsObj
-  const { decoration, initialDecoration } = dictionary
-  const quiet = { silent: true } as const
-  const [cities, lists] = await Promise.all([
-    city?.default ? answerOf(getCityList(undefined, quiet)) : undefined,
-    decorationType?.default || initDecorationType?.default
-      ? answerOf(listEnableDictByPids({ idList: [decoration, initialDecoration] }, quiet))
-      : undefined,
-  ])
-  const entriesOf = (wanted: string) => lists?.data?.find(({ pid }) => pid === wanted)?.eleList ?? []
-  return {
-    ...fieldsObj,
-    city: onOffer(city, cities?.data ?? []),
-    decorationType: onOffer(decorationType, entriesOf(decoration)),
-    initDecorationType: onOffer(initDecorationType, entriesOf(initialDecoration)),
-  }
+  return (await loadFieldConfig(moduleMarkOf(houseType), deptId, houseFieldDefaults)).fieldsObj
 }
 
 export async function loadRoomChoices(): Promise<RoomChoices> {

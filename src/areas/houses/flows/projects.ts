@@ -2,14 +2,7 @@ import { confirm } from '@/components/overlay/dialogs'
 import type { IdName } from '@/core/endpoint'
 import { toast } from '@/core/feedback'
 import { okReply, type CallOptions, type Envelope } from '@/core/request'
-import type { BoardQuery } from '../api/board'
-import {
-  houseCentralizedDiagram,
-  houseRemoveBuilding,
-  listBuildingProjectForMulti,
-  type Project,
-} from '../api/projects'
-import { buildingName } from '../rules/roomNumbers'
+import { houseRemoveBuilding, listBuildingProjectForMulti, type Project } from '../api/projects'
 
 /** True once the project is gone. */
 export const removeProject = ({ id, name }: IdName): Promise<boolean> =>
@@ -32,24 +25,4 @@ export async function listProjects(options?: CallOptions, current = 1): Promise<
   if (current >= (data?.pages ?? 0)) return { ...reply, data: records }
   const rest = await listProjects(options, current + 1)
   return { ...rest, data: [...records, ...(rest.data ?? [])] }
-}
-
-/** The board's buildings. A gateway may tell only in the list of projects what they are called and whose they are. */
-export async function listBuildings(query: BoardQuery): ReturnType<typeof houseCentralizedDiagram> {
-  const reply = await houseCentralizedDiagram(query)
-  if (!reply.data || reply.data.records.every(({ buildingProjectId }) => buildingProjectId)) return reply
-  const projects = (await okReply(listProjects()))?.data ?? []
-  const places = projects.flatMap(({ id: buildingProjectId, name: buildigProjectName, buildingInfoList = [] }) =>
-    buildingInfoList.map(building => ({
-      buildigInfoId: building.id,
-      buildingInfoName: buildingName(building),
-      buildingProjectId,
-      buildigProjectName,
-    })),
-  )
-  const records = reply.data.records.map(building => ({
-    ...building,
-    ...places.find(({ buildigInfoId }) => buildigInfoId === building.buildigInfoId),
-  }))
-  return { ...reply, data: { ...reply.data, records } }
 }

@@ -14,7 +14,6 @@ import { uploadedIds } from '@/components/media/files'
 import { getCityList, type City } from '@/core/api/regions'
 import { update, withEmptied } from '@/core/copy'
 import { toast } from '@/core/feedback'
-import { onOffer } from '@/core/fieldConfig'
 import { useScreen } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { session } from '@/core/session'
@@ -60,18 +59,11 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
     reply => void (cities.value = reply?.data ?? []),
   )
   const config = useFieldConfig<ClueSettings>(clueModules[kind], () => deptId.value, {}, { onLoad: propose })
-  const settings = computed((): ClueSettings => {
-    const { sourceChannelId, cityId } = config.fieldsObj
-    return {
-      ...config.fieldsObj,
-      sourceChannelId: onOffer(sourceChannelId, sources.entries),
-      cityId: onOffer(cityId, cities.value),
-    }
-  })
+  const settings = computed(() => config.fieldsObj)
 
   /** Lost answers come with a later tap. What would stand in for the company's settings until then would stay. */
   async function propose(): Promise<void> {
-    await Promise.all([sources.loaded(), citiesCame()])
+    await citiesCame()
     if (!config.isAnswered) return
     presetClue(form, settings.value, !id)
     onReady()
