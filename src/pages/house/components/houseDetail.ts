@@ -65,14 +65,8 @@ async function hasLock(house: HouseView): Promise<boolean> {
 /**
  * Loads everything anew, so that nothing acts on the contracts of yesterday or of another room. Rejects where the reply
  * about its contracts, rights or rules is lost: what was known of them holds then, and without it the user tries again.
- * The contracts that are `known` also hold where the service doesn't tell.
  */
-export async function loadHouse(
-  kind: HouseKind,
-  houseId: string,
-  isPartner: boolean,
-  known: HouseBusiness = {},
-): Promise<Envelope<HouseDetail>> {
+export async function loadHouse(kind: HouseKind, houseId: string, isPartner: boolean): Promise<Envelope<HouseDetail>> {
   if (isPartner) {
     const { data, ...reply } = await kind.partnerView({ houseId, scene: PARTNER })
     const seen = { mayEdit: false, hasDoorLock: false, isLivedIn: false, business: {}, tagRule: () => defaultTagRule }
@@ -90,8 +84,10 @@ export async function loadHouse(
     hasLock(house),
     tagRules(kind, house),
   ])
-  const contracts = isOk(business) ? (business?.data ?? {}) : known
-  return { ...reply, data: { house, mayEdit, hasDoorLock, isLivedIn: livedIn, business: contracts, tagRule } }
+  return {
+    ...reply,
+    data: { house, mayEdit, hasDoorLock, isLivedIn: livedIn, business: business?.data ?? {}, tagRule },
+  }
 }
 
 /** What forms take over of the house that they are opened for. */

@@ -13,13 +13,6 @@ export type InfoEdit = () => Promise<unknown>
 /** One form edits all; the number picks the part of it that is shown. */
 const parts: Partial<Record<HouseSection, number | ''>> = { room: '', house: '', filing: 1, accounts: 2, other: 3 }
 
-const regularInspector = (house: HouseView) =>
-  house.inspectorId ? [pick(house, ['inspectorId', 'inspectorName', 'inspectorPhone'])] : []
-
-/** Some gateways tell the regular inspector alone, without the list. */
-export const inspectorsOf = (house: HouseView) =>
-  house.inspectorList.length ? house.inspectorList : regularInspector(house)
-
 function formOf(house: HouseView) {
   if (isCentralized(house)) return 'pages/houseExd/index/single-edit-room'
   if (house.houseType === HouseType.whole) return 'pages/houseExd/index/whole-edit'
@@ -48,8 +41,8 @@ export function infoEdit(section: HouseSection, house: HouseView, moduleMark: st
       return () => open('pages/houseExd/desc-edit', { houseId, houseType })
     case 'inspector': {
       // The list may also name others than the regular inspector, who is the one to be replaced.
-      const regular = regularInspector(house)
-      const inspectors = regular.length ? regular : house.inspectorList
+      const regular = pick(house, ['inspectorId', 'inspectorName', 'inspectorPhone'])
+      const inspectors = regular.inspectorId ? [regular] : house.inspectorList
       return () => open('pages/houseInspection/inspectorEdit', { bizType: InspectorOf.house, id: housePid }, inspectors)
     }
     case 'roomType':
