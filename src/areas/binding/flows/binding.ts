@@ -77,8 +77,6 @@ export async function bindOne(
 export async function bindRow(source: Source, row: Filling, entered: Pick<Filling, 'device'> & Partial<Filling>) {
   const outcome = await bindOne(source, { ...row, ...entered })
   if (outcome?.deviceId) update(row, entered, { lockId: outcome.deviceId })
-  // What was noted of a door holds for the lock that is tried there next.
-  else if (outcome && !row.lockId) row.remark = entered.remark ?? row.remark
   return outcome
 }
 

@@ -18,16 +18,10 @@ export const wantedTypes = ({ demandHouseTypeList }: Clue) => demandHouseTypeLis
 export const budgetText = ({ minMoney, maxMoney }: Clue) =>
   maxMoney ? `${formatYuan(minMoney)} - ${formatYuan(maxMoney)}` : ''
 
-/** What was entered of the size, however little. */
-export function sizeText(house: OfferedHouse): string {
-  const { roomTypeQuantity, roomQuantity, room, livingRoom, kitchen, toilet, area } = house
-  return roomTypeQuantity || roomQuantity
-    ? joined(roomTypeQuantity && `${roomTypeQuantity}种房型`, roomQuantity && `${roomQuantity}间`)
-    : joined(
-        (room || livingRoom || kitchen || toilet) && layoutText({ ...house, room: room || 0 }),
-        area && `${area}㎡`,
-      )
-}
+export const sizeText = (house: OfferedHouse): string =>
+  house.roomQuantity
+    ? joined(house.roomTypeQuantity && `${house.roomTypeQuantity}种房型`, `${house.roomQuantity}间`)
+    : joined(house.room && layoutText(house), house.area && `${house.area}㎡`)
 
 export function priceText({ price, unit }: OfferedHouse): string {
   if (!price) return ''
