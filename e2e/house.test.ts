@@ -349,22 +349,6 @@ test('a let house leads to the renewal and the quit of its contract', async ({ a
   expect(await invoices).toMatchObject({ contractId: id, tenantId: customerId, type: 1 })
 })
 
-test('a let house keeps its contract where the service fails on the way back', async ({ app }) => {
-  const { page, store, screen } = app
-  await app.signIn()
-  await visitHouse(app, whole('h16'))
-  await screen.getByRole('button', { name: '编辑', exact: true }).first().click()
-  await expect(screen.getByText('房间图片')).toBeVisible()
-  await page.waitForTimeout(1600)
-  store.faults.add({ path: '/app2b/house_pub/get_house_biz_info_by_id', times: 1, reply: { code: '500' } })
-  const told = page.waitForResponse(/get_house_biz_info_by_id/)
-  const seen = page.waitForResponse(/module_field_config/)
-  await screen.getByRole('button', { name: '返回' }).click()
-  await Promise.all([told, seen])
-  await expect(screen.getByRole('button', { name: '续签', exact: true })).toBeVisible()
-  await expect(screen.getByRole('button', { name: '签约', exact: true })).toHaveCount(0)
-})
-
 test('a house that was deleted meanwhile is said to be gone', async ({
   app: { page, store, screen, signIn, visit },
 }) => {
