@@ -3,7 +3,7 @@ import { nameOfDepartment } from '@/components/pickers/useDeptTree'
 import { toast } from '@/core/feedback'
 import { open } from '@/core/navigation'
 import { wholePhone } from '@/core/phone'
-import { okReply, type Envelope } from '@/core/request'
+import { isOk, okReply, type Envelope } from '@/core/request'
 import { session } from '@/core/session'
 import { storage } from '@/core/storage'
 import { clueApi, enquiryApi, type Clue, type Enquiry } from '../api'
@@ -33,8 +33,13 @@ async function confirmed(question: MessageOptions, send: () => Promise<Envelope>
   return isDone
 }
 
-/** Carries an operation out; those that ask a question answer whether it was done. */
-export function operateClue(kind: ClueKind, clue: Clue, operation: ClueOperation): Promise<unknown> {
+/** Carries an operation out; those that ask a question answer whether it was done. `isListed`: from its row in a list. */
+export function operateClue(
+  kind: ClueKind,
+  clue: Clue,
+  operation: ClueOperation,
+  { isListed = false } = {},
+): Promise<unknown> {
   const { id, clueType, deptId } = clue
   const [api, { form }, isRenter] = [clueApi[kind], clueRoutes[kind], kind === 'renter']
   // A masked number would be signed for, and nobody could be invited to it.
@@ -59,13 +64,19 @@ export function operateClue(kind: ClueKind, clue: Clue, operation: ClueOperation
       isRenter
         ? open('pages/contract/tenant/addTenantContract', { type: 'sourceTenant' }, { prospect: await prospect() })
         : open('pages/ownerContract/addOwnerContract', { type: 'sourceOwner' }, { lead: await lead() }),
-    take: async () =>
-      (await passesSlideCheck()) &&
-      confirmed(
-        { title: `确定将该线索转为您的${poolNames[kind][Pool.private]}吗？` },
-        () => api.take({ id }),
-        isRenter ? '抢单成功' : '转入成功',
-      ),
+    async take() {
+      if (!(await passesSlideCheck())) return false
+      let isTaken = false
+      // Where a colleague was quicker, a list goes on to the next lead: there a refusal closes the question too.
+      async function submit() {
+        const reply = await api.take({ id }).catch(() => undefined)
+        isTaken = isOk(reply)
+        return isListed ? !!reply : isTaken
+      }
+      await confirm({ title: `确定将该线索转为您的${poolNames[kind][Pool.private]}吗？`, submit })
+      if (isTaken) toast(isRenter ? '抢单成功' : '转入成功')
+      return isTaken
+    },
     release: () =>
       confirmed(
         { title: `确定转入${poolNames[kind][Pool.public]}吗？`, tips: '转入后其他同事可以领取该线索' },
