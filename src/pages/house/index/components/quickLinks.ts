@@ -81,31 +81,27 @@ export const ownerWay = ({ ownerContract }: QuickRoom): Way | undefined =>
 export function deviceWays({ houseId, fullAddress, doorLock, electricMeter, waterMeter, mayEdit }: QuickRoom) {
   const place = { houseId, fullAddress, source: 'board' }
   const mayBindLock = mayEdit && hasMark('mk_smartDevices_doorLoc_bd')
+  const wayTo = (mark: Mark, device: Place | false, binding: Place | false) => {
+    const target = device || binding
+    return target ? linkTo(mark, target) : undefined
+  }
   return {
-    lock: doorLock?.id
-      ? linkTo('mk_smartDevices_doorLoc_ck', placeAt('pages/plugin/smartDoorLockDetail', { houseId, id: doorLock.id }))
-      : mayBindLock
-        ? linkTo('mk_smartDevices_doorLoc_ck', placeAt('pages/smartDoorLock/singleBinding', { ...place, isBatch: 1 }))
-        : undefined,
-    electric: electricMeter?.id
-      ? linkTo('mk_smartDevices_electric_ck', placeAt('pages/smart-meter/detail', { id: electricMeter.id }))
-      : mayEdit
-        ? linkTo('mk_smartDevices_electric_ck', placeAt('pages/smart-meter/singleMeter', place))
-        : undefined,
-    water: waterMeter?.id
-      ? linkTo(
-          'mk_smartDevices_water_ck',
-          placeAt('pages/smart-meter/smartWater/detail', {
-            id: waterMeter.id,
-            meterType: waterMeter.meterType,
-          }),
-        )
-      : mayEdit
-        ? linkTo(
-            'mk_smartDevices_water_ck',
-            placeAt('pages/smart-meter/smartWater/singleWater', { ...place, meterType: WaterKind.cold }),
-          )
-        : undefined,
+    lock: wayTo(
+      'mk_smartDevices_doorLoc_ck',
+      !!doorLock?.id && placeAt('pages/plugin/smartDoorLockDetail', { houseId, id: doorLock.id }),
+      mayBindLock && placeAt('pages/smartDoorLock/singleBinding', { ...place, isBatch: 1 }),
+    ),
+    electric: wayTo(
+      'mk_smartDevices_electric_ck',
+      !!electricMeter?.id && placeAt('pages/smart-meter/detail', { id: electricMeter.id }),
+      mayEdit && placeAt('pages/smart-meter/singleMeter', place),
+    ),
+    water: wayTo(
+      'mk_smartDevices_water_ck',
+      !!waterMeter?.id &&
+        placeAt('pages/smart-meter/smartWater/detail', { id: waterMeter.id, meterType: waterMeter.meterType }),
+      mayEdit && placeAt('pages/smart-meter/smartWater/singleWater', { ...place, meterType: WaterKind.cold }),
+    ),
   }
 }
 
