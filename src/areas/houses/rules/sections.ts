@@ -35,35 +35,24 @@ function kindOf(house: HouseIdentity): Kind {
   return isRoom ? 'sharedRoom' : isLetByRoom(house) ? 'shared' : 'whole'
 }
 
+const ofProject: readonly HouseSection[] = [
+  'goods',
+  'property',
+  'filing',
+  'accounts',
+  'broadband',
+  'roomTypeChoice',
+  'roomType',
+  'project',
+  'shop',
+]
+
 const sections: Record<Kind, readonly HouseSection[]> = {
   whole: ['rent', 'room', 'other', 'goods', 'more', 'property', 'filing', 'accounts', 'broadband', 'inspector', 'shop'],
   shared: ['house', 'other', 'goods', 'property', 'filing', 'accounts', 'broadband', 'inspector', 'shop'],
   sharedRoom: ['rent', 'room', 'goods', 'inspector', 'shop'],
-  centralized: [
-    'rent',
-    'room',
-    'goods',
-    'property',
-    'filing',
-    'accounts',
-    'broadband',
-    'roomTypeChoice',
-    'roomType',
-    'project',
-    'shop',
-  ],
-  suite: [
-    'house',
-    'goods',
-    'property',
-    'filing',
-    'accounts',
-    'broadband',
-    'roomTypeChoice',
-    'roomType',
-    'project',
-    'shop',
-  ],
+  centralized: ['rent', 'room', ...ofProject],
+  suite: ['house', ...ofProject],
   suiteRoom: ['rent', 'room', 'goods', 'shop'],
   place: ['area', 'project', 'shop'],
 }
