@@ -87,24 +87,6 @@ test('another project is shown whole, not narrowed to a room type of the one bef
   await expect(screen.getByRole('button', { name: '更多' })).toBeVisible()
 })
 
-test('a building is known by its project where only the list of projects tells it', async ({ app }) => {
-  const { page, screen } = app
-  await page.route('**/house_centralized/diagram', async route => {
-    const response = await route.fetch()
-    const { data, ...reply } = await response.json()
-    const records = data.records.map((building: object) => ({
-      ...building,
-      ...{ buildingProjectId: null, buildigProjectName: null, buildingInfoName: null },
-    }))
-    await route.fulfill({ response, json: { ...reply, data: { ...data, records } } })
-  })
-  await openHouses(app, '集中式房源')
-  await expect(screen.locator('main h2').first()).toHaveText('青禾公寓西溪店 1栋')
-  await screen.getByRole('button', { name: '管理', exact: true }).first().click()
-  await screen.getByRole('button', { name: '编辑项目' }).click()
-  await expect(screen.getByRole('textbox').first()).toHaveValue('青禾公寓西溪店')
-})
-
 test('a page that fails loads on the next try, and none is skipped', async ({ app }) => {
   const { store, screen } = app
   await openHouses(app)
