@@ -10,29 +10,19 @@ import {
   type Filling,
   type Terms,
 } from '@/areas/binding/rules/requests'
-import { accountQuery, plainAccount, vendorOf, type Source } from '@/areas/binding/rules/vendors'
+import { accountQuery, plainAccount, type Source } from '@/areas/binding/rules/vendors'
 import type { AuthorisedBrand } from '@/areas/devices/rules/brands'
 import type { DeviceSearch } from '@/areas/devices/rules/search'
 import { AllocationMode, MeterRole, PriceMode, type WaterKind } from '@/areas/meters/codes'
-import { turnTo } from '@/components/form/turnTo'
 import { usePagedList } from '@/components/list/usePagedList'
-import { copyOf, pick, update } from '@/core/copy'
+import { copyOf } from '@/core/copy'
 import type { PageQuery } from '@/core/endpoint'
-import { okReply } from '@/core/request'
-
-/** What has been entered for one kind of device, by house. */
-interface Entered {
-  rows: Map<string, Filling>
-  terms: Terms
-  mode: number
-  allocation: AllocationMode
-}
 
 /** What has been chosen for the houses of a batch. It is kept by house, so it outlives pages, searches and filters. */
 export function useBatch(kind: DeviceKind, meterType: WaterKind | undefined, criteria: () => DeviceSearch) {
   const account = shallowRef(plainAccount(kind))
   const role = ref<MeterRole>(MeterRole.main)
-  const chosenMode = ref<number>(PriceMode.flat)
+  const priceMode = ref<number>(PriceMode.flat)
   /** Where sub meters and outdoor units come from. */
   const subAccount = shallowRef<AuthorisedBrand>()
   /** What every row begins with. */
@@ -68,11 +58,11 @@ export function useBatch(kind: DeviceKind, meterType: WaterKind | undefined, cri
     }
   }
 
-  const ofDevices = () => ({
-    ...{ deviceType: DeviceType[kind], meterType, waterMeterType: meterType },
+  const query = computed(() => ({
+    ...criteria(),
+    ...{ deviceType: DeviceType[kind], meterType, waterMeterType: meterType, houseIdList: failedIds.value },
     ...{ brand: account.value.brand, ...accountQuery(main.value) },
-  })
-  const query = computed(() => ({ ...criteria(), ...ofDevices(), houseIdList: failedIds.value }))
+  }))
   const isSub = computed(() => role.value === MeterRole.sub)
 
   async function fetch(page: PageQuery) {
@@ -88,73 +78,25 @@ export function useBatch(kind: DeviceKind, meterType: WaterKind | undefined, cri
   // Not as a reply comes: it may be that of a list which the user has left.
   watch(() => list.rows, adopt, { flush: 'sync' })
 
-  /** What was entered for other devices: choosing them by mistake loses nothing. */
-  const setAside = new Map<string, Entered>()
-
-  /** For a house that has got its device. */
-  function forget(houseId: string) {
-    fillings.delete(houseId)
-    for (const { rows } of setAside.values()) rows.delete(houseId)
-  }
-
-  /** After a lost reply: a house that waits for a device no more has got it. */
-  async function forgetBound(): Promise<void> {
-    const houseIdList = filled.value.map(({ house }) => house.houseId)
-    const page = { current: 1, size: houseIdList.length }
-    const left = isSub.value ? undefined : await okReply(listUnboundHouses({ ...ofDevices(), houseIdList, ...page }))
-    if (!left?.data || left.data.pages > 1) return
-    const { records } = left.data
-    for (const id of houseIdList) if (!records.some(({ houseId }) => houseId === id)) forget(id)
-  }
-
   watch(account, () => {
     role.value = MeterRole.main
+    priceMode.value = PriceMode.flat
+    allocation.value = AllocationMode.separately
     subAccount.value = undefined
   })
-  watch([account, role, subAccount], (now, before) => {
-    const keyOf = ([main, devices, sub]: typeof now) => [main.id, devices, sub?.id].join('/')
-    const isSameAccount = now[0] === before[0]
-    const rows = new Map(fillings)
-    for (const [houseId, { lockId }] of rows) if (lockId) forget(houseId)
-    setAside.set(keyOf(before), { rows, terms: terms.value, mode: chosenMode.value, allocation: allocation.value })
-
-    const known = setAside.get(keyOf(now))
-    if (known || !isSameAccount) {
-      chosenMode.value = known?.mode ?? PriceMode.flat
-      allocation.value = known?.allocation ?? AllocationMode.separately
-    }
+  watch([account, role, subAccount], () => {
     // Water costs the same whoever made the meter.
-    const price = kind === 'water' && pick(terms.value, ['unitPrice', 'billingMethod'])
-    terms.value = { ...(known?.terms ?? blankTerms()), ...price }
+    terms.value = kind === 'water' ? { ...terms.value, extraFeeSettingList: [] } : blankTerms()
     failedIds.value = undefined
     showsFilled.value = false
     fillings.clear()
-    for (const [houseId, filling] of known?.rows ?? []) {
-      const { device, remark, terms: own } = filling
-      if (price && own.unitPrice === known?.terms.unitPrice) {
-        // Where nothing was entered, a house begins anew once the list shows it.
-        if (!own.unitPrice && !device && !remark) continue
-        update(own, price)
-      }
-      fillings.set(houseId, filling)
-    }
-    // What is noted about a house holds for whatever is bound there, of the same account.
-    for (const [houseId, { house, remark }] of isSameAccount ? rows : [])
-      if (remark || fillings.has(houseId)) fillings.set(houseId, { ...(fillings.get(houseId) ?? begin(house)), remark })
-    // Main meters and houses without a meter are two lists, and the rows of the former one may still stand there.
-    if ((before[1] === MeterRole.sub) === isSub.value) adopt(list.rows)
+    adopt(list.rows)
   })
 
-  /** Each way to charge has prices of its own; the chosen meters stay with their houses. */
-  const priceMode = computed({
-    get: () => chosenMode.value,
-    set(mode) {
-      const before = chosenMode.value
-      const { id } = account.value
-      chosenMode.value = mode
-      turnTo(terms, `${id}/${before}`, `${id}/${mode}`, { value: blankTerms() })
-      for (const filling of fillings.values()) turnTo(filling, before, mode, { terms: termsFor(filling.house) })
-    },
+  /** Prices of the other kind mean nothing any more; the chosen meters stay with their houses. */
+  watch(priceMode, () => {
+    terms.value = blankTerms()
+    for (const filling of fillings.values()) filling.terms = termsFor(filling.house)
   })
 
   /** A house that a search has hidden takes the price only if something is chosen for it, and no price of its own. */
@@ -170,23 +112,11 @@ export function useBatch(kind: DeviceKind, meterType: WaterKind | undefined, cri
     }
   }
 
-  /**
-   * What was entered for the houses that failed stays. A device of a list is chosen anew, for it may be taken by now. So is
-   * every lock: one that is on its door after all would be sent again from a row that nobody sees.
-   */
+  /** Their devices are chosen anew: some may be taken by now. */
   async function showFailed(houseIds: string[]) {
-    const sent = filled.value
-    const isChosenAnew = kind === 'lock' || !!vendorOf(source.value ?? main.value).picker
     fillings.clear()
-    setAside.clear()
-    for (const { house, device, remark, meterSubType, terms: prices } of sent) {
-      if (!houseIds.includes(house.houseId)) continue
-      const kept = { remark, meterSubType, device: isChosenAnew ? undefined : device }
-      fillings.set(house.houseId, { ...blankFilling(house, prices), ...kept })
-    }
     showsFilled.value = false
-    // Where nobody says which houses failed, the list still tells those that lack their device.
-    failedIds.value = houseIds.length ? houseIds : sent.map(({ house }) => house.houseId)
+    failedIds.value = houseIds
     await list.reload()
   }
 
@@ -209,5 +139,5 @@ export function useBatch(kind: DeviceKind, meterType: WaterKind | undefined, cri
     source,
     filled,
   })
-  return { state, list, fillings, forget, forgetBound, priceAll, showFailed, takenBeside }
+  return { state, list, fillings, priceAll, showFailed, takenBeside }
 }
