@@ -123,13 +123,6 @@ export function storedEntry(kind: OrderKind, order: WorkOrder): OrderEntry {
   }
 }
 
-export const consigneeIn = ({ userType, userName, userPhone, gender }: Partial<OrderEntry> = {}) => ({
-  userType,
-  userName,
-  userPhone,
-  gender,
-})
-
 /** Each with its name, which a gateway may not tell. */
 const staffFields = [
   ['maintainerId', 'maintainerName'],

@@ -10,8 +10,6 @@ import { payeeOf } from './fees'
 export interface GoodsLine extends RequestedGoods, WithSubject, Payee {
   /** It was requested: its item and quantity stay. */
   isRequested: boolean
-  /** Several stocks have shared its quantity, which can be another once it is bought after all. */
-  isShare?: boolean
   distributionChannel: GoodsChannel
   ownerType: GoodsOwner
   totalPrice?: Fen
@@ -51,18 +49,10 @@ function groupsBy<Row>(rows: readonly Row[], keyOf: (row: Row) => string): Row[]
   return [...new Set(rows.map(keyOf))].map(key => rows.filter(row => keyOf(row) === key))
 }
 
-/** The same pieces at the same prices, in whatever order they were ticked. */
-export function isSameStock(taken: readonly Asset[], before: readonly Asset[] = []): boolean {
-  const gist = (stocks: readonly Asset[]) =>
-    stocks.map(({ id, quantity, unitPrice }) => [id, quantity, unitPrice].join()).sort()
-  return gist(taken).join(';') === gist(before).join(';')
-}
-
 /** The line as it stands once these stocks are chosen: one line for each owner and price among them, which share its quantity. */
 export const deployedLines = (line: GoodsLine, taken: readonly Asset[]): GoodsLine[] =>
   groupsBy(taken, ({ ownerType, unitPrice }) => `${ownerType}_${unitPrice}`).map((group, _index, { length }) => ({
     ...line,
-    isShare: line.isShare || length > 1,
     quantity: length > 1 ? sum(group.map(({ quantity }) => quantity)) : line.quantity,
     deploymentData: group,
     ownerType: group[0]!.ownerType,

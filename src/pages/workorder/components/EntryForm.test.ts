@@ -1,11 +1,9 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { afterEach, expect, it, vi } from 'vitest'
-import { ChooseType } from '@/areas/houses/codes'
 import type { OrderKind } from '@/areas/workOrders/codes'
 import { chooseGoods } from '@/areas/workOrders/flows/choices'
 import { kinds } from '@/areas/workOrders/rules/kinds'
 import { connectEndpoints } from '@/core/endpoint'
-import { open } from '@/core/navigation'
 import { HOME, openPath, resetNavigation, screens, startNavigation } from '@/core/navigation/navigator'
 import { registerScreens } from '@/core/navigation/routes'
 import ScreenHost from '@/core/navigation/ScreenHost.vue'
@@ -70,41 +68,4 @@ it('takes the item that was being chosen when the settings came', async () => {
   choose()
   await flushPromises()
   expect(screen.text()).toContain('双人床')
-})
-
-it('sends no consignee to an address whose department asks for none', async () => {
-  const sent = vi.fn()
-  connectEndpoints(async ({ path, data }) => {
-    if (path === '/app2b/distribution/add') sent(data)
-    const { deptId } = (data ?? {}) as { deptId?: string }
-    const isAsked = path?.includes('field_config') && deptId !== 'south'
-    return {
-      code: 200,
-      data: path?.includes('field_config') ? { fieldsObj: { renterInfo: { show: isAsked ? 1 : 0 } } } : undefined,
-    }
-  })
-  vi.mocked(chooseGoods).mockImplementation(async line => !!Object.assign(line, { goodsSubId: 'bed' }))
-  const { screen } = openOrder('distribution')
-  await flushPromises()
-  async function moveTo(deptId: string) {
-    vi.mocked(open).mockResolvedValueOnce({
-      chooseType: ChooseType.picked,
-      fullAddress: deptId,
-      houseId: deptId,
-      deptId,
-    })
-    await screen.get('[data-field$=fullAddress]').trigger('click')
-    await flushPromises()
-  }
-  await moveTo('north')
-  await screen.get('[data-field$=userName] input').setValue('王芳')
-  await screen.get('[data-field$=goodsSubId]').trigger('click')
-  await moveTo('south')
-  await screen
-    .findAll('button')
-    .find(button => button.text() === '保存')!
-    .trigger('click')
-  await flushPromises()
-  expect(sent).toHaveBeenCalledOnce()
-  expect(sent.mock.calls[0]![0]).toMatchObject({ fullAddress: 'south', userName: undefined, userType: undefined })
 })

@@ -4,7 +4,7 @@ import { WITH_OCCUPANTS } from '@/areas/workOrders/rules/entry'
 import { kinds } from '@/areas/workOrders/rules/kinds'
 import { NO_DATA } from '@/components/common/failure'
 import type { Column } from '@/components/configured/columns'
-import { turning, turnTo } from '@/components/form/turnTo'
+import { turning } from '@/components/form/turnTo'
 import { STILL_LOADING } from '@/components/form/useSubmit'
 import { pickInGroups } from '@/components/pickers/pick'
 import { storedText } from '@/components/pickers/stored'
@@ -38,7 +38,7 @@ function requesterColumns({ kind, form, settings, ...entry }: Entry): Row[] {
       ...{ disabled: entry.isAddressFixed(), click: entry.chooseAddress },
     },
     {
-      ...{ prop: 'belongType', name: `${requester}身份`, type: 'choice', cb: (_, before) => entry.changeRole(before) },
+      ...{ prop: 'belongType', name: `${requester}身份`, type: 'choice', cb: entry.followRole },
       isShow: form.constituteType === WITH_OCCUPANTS,
       options: [
         { id: Requester.occupant, name: '入住人' },
@@ -158,11 +158,8 @@ export function requestColumns(entry: Entry, lists: Lists, visit: Row[]): Row[] 
     ...visit,
   ]
   if (kind !== 'universal') return [...common, ...(kind === 'repair' ? repairColumns(entry, lists) : [type])]
-  // Each sort of job has its own address, which comes back as long as the order is still about that house.
-  const keyOf = () => [form[types.field], form.houseId, form.contractMainId].join('/')
-  const before = keyOf()
-  const turn = () => turnTo(form, before, keyOf(), { fullAddress: '' })
-  return [{ ...type, required: true, cb: () => entry.isAddressFixed() || turn() }, ...common]
+  // Another sort of job begins with its address anew.
+  return [{ ...type, required: true, cb: () => entry.isAddressFixed() || (form.fullAddress = '') }, ...common]
 }
 
 /** The words and files that go with it; `picVideoList` is the form's to draw. */

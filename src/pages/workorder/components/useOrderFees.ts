@@ -1,4 +1,4 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, reactive } from 'vue'
 import { addFeeLines, changeFeeLine } from '@/areas/fees/flows/editor'
 import { viewSupplier } from '@/areas/workOrders/api/orders'
 import type { ExpenseItem, Finisher, Settlement, WorkOrder } from '@/areas/workOrders/api/records'
@@ -17,7 +17,6 @@ import {
 import { configMarkOf, kinds } from '@/areas/workOrders/rules/kinds'
 import { useDecision } from '@/components/configured/useDecision'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
-import { turnTo } from '@/components/form/turnTo'
 import { proposeFrom, useChoices } from '@/components/form/useChoices'
 import { useDraft } from '@/components/form/useDraft'
 import { useLookup } from '@/components/form/useLookup'
@@ -92,7 +91,11 @@ export function useOrderFees<Own extends object>(
       settlementMethod: () => (stage === 'acceptance' && supplier.value?.settlementMethod) || 1,
       settlementType: () => supplier.value?.settlementType,
     },
-    { together: [['finisherId', 'finisherName', 'finisherPhone']] },
+    {
+      together: [['finisherId', 'finisherName', 'finisherPhone']],
+      // How one supplier is paid says nothing of another.
+      per: { settlementMethod: () => form.finisherId, settlementType: () => form.finisherId },
+    },
   )
   const form: Fees = choices.form
 
@@ -101,12 +104,6 @@ export function useOrderFees<Own extends object>(
     (empId, options) => (empId ? viewSupplier({ empId }, options) : undefined),
   )
   const supplier = computed(() => found.value?.data)
-  // How one supplier is paid says nothing of another.
-  const unsettled = { settlementType: undefined, ...(stage === 'acceptance' && { settlementMethod: undefined }) }
-  watch(
-    () => form.finisherId,
-    (now, before) => void turnTo<Partial<Fees>>(chosen, before, now, unsettled),
-  )
   const decision = useDecision(acceptanceRule(kind), () => order.deptId ?? '')
   const settles = computed(
     () => decision.value.settlesAt === stage && !!supplier.value?.id && paysSupplier(form.rows, stage),

@@ -15,7 +15,7 @@ import type { Entry } from './useEntry'
 export const SLOT_FULL = '该时段已约满'
 
 /** The day and the slot of a visit as rows of the entry form, and whether that slot is full. */
-export function useVisit({ kind, form, config, settings, isNew }: Entry) {
+export function useVisit({ kind, form, config, settings }: Entry) {
   const slot = () => {
     const { sourceType, houseId, bizId, subBizId = '', visitDate, visitBeginTime, visitEndTime, id = '' } = form
     return { sourceType, houseId, bizId, subBizId, visitDate, visitBeginTime, visitEndTime, workOrderId: id }
@@ -44,14 +44,11 @@ export function useVisit({ kind, form, config, settings, isNew }: Entry) {
   const columns = computed<Column<OrderEntry>[]>(() => {
     const { visitDateNew = {}, visitTimeNew } = settings.value
     if (!hasVisit(kind)) return []
-    const { start, end } = visitWindow(visitDateNew, getNowDay())
-    // A new order's day may have been picked for a house whose department takes others.
-    const isOffered = (day: string) => !isNew || (day >= (start || day) && day <= (end || day))
     return [
       {
         ...{ prop: 'visitDate', name: '上门日期', type: 'date', message: '请选择上门日期' },
-        ...{ start, end, required: isRequired(visitDateNew) },
-        check: day => (isOffered(day) && isVisitDay(visitDateNew, day) ? '' : '请选择其他日期!'),
+        ...{ ...visitWindow(visitDateNew, getNowDay()), required: isRequired(visitDateNew) },
+        check: day => (isVisitDay(visitDateNew, day) ? '' : '请选择其他日期!'),
       },
       {
         ...{ prop: 'visitEndTime', name: '上门时间段', type: 'link', message: '请选择上门时间段' },
