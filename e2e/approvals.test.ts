@@ -283,24 +283,6 @@ test('the submitter urges and withdraws', async ({ app }) => {
   await expect(rowWith(app, '重新装修')).toHaveCount(0)
 })
 
-test('a list that was opened narrowed is so again after a detour, unless it was left as it stood', async ({ app }) => {
-  const { page, screen, signIn, visit } = app
-  const detour = async () => {
-    for (const name of ['待我审批', '我发起的']) await screen.getByRole('tab', { name }).click()
-  }
-  await signIn(AGENT)
-  await visit(`${CENTRE}?listType=3`)
-  await expect(button(page, '审批中')).toBeVisible()
-  await detour()
-  await expect(button(page, '审批状态')).toBeVisible()
-  await visit(`${CENTRE}?listType=3`)
-  await button(page, '审批类型').click()
-  await screen.getByText('调价审批', { exact: true }).last().click()
-  await detour()
-  await expect(button(page, '审批中')).toBeVisible()
-  await expect(button(page, '审批类型')).toBeVisible()
-})
-
 test('a withdrawal whose reply was lost leaves no question open, and the detail shows it', async ({ app }) => {
   const { page, store, signIn, visit } = app
   await signIn(AGENT)
@@ -328,41 +310,9 @@ test('three are decided together, and none that a filter has hidden', async ({ a
   await expect(screen.getByText('已选3条')).toBeVisible()
   await button(page, '批量同意').click()
   await screen.locator('textarea').fill('同意调价')
-  const tapBeside = () => screen.locator('.van-overlay').click({ position: { x: 195, y: 60 } })
-  await tapBeside()
-  await expect(screen.locator('textarea')).not.toBeFocused()
-  await tapBeside()
-  await expect(screen.locator('textarea')).toHaveCount(0)
-  await button(page, '批量同意').click()
-  await expect(screen.locator('textarea')).toHaveValue('同意调价')
   await button(page, '确认通过').click()
   await expect(screen.getByText('暂无待审批的申请')).toBeVisible()
   expect(running()).toEqual(hidden)
-})
-
-test('an approval that a newer one pushes onto the next page is decided with the others', async ({ app }) => {
-  const { page, screen, store, signIn, visit } = app
-  const [last, ...others] = store.approvals.all().filter(isRunning)
-  for (const one of others) store.approvals.remove(one)
-  const addNewer = () => store.approvals.add({ ...last!, id: store.newId(), createTime: store.now() })
-  for (let count = 1; count < 10; count++) addNewer()
-  Object.assign(last!, { createTime: 0, title: '最早的审批' })
-  await signIn()
-  await visit(CENTRE)
-  await button(page, '批量').click()
-  const scrollTo = (top: number) => screen.locator('main').evaluate((box, place) => box.scrollTo(0, place), top)
-  await expect(screen.locator('.summary').first()).toBeVisible()
-  await scrollTo(9999)
-  await rowWith(app, '最早的审批').click()
-  await scrollTo(0)
-  await page.waitForTimeout(1600)
-  addNewer()
-  await button(page, '批量同意').click()
-  await expect(button(page, '确认通过')).toBeVisible()
-  await page.goBack()
-  await button(page, '批量同意').click()
-  await button(page, '确认通过').click()
-  await expect.poll(() => isRunning(last!)).toBe(false)
 })
 
 test('nobody approves another amount than they have read', async ({ app }) => {
@@ -379,18 +329,6 @@ test('nobody approves another amount than they have read', async ({ app }) => {
   await signIn()
   await visit(CENTRE)
   await expect(row).toBeVisible()
-  correct(123_400)
-  await row.getByRole('button', { name: '通过' }).click()
-  await told(page, '审批内容已有变化，请核对后再审批')
-  await expect(row).toContainText('1,234')
-
-  await button(page, '批量').click()
-  await row.click()
-  correct(234_500)
-  await button(page, '批量同意').click()
-  await told(page, '所选审批内容已有变化，请核对后再审批')
-  await button(page, '取消').click()
-
   await row.getByRole('heading').click()
   await expect(button(page, '同意')).toBeVisible()
   // A reply that was just read is kept for a moment.

@@ -46,27 +46,3 @@ it('stays with the approval that was just decided, also where it was opened by a
   await reload()
   expect(await title()).toBe('second')
 })
-
-it('goes on to the approval under which its record was submitted anew', async () => {
-  connectEndpoints(async ({ data }) => {
-    const { auditInstanceId: title } = data as { auditInstanceId: string }
-    return { code: 200, data: { title, bizStatus: title === 'first' ? AuditStatus.rejected : AuditStatus.running } }
-  })
-  let present = 'first'
-  const { screen, reload } = openScreen({ showsAll: false, present: () => present })
-  await flushPromises()
-  expect(screen.get('h2').text()).toBe('first')
-  present = 'second'
-  await reload()
-  await flushPromises()
-  expect(screen.get('h2').text()).toBe('second')
-})
-
-it('shows nothing of a record whose approval is gone', async () => {
-  connectEndpoints(async ({ url }) =>
-    url.includes('audit_instance_app_view') ? { code: '404', msg: '审批不存在' } : { code: 200, data: {} },
-  )
-  const { screen } = openScreen()
-  await flushPromises()
-  expect(screen.text()).toBe('数据已删除')
-})

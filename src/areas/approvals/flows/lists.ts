@@ -18,9 +18,6 @@ export const NO_MORE_APPROVALS = '没有更多审批信息啦'
 export const listTypeOf = (text: string | undefined): ApprovalList =>
   Object.values(ApprovalList).find(type => type === Number(text)) ?? ApprovalList.toDecide
 
-/** What a row says of its record, to compare. */
-export const contentOf = ({ contentPartList }: ApprovalRow): string => contentPartList.join('\n')
-
 function ask(listType: ApprovalList, query: ApprovalListQuery) {
   if (listType === ApprovalList.submitted) return listMySubmitInstance(query)
   return listType === ApprovalList.copied ? listCcMeInstance(query) : listMyTask({ ...query, listType })

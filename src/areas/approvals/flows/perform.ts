@@ -5,11 +5,10 @@ import { toast } from '@/core/feedback'
 import { openPlace, showRecordAgain, type Place } from '@/core/navigation'
 import { okReply, type Envelope } from '@/core/request'
 import { settings } from '@/core/settings'
-import { auditInstanceAppView, operationRevoke } from '../api'
+import { operationRevoke } from '../api'
 import { ApprovalAction, AuditResult } from '../codes'
 import { withdrawalWarnings } from '../rules/scenes'
 import { openResubmission } from './resubmission'
-import type { OpinionSubject } from './useOpinion'
 
 const OpinionPopup = lazy(() => import('../components/OpinionPopup.vue'))
 const AddSignPanel = lazy(() => import('../components/AddSignPanel.vue'))
@@ -68,17 +67,14 @@ export function createPerformer({ isRow = false } = {}) {
         return openPopup(AddSignPanel, { auditInstanceId })
       case ApprovalAction.comment:
         return changedIf(await openPopup(CommentPopup, { auditInstanceId }))
-      case ApprovalAction.urge: {
-        // The turn may have passed on meanwhile.
-        const head = (await okReply(auditInstanceAppView({ auditInstanceId }, { silent: true })))?.data
+      case ApprovalAction.urge:
         await openPopup(NoticePopup, {
           auditInstanceId,
-          auditEmpNameList: head?.auditEmpNameList ?? auditEmpNameList,
+          auditEmpNameList,
           bySms: bySms.value,
           onTick: isTicked => (bySms.value = isTicked),
         })
         return undefined
-      }
       case ApprovalAction.withdraw:
         return withdraw(target, isRow)
       default:
@@ -87,14 +83,13 @@ export function createPerformer({ isRow = false } = {}) {
   }
 }
 
-/** One decision on several approvals, on those that `waiting` still names when it is sent. */
-export const decideBatch = (result: AuditResult, waiting: () => string[], unsent: OpinionSubject['unsent']) =>
+/** One decision on several approvals, on those that are still `chosen` when it is sent. */
+export const decideBatch = (result: AuditResult, chosen: () => string[]) =>
   openPopup(OpinionPopup, {
     subject: {
       result,
-      unsent,
       get idList() {
-        return waiting()
+        return chosen()
       },
     },
   })

@@ -29,8 +29,6 @@ export interface OpinionSubject {
   bizScene?: number
   /** May grow shorter while the form is open. */
   readonly idList?: readonly string[]
-  /** Takes what is typed, for when the same is opened again without having been sent. */
-  unsent?: { values?: OpinionValues }
 }
 
 export interface OpinionValues {
@@ -74,13 +72,11 @@ export function useOpinion(
   onDone: (reply: Done | undefined) => void,
   close: () => void,
 ) {
-  const { result, auditInstanceId, unsent = {} } = subject
+  const { result, auditInstanceId } = subject
   const idList = computed(() => subject.idList ?? [])
   const isRejection = result === AuditResult.reject
   const words = rejectionWords[wording]
-  const form = (unsent.values ??= reactive({ auditReason: '', annexes: [], nodeId: '', repeatsFlow: false }))
-  // Pictures show what was ticked then, which may be something else by now.
-  form.annexes = []
+  const form = reactive<OpinionValues>({ auditReason: '', annexes: [], nodeId: '', repeatsFlow: false })
   useDraft(`opinion/${auditInstanceId ?? idList.value.join()}/${result}`, form)
   const course = isRejection && auditInstanceId ? useAnswer(options => askCourse(subject, options)) : undefined
   const scene = computed(() => course?.value?.data?.bizScene ?? subject.bizScene)
@@ -94,16 +90,7 @@ export function useOpinion(
     warnings: isRejection ? rejectionWarnings(scene.value) : [],
   }))
 
-  const { check } = useForm(form, [
-    // One that was chosen before the session ended may have got its turn again since.
-    {
-      field: 'nodeId',
-      message: '请选择驳回节点',
-      when: () => !!form.nodeId,
-      test: ({ nodeId }) => !!targets.value?.some(({ id }) => id === nodeId),
-    },
-    { field: 'auditReason', message: words.missing, when: () => isRejection },
-  ])
+  const { check } = useForm(form, [{ field: 'auditReason', message: words.missing, when: () => isRejection }])
 
   async function send(decision: AuditDecision) {
     const way = { nodeId: form.nodeId, isRepeatAuditFlow: look.value.offersRepeat && form.repeatsFlow ? 1 : 0 } as const
