@@ -2,7 +2,6 @@ import { reactive } from 'vue'
 import type { Payer } from '@/areas/bills/api/bills'
 import { addBillRequest, batchAddBills } from '@/areas/bills/api/editing'
 import { BillParty, partyNames } from '@/areas/bills/codes'
-import { isHeldNow } from '@/areas/bills/flows/held'
 import { canBeBatch, isOfPerson, newPayer, newTerms, toAddRequest, type AddingForm } from '@/areas/bills/rules/adding'
 import { addingMarks, defaultParty } from '@/areas/bills/rules/parties'
 import { payerFields } from '@/areas/bills/rules/payee'
@@ -13,7 +12,7 @@ import { useDraft } from '@/components/form/useDraft'
 import { useForm, type FormRules } from '@/components/form/useForm'
 import { useSubmit } from '@/components/form/useSubmit'
 import { notice, openPopup } from '@/components/overlay/dialogs'
-import { pick, update } from '@/core/copy'
+import { update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { open, useScreen } from '@/core/navigation'
@@ -40,9 +39,8 @@ const recordParties: Record<string, BillParty> = {
 }
 
 type Keepers = Pick<AddingForm, 'deptId' | 'maintainerId'>
-type Acts = Omit<AddingForm, keyof Keepers | 'deptName' | 'maintainerName' | 'advance'> & { advance: AdvanceChoices }
-
-const ofParty = ['isBatch', 'target', 'batch', 'batchIds', 'deptId', 'maintainerId'] as const
+type Proposed = Keepers & Pick<AddingForm, 'target' | 'batch' | 'batchIds'>
+type Acts = Omit<AddingForm, keyof Proposed | 'deptName' | 'maintainerName' | 'advance'> & { advance: AdvanceChoices }
 
 export function useAdding() {
   const { query, input, finish, redirect } = useScreen<'pages/bill/addBill'>()
@@ -64,12 +62,9 @@ export function useAdding() {
   }
   learnNames({ ...mine, deptName: me?.deptName, maintainerName: me?.name })
 
-  const chosen = reactive<Acts & Partial<Keepers>>({
+  const chosen = reactive<Acts & Partial<Proposed>>({
     bizType: firstParty,
     isBatch: false,
-    target: undefined,
-    batch: [],
-    batchIds: [],
     payer: {},
     feeInfoList: [],
     terms: newTerms(getNowDay()),
@@ -78,64 +73,53 @@ export function useAdding() {
     advance: { isOn: false, bizType: BillParty.tenant, targets: {}, terms: newTerms(getNowDay()) },
   })
   const firstTarget = house ?? input?.target
-  chosen.target = firstTarget
   learnNames(firstTarget)
   useDraft(`addBill/${query.houseId ?? firstTarget?.bizId ?? ''}/${query.type ?? ''}`, chosen)
 
   const isOfHouse = (party: BillParty) => !!house && (party === BillParty.tenant || party === BillParty.owner)
-  const keptHouse = () =>
-    chosen.bizType === BillParty.house ? chosen.target : isOfHouse(chosen.bizType) ? house : undefined
+  const keptHouse = () => (form.bizType === BillParty.house ? form.target : isOfHouse(form.bizType) ? house : undefined)
+  const ofParty = () => form.bizType
   // A bill stays with its target's department, and is kept by whoever keeps the house, else by the one who adds it.
-  const { form, release }: Choices<Acts, Keepers> = useChoices(chosen, {
-    deptId: () => chosen.target?.deptId || mine.deptId,
-    maintainerId: () => keptHouse()?.maintainerId || mine.maintainerId,
-  })
-  /** Whoever was typed in as the target pays as well. One person's account never stays under another's name. */
-  const payers: Choices<object, Payer> = useChoices(
-    chosen.payer,
-    proposeFrom(payerFields, () => ({
-      ...newPayer(),
-      payerName: (isOfPerson(form.bizType) && !form.target?.bizId && form.target?.name) || '',
-    })),
-    { together: [payerFields] },
+  const { form }: Choices<Acts, Proposed> = useChoices<Acts, Proposed>(
+    chosen,
+    {
+      target: () => (form.bizType === firstParty ? firstTarget : undefined),
+      batch: () => [],
+      batchIds: () => [],
+      deptId: () => form.target?.deptId || mine.deptId,
+      maintainerId: () => keptHouse()?.maintainerId || mine.maintainerId,
+    },
+    {
+      per: {
+        ...{ target: ofParty, batch: ofParty, batchIds: ofParty },
+        deptId: () => [form.bizType, form.target?.deptId],
+        maintainerId: () => [form.bizType, keptHouse()?.maintainerId],
+      },
+    },
   )
-  const payer = payers.form
+  const typedTarget = () => (isOfPerson(form.bizType) && !form.target?.bizId && form.target?.name) || ''
+  /** Whoever was typed in as the target pays as well. */
+  const { form: payer }: Choices<object, Payer> = useChoices(
+    chosen.payer,
+    proposeFrom(payerFields, () => ({ ...newPayer(), payerName: typedTarget() })),
+    {
+      together: [payerFields],
+      // One person's account never stays under another's name.
+      per: Object.fromEntries(payerFields.map(field => [field, typedTarget])),
+    },
+  )
   const advance = useAdvance(chosen.advance, () => form.target)
 
   function take(target: BillTarget | undefined) {
     form.target = target
     learnNames(target)
-    if (target?.deptId) release('deptId')
-    if (form.bizType === BillParty.house && target?.maintainerId) release('maintainerId')
-    // Nobody else's details stay with a name that is typed anew.
-    const isTyped = isOfPerson(form.bizType) && target?.name && !target.bizId
-    if (!isTyped || !payers.isChosen('payerName') || payer.payerName === target.name) return
-    payers.release('payerName')
-    toast(`收/付款人已改为${target.name}，请重新填写其信息`)
   }
-
-  /** Whom people chose under the other kinds, who pays and who keeps their bill, for when they come back to one. */
-  const left: Partial<Record<BillParty, Pick<typeof chosen, (typeof ofParty)[number] | 'payer' | 'advance'>>> = {}
 
   async function chooseParty(party: BillParty) {
     if (party === form.bizType) return
     if (!hasMark(addingMarks.get(party)!))
       return notice({ icon: 'warning', title: `暂无添加${partyNames[party]}账单的权限`, tips: '请联系管理员开通' })
-    left[form.bizType] = { ...pick(chosen, ofParty), payer: { ...chosen.payer }, advance: { ...form.advance } }
-    const former = left[party]
-    if (former) {
-      update(chosen, pick(former, ofParty), { bizType: party })
-      update(form.advance, former.advance)
-      // A name that was typed brings its own payer, or none. Elsewhere whoever was filled in last stays where nobody was.
-      if (isOfPerson(party) || 'payerName' in former.payer) {
-        payers.release('payerName')
-        update(chosen.payer, former.payer)
-      }
-    } else {
-      update(form, { bizType: party, isBatch: form.isBatch && canBeBatch(party), batch: [], batchIds: [] })
-      update(form.advance, { isOn: false, targets: {} })
-      take(party === firstParty ? firstTarget : undefined)
-    }
+    update(form, { bizType: party, isBatch: form.isBatch && canBeBatch(party) })
     // They may have left before the contracts had come.
     if (form.target || !isOfHouse(party)) return
     const contracts = await runningContracts(house!, party)
@@ -151,11 +135,7 @@ export function useAdding() {
       return void (choice && update(form, { batch: choice.rows, batchIds: choice.ids }))
     }
     const target = await (isOfHouse(bizType) ? chooseContract(house!, bizType) : searchTarget(bizType, form.target))
-    // A contract is listed once for each of its houses.
-    const keyOf = ({ houseId = '', bizId = '' }: BillTarget = {}) =>
-      houseId + (bizType === BillParty.house ? '' : bizId)
-    // Department and keeper that were chosen stay with the present one.
-    if (target && (!keyOf(target) || keyOf(target) !== keyOf(form.target))) take(target)
+    if (target) take(target)
   }
 
   const { check } = useForm(form, (): FormRules<Acts> => {
@@ -184,10 +164,8 @@ export function useAdding() {
 
   async function saveOne(): Promise<boolean> {
     const reply = await okReply(addBillRequest(toAddRequest(whole())))
-    if (!reply) return false
-    const { id, auditFlag } = reply.data ?? {}
-    toast((auditFlag ?? (id && (await isHeldNow(id)))) ? '账单已提交，等待审批' : '添加账单成功')
-    return true
+    if (reply) toast(reply.data?.auditFlag ? '账单已提交，等待审批' : '添加账单成功')
+    return !!reply
   }
 
   const { busy, submit } = useSubmit(async () => {
