@@ -163,26 +163,6 @@ test('a fingerprint is enrolled, once even when its record fails at first', asyn
   expect((await frames(app)).filter(frame => frame === '23.1')).toHaveLength(1)
 })
 
-test("a fingerprint that lacks its record stays its owner's when somebody else is entered", async ({ app }) => {
-  const name = app.screen.locator('.van-field', { hasText: '被授权人' }).first().locator('input')
-  await visitLock(app, 'h1')
-  const path = '/app2b/sd/door_lock/add_direct_pwd_auth'
-  app.store.faults.add({ path, times: 1, reply: { code: '400', msg: '繁忙' } })
-  await tap(app, '授权')
-  await name.fill('张师傅')
-  await tap(app, '1个月')
-  await tap(app, '指纹')
-  await tap(app, '确定授权')
-  await tap(app, '下一步')
-  await sees(app, '门锁已录入指纹，但授权未能保存')
-  await app.page.goBack()
-  await name.fill('李师傅')
-  await tap(app, '确定授权')
-  await tap(app, '下一步')
-  await sees(app, '指纹绑定成功')
-  expect(authsOf(app, 'h1').map(({ personName }) => personName)).toEqual(['张师傅', '李师傅'])
-})
-
 test('a fingerprint that lacks its record gets it when the form is left', async ({ app }) => {
   await visitLock(app, 'h1')
   const path = '/app2b/sd/door_lock/add_direct_pwd_auth'
@@ -193,8 +173,6 @@ test('a fingerprint that lacks its record gets it when the form is left', async 
   await tap(app, '确定授权')
   await tap(app, '下一步')
   await sees(app, '门锁已录入指纹，但授权未能保存')
-  await app.page.goBack()
-  await sees(app, '被授权人')
   await app.page.goBack()
   await tap(app, '再试一次')
   await sees(app, '看房 · 指纹')

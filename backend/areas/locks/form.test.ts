@@ -71,42 +71,6 @@ it('ends when somebody has said, whoever gets the key and whatever for', async (
   expect(await grantedBy(toLiveThere, forDay)).toMatchObject({ endTime })
 })
 
-it("keeps one's own phone after a slip in one's own name", async () => {
-  screen.query = { id: `lock_${houseId}`, houseId, housePid: houseId }
-  const { settled } = await startForms()
-  session.employee.value = { name: '周明', phone: '13800000001' } as Employee
-  const nameWith = (letters: string) => (form: ReturnType<typeof useGrantForm>) => {
-    form.personName.value = `周明${letters}`
-    return form.grant().personPhone
-  }
-  const use = () => {
-    const form = useGrantForm()
-    return { ...form, record: form.site, settled }
-  }
-  expect(await fillIn(use, [], nameWith('明'))).toBe('')
-  expect(await fillIn(use, [nameWith('明')], nameWith(''))).toBe('13800000001')
-})
-
-it('keeps how the door is to be opened over a look at another purpose', async () => {
-  screen.query = { id: `lock_${houseId}`, houseId, housePid: houseId }
-  const { settled } = await startForms()
-  const slip = [AuthType.repair, AuthType.viewing].map(
-    (type): Act =>
-      ({ chooseType }) =>
-        chooseType(type),
-  )
-  const use = () => {
-    const form = useGrantForm()
-    return { ...form, record: form.site, settled }
-  }
-  const methods = await fillIn(
-    use,
-    [({ chooseMethod }) => chooseMethod('fingerprint'), ...slip],
-    ({ form }) => form.methods,
-  )
-  expect(methods).toEqual(['fingerprint'])
-})
-
 it('gives whoever gets a room of a suite no keys to the other rooms', async () => {
   const { store } = await startForms()
   const { rooms } = store.houses
@@ -168,7 +132,7 @@ it("gives whoever lives in one room no key to another's in its place", async () 
   expect(await namedAfter(toggle('h15a'), take, toggle('h15d'), toggle('h15a'))).not.toBe(lodger.personName)
 })
 
-it('gives no way of opening back that was taken off, whatever other doors are chosen, nor after a slip to another purpose', async () => {
+it('gives no way of opening back that was taken off, whatever other doors are chosen', async () => {
   const { store, settled } = await startForms()
   screen.query = { houseId: 'h15a', housePid: 'h15', houseType: HouseType.shared }
   for (const lock of store.doorLocks.all()) lock.brand = Brand.zhifang
@@ -186,8 +150,6 @@ it('gives no way of opening back that was taken off, whatever other doors are ch
       },
       toggle,
       toggle,
-      ({ chooseType }) => chooseType(AuthType.repair),
-      ({ chooseType }) => chooseType(AuthType.checkIn),
     ],
     ({ form }) => [...form.methods],
   )

@@ -5,7 +5,6 @@ import { Platform } from '@/areas/wallet/codes'
 import { connectEndpoints } from '@/core/endpoint'
 import { open } from '@/core/navigation'
 import { provideScreen } from '@/core/navigation/screen'
-import { session } from '@/core/session'
 import CardForm from './addBankCard.vue'
 
 vi.mock('@/core/navigation', async original => ({ ...(await original<object>()), open: vi.fn() }))
@@ -45,12 +44,9 @@ async function startForm(query: object = {}, isNew = true) {
   return { host, input, type, choose, sent }
 }
 
-it('keeps a branch while its card is put right, and lets it go with the bank', async () => {
+it('lets a branch go with the number of its card', async () => {
   const { host, input, type, choose, sent } = await startForm()
-  expect(await type('1')).toBe(branch.branchName)
-  expect(await type('6225885710230001')).toBe(branch.branchName)
   expect(await type('6222021202007741265')).toBe('')
-  expect(await type('6225885710230001')).toBe(branch.branchName)
 
   // One that is typed has no number.
   await choose()
@@ -59,40 +55,4 @@ it('keeps a branch while its card is put right, and lets it go with the bank', a
   await host.get('.van-button--block').trigger('click')
   await flushPromises()
   expect(sent).toMatchObject([{ branchBankName: '西湖支行', branchNumber: '' }])
-})
-
-it("asks for another branch where a company's account turns out to be at a bank that only its holder can tell", async () => {
-  const { input, type, choose } = await startForm({ isPublicAccount: '1' })
-  await type('33050161624700000123')
-  async function name(bank: string) {
-    await input('bankName').setValue(bank)
-    await input('bankName').trigger('blur')
-    return input('branchNumber').element.value
-  }
-  expect(await name('农商银行')).toBe('')
-  await choose()
-  expect(await name('萧山农商银行')).toBe(branch.branchNumber)
-  expect(await name('杭州银行')).toBe('')
-})
-
-it('lets the branch of a restored form go with its bank', async () => {
-  const before = await startForm({ isPublicAccount: '1' })
-  session.end()
-  before.host.unmount()
-  const { input } = await startForm({ isPublicAccount: '1' }, false)
-  expect(input('branchNumber').element.value).toBe(branch.branchNumber)
-  await input('bankName').setValue('杭州银行')
-  await input('bankName').trigger('blur')
-  expect(input('branchNumber').element.value).toBe('')
-})
-
-it('asks for the bank of a restored card again: its number may have been put right last', async () => {
-  const before = await startForm()
-  await before.input('bankCardNo').setValue('6222021202007741265')
-  session.end()
-  before.host.unmount()
-  const { input } = await startForm({}, false)
-  await input('bankCardNo').trigger('blur')
-  await flushPromises()
-  expect([input('bankName').element.value, input('branchBankName').element.value]).toEqual(['中国工商银行', ''])
 })

@@ -107,14 +107,12 @@ export function useDeviceOperation(
     const started = outcome.data
     if (!started?.operationId || isDoneAtOnce) return succeed()
 
-    // A failure that is reported doesn't end the asking: a late success still wins. Nor does a refusal, which is told once.
-    let told: string | undefined
+    // A failure that is reported doesn't end the asking: a late success still wins.
     async function ask() {
       const named = kind === 'electric' && { meterId: meter().id }
       const reply = await answerOf(getOperationResult[kind]({ ...started, ...named }, { silent: 'wholly' }))
       const result = isOk(reply) ? reply?.data?.result : undefined
       const isRefused = !!reply && !isOk(reply)
-      if (isRefused && reply.msg && reply.msg !== told) toast((told = reply.msg))
       if (result === OperationResult.failed || (isRefused && refusalFails)) end(false)
       else if (result && mine === newest) update(progress, { state: 'running', title: running, hint: undefined })
       return result

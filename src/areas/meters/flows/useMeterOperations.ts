@@ -31,10 +31,8 @@ export function useMeterOperations(
   const { what } = kindWords[kind]
   const byId = () => ({ id: meter().id })
   const named = () => ofMeter(kind, meter().id)
-  /** What the meter hasn't taken, for another try. */
-  const refused: Partial<Record<Setting, Settings>> = {}
   const edit = (setting: Setting, submit?: (form: Settings) => Promise<boolean>) =>
-    openPopup(SettingsPopup, { setting, meter: meter(), submit, typed: refused[setting] })
+    openPopup(SettingsPopup, { setting, meter: meter(), submit })
 
   /** What goes with the meter's account, where somebody has paid ahead. */
   const balanceToSettle = () =>
@@ -172,14 +170,12 @@ export function useMeterOperations(
     async overdraft() {
       const form = await edit('overdraft')
       if (!form) return
-      refused.overdraft = form
       const { overdraft = 0, comment } = form
-      const isDone = await run({
+      await run({
         ...{ type: 'overdraft', title: '修改透支额度', running: '正在修改透支额度中，请稍后···' },
         send: () => api.setOverdraft[kind]({ ...named(), overdraft, comment }, silent),
         overBluetooth: { type: 'overdraft', overdraft },
       })
-      if (isDone) delete refused.overdraft
     },
 
     async paymentMode() {
@@ -205,17 +201,15 @@ export function useMeterOperations(
         })
       const form = await edit('paymentMode', isAgreed)
       if (!form) return
-      refused.paymentMode = form
       const { paymentMode, overdraft } = form
       const change = { electricMeterIdList: [meter().id], sendingMethod: 0, paymentMode, overdraft }
-      const isDone = await run({
+      await run({
         ...{ type: 'paymentMode', title: '修改付费模式', running: '正在修改付费模式中，请稍后···' },
         send: () => api.setPaymentMode.electric(change, silent),
         announce: () => api.setPaymentMode.electric(change),
         overBluetooth: { type: 'switching', paymentMode, overdraft },
         isDoneAtOnce: !isSetBlePowerLumio(meter()),
       })
-      if (isDone) delete refused.paymentMode
     },
 
     edit: () => edit('info', ({ uuid, name }) => save(api.editElectricInfo({ ...byId(), uuid, name }), '修改成功')),
@@ -228,15 +222,12 @@ export function useMeterOperations(
         ...(hasMainMeter ? [AllocationMode.byMainMeter] : []),
         AllocationMode.none,
       ].map(value => ({ value, title: allocationModeNames[value]!, lines: value === current ? ['当前模式'] : [] }))
-      const set = (pubAllocationMode: AllocationMode) =>
-        save(
-          api.setAllocationMode({ electricMeterIdList: [id], isBatchMode: false, paymentMode, pubAllocationMode }),
-          '修改成功',
-        )
-      // A refused one can be chosen otherwise at once.
-      let chosen: AllocationMode | null | undefined
-      do chosen = await chooseRecord({ title: '调整分摊模式', choices })
-      while (chosen != null && !(await set(chosen)))
+      const pubAllocationMode = await chooseRecord({ title: '调整分摊模式', choices })
+      if (pubAllocationMode == null) return
+      await save(
+        api.setAllocationMode({ electricMeterIdList: [id], isBatchMode: false, paymentMode, pubAllocationMode }),
+        '修改成功',
+      )
     },
 
     guarantee: () =>

@@ -19,13 +19,6 @@ const found = new WeakMap<object, Found>()
 const isFoundFor = (card: object, no: string) => found.get(card)?.no === no
 
 /**
- * For a card that comes out of a draft: a bank that was typed stays with it until its number changes. One that was found may
- * be that of a number before, and is asked for again.
- */
-export const keepBank = (card: { bankCardNo: string; bankName: string }, isTyped: boolean) =>
-  void found.set(card, { no: isTyped ? card.bankCardNo : '', bankName: card.bankName })
-
-/**
  * Fills in the bank of the card's number. Where no bank knows that, one that was typed stays, and without it the answer is
  * false. Undefined when nobody could be asked, which says nothing of the number, and of which the user knows by then.
  */

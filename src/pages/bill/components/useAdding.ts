@@ -78,9 +78,9 @@ export function useAdding() {
 
   const isOfHouse = (party: BillParty) => !!house && (party === BillParty.tenant || party === BillParty.owner)
   const keptHouse = () => (form.bizType === BillParty.house ? form.target : isOfHouse(form.bizType) ? house : undefined)
-  const ofParty = () => form.bizType
+  const ofParty = (): BillParty => form.bizType
   // A bill stays with its target's department, and is kept by whoever keeps the house, else by the one who adds it.
-  const { form }: Choices<Acts, Proposed> = useChoices<Acts, Proposed>(
+  const choices: Choices<Acts, Proposed> = useChoices<Acts, Proposed>(
     chosen,
     {
       target: () => (form.bizType === firstParty ? firstTarget : undefined),
@@ -97,6 +97,7 @@ export function useAdding() {
       },
     },
   )
+  const form = choices.form
   const typedTarget = () => (isOfPerson(form.bizType) && !form.target?.bizId && form.target?.name) || ''
   /** Whoever was typed in as the target pays as well. */
   const { form: payer }: Choices<object, Payer> = useChoices(
@@ -138,7 +139,7 @@ export function useAdding() {
     if (target) take(target)
   }
 
-  const { check } = useForm(form, (): FormRules<Acts> => {
+  const { check } = useForm(form, (): FormRules<Acts & Proposed> => {
     const [, missing] = targetWords[form.bizType] ?? []
     return [
       ...(missing ? [{ field: form.isBatch ? 'batch' : 'target', message: missing } as const] : []),

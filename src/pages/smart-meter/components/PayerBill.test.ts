@@ -24,15 +24,13 @@ it.each<[string, changes: Partial<PayerDraft>, bankAfter: string]>([
   ['takes the former number’s bank away where no bank knows the new one', { paymentAccount: '6217' }, ''],
   ['finds that of a number which was copied in groups', { paymentAccount: '62 22' }, '中国银行'],
   ['takes it away as well where nobody could be asked', { paymentAccount: 'lost' }, ''],
-  ['leaves a bank that was typed for such a number', { paymentAccount: '6217', bankName: '村镇银行' }, '村镇银行'],
 ])('%s', async (_name, changes, bankAfter) => {
-  const model = reactive(newBill('2026-12-28', { paymentAccount: '6222', bankName: '工商银行' }))
+  const model = reactive(newBill('2026-12-28', { paymentAccount: '6200', bankName: '工商银行' }))
   const form = mount(PayerBill, { props: { model, section: 'bill', mayBePaid: true, isFixed: () => false } })
   const rowOf = (label: string) =>
     form.findAllComponents({ name: 'FormField' }).find(row => row.props('label') === label)!
   const account = rowOf('账号').get('input')
   if (changes.paymentAccount) await account.setValue(changes.paymentAccount)
-  if (changes.bankName) await rowOf('开户银行').get('input').setValue(changes.bankName)
   await account.trigger('blur')
   await flushPromises()
   expect(model.bankName).toBe(bankAfter)

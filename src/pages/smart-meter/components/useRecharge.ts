@@ -2,36 +2,24 @@ import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { Brand } from '@/areas/devices/rules/brands'
 import type { MeterDetail } from '@/areas/meters/api/detail'
 import { ofMeter } from '@/areas/meters/api/kinds'
-import { calculateRecharge, type CalculatedFee, type RechargeOrder } from '@/areas/meters/api/recharges'
+import { calculateRecharge, type RechargeOrder } from '@/areas/meters/api/recharges'
 import { ChargeType, waterSubjects, type MeterKind, type WaterKind } from '@/areas/meters/codes'
 import { blankLine, linesOf, newBill, newDraft, type BillDraft } from '@/areas/meters/rules/bills'
 import { billWithRecharge, payBeforeRecharge } from '@/areas/meters/rules/decisions'
 import { amountProblem } from '@/areas/meters/rules/recharge'
 import { useDecision } from '@/components/configured/useDecision'
 import { useKeptDraft } from '@/components/form/useDraft'
-import { putBack, written } from '@/components/form/putBack'
+import { written } from '@/components/form/putBack'
 import { useForm } from '@/components/form/useForm'
-import { useAnswer } from '@/components/form/useLookup'
+import { useAnswer, useLookup } from '@/components/form/useLookup'
 import { listEnableDictByLable } from '@/core/api/dictionaries'
-import { copyOf } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { toFen } from '@/core/money'
 import { open } from '@/core/navigation'
 import { flag } from '@/core/number'
-import { answerOf, isOk } from '@/core/request'
 
 const QUIET_TIME = 300
-
-/** Another amount has other lines. Whatever else was entered in the bill for the former one stays. */
-function withEntered(bill: BillDraft, offered: BillDraft, confirmed: BillDraft): BillDraft {
-  const [terms, termsBefore, termsEntered] = [bill, offered, confirmed].map(one => ({ ...one, bills: [] }))
-  const { feeList } = bill.bills[0]!
-  const [payer, payerBefore, payerEntered] = [bill, offered, confirmed].map(one => ({ ...one.bills[0]!, feeList }))
-  putBack(terms!, termsBefore!, termsEntered!)
-  putBack(payer!, payerBefore!, payerEntered!)
-  return { ...terms!, bills: [payer!] }
-}
 
 /** A recharge while it is being typed: what it comes to, and the bill that goes with it. */
 export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetail | undefined, roomId?: string) {
@@ -40,8 +28,6 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
     chargeType: ChargeType.money,
     comment: '',
   })
-  const calculated = shallowRef<{ amount: number; feeItemList?: CalculatedFee[] }>()
-  const isCalculating = ref(false)
   const bill = shallowRef<BillDraft>()
   const deptId = () => meter() && (meter()?.deptId ?? '')
   const billing = useDecision(billWithRecharge(kind), deptId)
@@ -53,30 +39,33 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
     return mayBill.value && (isLocked ? isOn : (form.wantsBill ?? isOn))
   })
 
-  let newest = 0
-  /** Its answer got lost, so it is asked for again before anything rests on it. */
-  let lost: (() => void) | undefined
+  /** What is to be worked out; nothing where the vendor keeps the price. A colleague may change the prices meanwhile. */
+  function question(): string {
+    const { unitPrice, multiRatePrice, extraFeeSettingList, brand } = meter() ?? {}
+    if (!form.amount || brand === Brand.painuo) return ''
+    return written([form.amount, form.chargeType, unitPrice, multiRatePrice, extraFeeSettingList])
+  }
+  /** The question that the typing has come to rest on. */
+  const asked = ref('')
   let timer: ReturnType<typeof setTimeout> | undefined
   onScopeDispose(() => clearTimeout(timer))
-  async function calculate(amount: number, chargeType: ChargeType) {
-    const mine = ++newest
-    lost = undefined
-    isCalculating.value = true
-    const reply = await answerOf(calculateRecharge[kind]({ ...ofMeter(kind, id), amount, chargeType }))
-    if (mine !== newest) return
-    if (!reply) lost = () => void calculate(amount, chargeType)
-    calculated.value = reply && isOk(reply) ? reply.data : undefined
-    isCalculating.value = false
-  }
-  /** A colleague may change them meanwhile. */
-  const prices = () => written([meter()?.unitPrice, meter()?.multiRatePrice, meter()?.extraFeeSettingList])
-  watch([() => form.amount, () => form.chargeType, prices], ([amount, chargeType]) => {
+  watch(question, now => {
+    bill.value = undefined
     clearTimeout(timer)
-    newest++
-    bill.value = calculated.value = lost = undefined
-    isCalculating.value = !!amount && meter()?.brand !== Brand.painuo
-    if (amount && isCalculating.value) timer = setTimeout(() => void calculate(amount, chargeType), QUIET_TIME)
+    timer = setTimeout(() => (asked.value = now), QUIET_TIME)
   })
+  const answer = useLookup(
+    () => asked.value,
+    (isAsked, options) => {
+      const { amount, chargeType } = form
+      return isAsked && amount
+        ? calculateRecharge[kind]({ ...ofMeter(kind, id), amount, chargeType }, options)
+        : undefined
+    },
+  )
+  const present = computed(() => (asked.value === question() ? answer.value : undefined))
+  const isCalculating = computed(() => !!question() && !present.value)
+  const calculated = computed(() => present.value?.data)
 
   /** What the amount comes to counts once that is known. */
   const problemOf = ({ chargeType, amount }: Pick<typeof form, 'chargeType' | 'amount'>) =>
@@ -88,7 +77,6 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
 
   /** False once the user has been told what is missing. */
   function hasAmount(): boolean {
-    lost?.()
     if (!isCalculating.value) return check('amount')
     toast('数据加载中...')
     return false
@@ -119,9 +107,6 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
     return subject && { feeSubjectId: subject.id, feeSubjectName: subject.name }
   }
 
-  /** The bill that was confirmed last, and as it was offered. */
-  let last: [offered: BillDraft, confirmed: BillDraft] | undefined
-
   async function editBill() {
     if (!hasAmount()) return
     form.wantsBill = true
@@ -144,10 +129,9 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
     // A water bill's remark is what its first line says.
     const comment = (kind === 'water' && main!.description) || ''
     const offered = { ...newDraft(getNowDay(), [newBill(getNowDay(), own)]), renter: payer, comment }
-    const draft = bill.value ?? (last ? withEntered(copyOf(offered), ...last) : offered)
+    const draft = bill.value ?? offered
     const query = { kind, meterId: id, roomId, deptId: deptId(), genBillUnEditFlag: Number(billing.value.locksSubject) }
-    const confirmed = await open('pages/smart-meter/add-bill-meter', query, draft)
-    if (confirmed) last = [offered, (bill.value = confirmed)]
+    bill.value = (await open('pages/smart-meter/add-bill-meter', query, draft)) ?? bill.value
   }
 
   return { room, form, calculated, bill, billing, payFirst, mayBill, isBilled, hasAmount, order, editBill }

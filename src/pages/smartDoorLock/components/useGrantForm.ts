@@ -23,13 +23,13 @@ import {
 } from '@/areas/locks/rules/grant'
 import { deletionWarning } from '@/areas/locks/rules/abilities'
 import { doorName, flagsOf, isGen2, MAIN_DOOR } from '@/areas/locks/rules/locks'
-import { turnTo } from '@/components/form/turnTo'
 import { proposeFrom, useChoices } from '@/components/form/useChoices'
 import { useKeptDraft } from '@/components/form/useDraft'
 import { useForm } from '@/components/form/useForm'
 import { useLookup } from '@/components/form/useLookup'
 import { useRecord } from '@/components/frame/useRecord'
 import type { FileRecord } from '@/core/api/files'
+import { update } from '@/core/copy'
 import { getDayStartTimestamp, startOfHour } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { useScreen } from '@/core/navigation'
@@ -173,7 +173,6 @@ export function useGrantForm() {
       const isMyself = !isChosen('personName') && form.personPhone === myself().personPhone
       form.personName = name
       if (isMyself) form.personPhone = ''
-      else if (name === holder.value.personName && !form.personPhone) release('personName')
     },
   })
 
@@ -210,11 +209,8 @@ export function useGrantForm() {
   }
 
   function chooseType(authType: AuthType) {
-    const own = { picked: undefined, takenOff: [], methods: [], usageLimit: UsageLimit.untilEnd }
-    const isKnown = turnTo(form, form.authType, authType, own)
-    form.authType = authType
-    // Of several doors, others may be chosen by now.
-    if (!isKnown || !lock.value) resetMethods()
+    update(form, { authType, picked: undefined, takenOff: [] })
+    resetMethods()
   }
 
   function toggleDoor({ doorLockId }: HouseDoorLock) {

@@ -1,4 +1,4 @@
-import { computed, ref, shallowReactive } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { requireBluetooth, withProgress } from '@/areas/devices/flows/prompts'
 import {
   addDirectPwdAuth,
@@ -85,7 +85,6 @@ export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, 
   }
 
   async function issue(lock: DoorLockView | undefined, way: Way | undefined): Promise<LockAuthResult[] | undefined> {
-    await recordOthers()
     const fileId = lock && usesPhoto.value ? await faceFeature(lock) : ''
     if (fileId === undefined) return undefined
     const body = request({
@@ -119,46 +118,33 @@ export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, 
 
   // Cards, fingerprints and faces that the lock learns from the person
 
-  /** Keys that the lock has made and the back end doesn't know yet: another try records them, and makes no second one. */
-  const unrecorded = shallowReactive(new Map<string, DirectAuth>())
-  /** A finger is one person's, for the period that the lock was told: for any other it has to be learnt anew. */
-  const enrolled = computed(() => {
-    const { personName, startTime, endTime } = grant()
-    return [collected.value, personName, startTime, endTime].join('/')
-  })
-  const lacksRecord = computed(() => unrecorded.has(enrolled.value))
+  /** A key that the lock has learnt and the back end doesn't know yet: another try records it, and makes no second one. */
+  const unrecorded = shallowRef<DirectAuth>()
 
-  async function record(key: string): Promise<Outcome<void>> {
-    const outcome = await outcomeOf(addDirectPwdAuth(unrecorded.get(key)!))
-    if (outcome.kind === 'done') unrecorded.delete(key)
+  async function record(): Promise<Outcome<void>> {
+    const outcome = await outcomeOf(addDirectPwdAuth(unrecorded.value!))
+    if (outcome.kind === 'done') unrecorded.value = undefined
     return outcome
-  }
-
-  /** They open the door, whatever the form is for by now. */
-  async function recordOthers(): Promise<void> {
-    for (const key of [...unrecorded.keys()]) if (key !== enrolled.value) await record(key)
   }
 
   /** What still lacks its record gets it now, or stays in the lock with the user's knowledge. */
   const { submit: leave } = useSubmit(async () => {
-    for (let isKnown = false; unrecorded.size && !isKnown;) {
-      await withLoading(Promise.all([...unrecorded.keys()].map(record)))
+    for (let isKnown = false; unrecorded.value && !isKnown;)
       isKnown =
-        unrecorded.size > 0 &&
+        (await withLoading(record())).kind !== 'done' &&
         (await confirm({
           title: '授权未能保存',
           tips: '门锁已录入的内容仍可开门，但系统中没有记录',
           cancelText: '再试一次',
           danger: '仍要离开',
         }))
-    }
     finish()
   })
 
   onBack(() => {
+    if (stage.value === 'done' || unrecorded.value) void leave()
     // Before and after a failed enrolment the form comes back, with all that was typed.
-    if (stage.value === 'waiting' || stage.value === 'failed') stage.value = 'form'
-    else if (stage.value === 'done' || unrecorded.size) void leave()
+    else if (stage.value === 'waiting' || stage.value === 'failed') stage.value = 'form'
     else return false
     return true
   })
@@ -168,20 +154,17 @@ export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, 
     const { personName: ownerName, personPhone: ownerPhone, startTime, endTime, comment: remarks } = grant()
     const { usageLimit, isSendNotify } = form
     const extraParam = { usageLimit, ownerName, ownerPhone, startTime, endTime, remarks, isSendNotify }
-    const key = enrolled.value
-    let thirdId = unrecorded.get(key)?.thirdId
-    if (!unrecorded.has(key)) {
+    if (!unrecorded.value) {
       const link = linkTo(lock)
       const task = { sceneKey: scene!, exclusive: true, timeOut: ENROLMENT_SECONDS, extraParam }
-      const outcome = (await link.waitConnected()) && (await link.run(task))
-      if (!outcome || !outcome.ok) {
+      const enrolled = (await link.waitConnected()) && (await link.run(task))
+      if (!enrolled || !enrolled.ok) {
         toast('操作失败，请稍后再试')
         return false
       }
-      thirdId = outcome.extra.keyId
+      unrecorded.value = { ...grant(), lockId: lock.id, thirdId: enrolled.extra.keyId, pwdType }
     }
-    unrecorded.set(key, { ...grant(), lockId: lock.id, thirdId, pwdType })
-    const outcome = await record(key)
+    const outcome = await record()
     if (outcome.kind === 'refused') toast(outcome.msg || '网络错误，请稍后再试')
     return outcome.kind === 'done'
   }
@@ -209,8 +192,7 @@ export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, 
 
   const { submit: enrol } = useSubmit(async () => {
     const [lock, method] = [gen2Lock.value!, collected.value!]
-    await recordOthers()
-    const way = lacksRecord.value ? 'bluetooth' : await wayTo(lock)
+    const way = unrecorded.value ? 'bluetooth' : await wayTo(lock)
     if (!way || (way === 'bluetooth' && !(await requireBluetooth()))) return
     if (way === 'network' && !isRealtimeLock(lock)) return wakeAndWait(method)
     needsPhone.value = way === 'bluetooth'
@@ -219,5 +201,5 @@ export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, 
     stage.value = isEnrolled ? 'done' : 'failed'
   })
 
-  return { stage, needsPhone, lacksRecord, busy, save, enrol, leave }
+  return { stage, needsPhone, lacksRecord: computed(() => !!unrecorded.value), busy, save, enrol, leave }
 }
