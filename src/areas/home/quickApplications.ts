@@ -1,6 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { QuickApplication } from './api/dashboard'
-import { keepUnseen } from './arrangement'
 import { catalogue, openGroups, type CatalogueEntry } from './catalogue'
 import { readView, saveView } from './flows/savedView'
 import { parsePath, resolvePlace } from '@/core/navigation'
@@ -60,7 +59,7 @@ export async function loadQuickApplications(): Promise<boolean> {
 /** False, and the user knows why, when it could not be saved. */
 export async function saveQuickApplications(list: readonly CatalogueEntry[]): Promise<boolean> {
   // What another edition has saved stays as it can read it.
-  const arranged = list.map(
+  const applyData = list.map(
     entry =>
       saved.value.find(one => findApplication(one) === entry) ?? {
         key: entry.id,
@@ -69,7 +68,6 @@ export async function saveQuickApplications(list: readonly CatalogueEntry[]): Pr
         url: entry.route,
       },
   )
-  const applyData = keepUnseen(saved.value, one => !!findApplication(one), arranged)
   if (!(await saveView({ applyData }))) return false
   take(applyData)
   return true

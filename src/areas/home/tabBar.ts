@@ -1,6 +1,5 @@
 import { computed, shallowRef } from 'vue'
 import { addUserAppConfig, getUserAppConfig, updateUserAppConfig } from './api/app'
-import { keepUnseen } from './arrangement'
 import {
   catalogue,
   openGroups,
@@ -98,11 +97,7 @@ function take(items: SavedItem[]): void {
 export async function saveTabBar(items: readonly TabBarItem[]): Promise<boolean> {
   const id = companyStorage.get<string>('userTabBarId')
   const before = arrangement.value
-  const bar = keepUnseen(
-    before,
-    saved => tabBar.value.some(item => item.id === saved.id),
-    items.map(item => before.find(saved => saved.id === item.id) ?? { id: item.id, text: item.name }),
-  )
+  const bar = items.map(item => before.find(saved => saved.id === item.id) ?? { id: item.id, text: item.name })
   const bottomNavBar = JSON.stringify(bar)
   const reply = await (id ? updateUserAppConfig({ id, bottomNavBar }) : addUserAppConfig({ bottomNavBar })).catch(
     () => undefined,

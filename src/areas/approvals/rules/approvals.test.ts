@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { allMarks, noMarks } from '@/core/menu.fixtures'
 import type { ApprovalRow, AuditInstance, AuditNode } from '../api'
 import { approvalButtons, listApprovalOperations, type BarOffers } from './actions'
-import { alsoMentioned, markMentions, stillMentioned, withMentions } from './comments'
+import { markMentions, stillMentioned, withMentions } from './comments'
 import { rejectTargets } from './nodes'
 import { offersRepeat, withdrawalWarnings } from './scenes'
 
@@ -85,9 +85,6 @@ it('writes, finds and marks mentions, whatever the names hold', () => {
   expect(withMentions('请@', people.slice(0, 2))).toBe('请@林晓 @林晓东 ')
   expect(stillMentioned('@林晓 @Li (A', people)).toEqual([{ name: '林晓' }])
   expect(stillMentioned('@林晓东', people)).toEqual([{ name: '林晓东' }])
-  const [one, namesake] = ['a', 'b'].map(id => ({ id, name: '林晓' }))
-  expect(alsoMentioned('请@', [one!], [namesake!])).toEqual([namesake])
-  expect(alsoMentioned('请@林晓 @', [one!], [namesake!])).toEqual([one, namesake])
   expect(markMentions('<b>@林晓东</b>@Li (A+)', people)).toEqual([
     { text: '<b>', isMarked: false },
     { text: '@林晓东', isMarked: true },

@@ -14,19 +14,6 @@ export function stillMentioned<Person extends Named>(text: string, people: reado
   return people.filter(person => marked.includes(mentionOf(person)))
 }
 
-/**
- * Who is mentioned with `people` added. Of two with one name, the one whose mention was deleted isn't meant by the text that
- * names the other.
- */
-export function alsoMentioned<Person extends Named>(
-  text: string,
-  before: readonly Person[],
-  people: readonly Person[],
-): Person[] {
-  const standing = stillMentioned(text, before)
-  return [...before.filter(one => standing.includes(one) || !people.some(({ name }) => name === one.name)), ...people]
-}
-
 /** Writes the people behind the "@" that ends the text, or that is added for them. */
 export function withMentions(text: string, people: readonly Named[]): string {
   if (!people.length) return text

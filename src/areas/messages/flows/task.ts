@@ -1,17 +1,6 @@
 import { watch } from 'vue'
 import { loadCode } from '@/core/loadCode'
-import {
-  HOME,
-  isRoute,
-  LOGIN,
-  open,
-  openPlace,
-  parsePath,
-  placeAt,
-  relaunch,
-  topScreen,
-  type Place,
-} from '@/core/navigation'
+import { HOME, isRoute, LOGIN, open, openPlace, relaunch, topScreen } from '@/core/navigation'
 import { session } from '@/core/session'
 import { storage } from '@/core/storage'
 import { parseJsonSafe } from '@/core/text'
@@ -20,16 +9,10 @@ import type { MessageTarget } from './places'
 
 const KEY = 'pushMessageRedirectUrl'
 
-/** Where a tapped notification leads. */
-interface PushTask extends Place {
-  msgId?: string
-  input?: MessageTarget
-}
-
 /** What has opened last, on which screen. Where the session proves to have lapsed there, it opens again after the sign-in. */
-let opened: { task: PushTask; screenId?: string } | undefined
+let opened: { message: MessageTarget; screenId?: string } | undefined
 function keepOpened(isSignedIn: boolean): void {
-  if (!isSignedIn && opened && opened.screenId === topScreen.value?.id) storage.set(KEY, opened.task)
+  if (!isSignedIn && opened && opened.screenId === topScreen.value?.id) storage.set(KEY, opened.message)
   opened = undefined
 }
 // While the screens still stand.
@@ -79,32 +62,22 @@ export function followMessage(message: MessageTarget): void {
   else if (topScreen.value?.route !== LOGIN) void open(LOGIN)
 }
 
-/** Earlier versions kept the place, or its encoded address alone, and the message's id beside it. */
-async function takeTask(): Promise<PushTask | undefined> {
-  const kept = storage.get<MessageTarget | PushTask | string>(KEY)
-  storage.remove(KEY)
-  if (typeof kept === 'string') {
-    const place = parsePath(new URLSearchParams(`path=${kept}`).get('path') ?? '')
-    return place && { ...place, msgId: storage.get('pushMessageId') }
-  }
-  if (!kept || 'route' in kept) return kept
-  const place = (await loadCode(() => import('./places')))?.placeOfMessage(kept, 'push')
-  const { id, subType, tenantId, msgId } = kept
-  if (!place || !tenantId || tenantId === String(session.employee.value?.authCode)) return place && { ...place, msgId }
-  // The way there asks where a form is open, switches the enterprise, and follows the message again.
-  return { ...placeAt('pages/message/messageroute', { id, pushMsgSubType: subType, tenantId }), input: kept }
-}
-
 /** Opens what a tapped notification is waiting for, on top of the present screen, once somebody is signed in. */
 export async function resumePush(): Promise<void> {
   if (!session.isSignedIn.value || session.isGuest()) return
-  const task = await takeTask()
-  if (!task) return
-  if (!session.isSignedIn.value) return storage.set(KEY, task)
-  void openPlace(task)
-  if (!isRoute(task.route)) return
-  opened = { task, screenId: topScreen.value?.id }
-  if (task.msgId) void markRead(task.msgId)
+  const message = storage.get<MessageTarget>(KEY)
+  storage.remove(KEY)
+  const place = message && (await loadCode(() => import('./places')))?.placeOfMessage(message, 'push')
+  if (!place) return
+  if (!session.isSignedIn.value) return storage.set(KEY, message)
+  const { id, subType, tenantId, msgId } = message
+  // The way to another enterprise asks where a form is open, switches, and follows the message again.
+  if (tenantId && tenantId !== String(session.employee.value?.authCode))
+    return void open('pages/message/messageroute', { id, pushMsgSubType: subType, tenantId }, message)
+  void openPlace(place)
+  if (!isRoute(place.route)) return
+  opened = { message, screenId: topScreen.value?.id }
+  if (msgId) void markRead(msgId)
 }
 
 async function markRead(id: string): Promise<void> {

@@ -12,7 +12,6 @@ import { payerText, urgePayers } from '@/areas/bills/flows/operations'
 import {
   choose,
   deskQuery,
-  dropsOrder,
   isLine,
   openingOf,
   stateLabel,
@@ -87,11 +86,7 @@ export function useDesk() {
     if (changeCount() !== changes) await list.reload()
   }
 
-  function act(action: DeskAction) {
-    const before = choice.value
-    choice.value = choose(before, action)
-    if (dropsOrder(before, choice.value)) filters.set({ order: '' })
-  }
+  const act = (action: DeskAction) => (choice.value = choose(choice.value, action))
   return { choice, act, feeBizType, filters, query, list, figures, reload, openRow }
 }
 
