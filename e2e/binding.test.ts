@@ -51,8 +51,6 @@ test('an account is added and its lock bound, which the room then shows', async 
   await field(app, '门锁').click()
   await option(app).click()
   await tap(app, '确定')
-  // A slip on the way.
-  for (const brand of ['普通', '国民']) await chooseBrand(app, brand)
   await tap(app, '确定绑定')
   await sees(app, '品牌：国民')
 })
@@ -139,7 +137,6 @@ test('a batch over two pages keeps its choices by house, and lists the one that 
     .locator('main', { has: app.page.getByText('批量设置单价') })
     .evaluate(main => main.scrollTo(0, main.scrollHeight))
   await pick(second)
-  for (const brand of ['Lumio', '超仪']) await chooseBrand(app, brand)
   await sees(app, '已填写2间')
   for (const name of ['尖峰平谷', '统一单价']) await screen.getByRole('radio', { name }).click()
   await tap(app, '确定绑定')

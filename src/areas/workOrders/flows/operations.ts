@@ -52,14 +52,10 @@ function edit(kind: OrderKind, order: WorkOrder) {
 
 /** Carries an operation out, for the list and the detail alike. It ends when the user is back. */
 export async function operate(kind: OrderKind, order: WorkOrder, operation: OwnOperation): Promise<Effect> {
-  const { id, deptId, fullAddress } = order
+  const { id, deptId, fullAddress, isExpedited } = order
   const juceId = deptId || session.employee.value?.deptId
-  const dispatch = async () => {
-    // A colleague may have made it urgent, which the old row would take back.
-    const now = (await okReply(orderApi[kind].view({ id })))?.data
-    const query = { type: dispatchTypeOf(now ?? order), id, deptId }
-    if (now) await open(routeOf(kind, 'assignment'), query, { fullAddress, isExpedited: now.isExpedited })
-  }
+  const dispatch = () =>
+    open(routeOf(kind, 'assignment'), { type: dispatchTypeOf(order), id, deptId }, { fullAddress, isExpedited })
   const screens = {
     dispatch,
     handOn: dispatch,
