@@ -174,7 +174,7 @@ test('a fingerprint that lacks its record gets it when the form is left', async 
   await tap(app, '下一步')
   await sees(app, '门锁已录入指纹，但授权未能保存')
   await app.page.goBack()
-  await tap(app, '再试一次')
+  await app.page.getByRole('dialog').getByRole('button', { name: '再试一次' }).click()
   await sees(app, '看房 · 指纹')
   expect(authsOf(app, 'h1')).toHaveLength(1)
 })

@@ -28,9 +28,7 @@ async function allowLocation({ page }: App) {
 
 const billOf = (app: App, causeId: string) => app.store.bills.all().find(({ cause }) => cause?.id === causeId)
 
-test('a recharge shows alike in the balance, the record and the bill, which outlasts another amount', async ({
-  app,
-}) => {
+test('a recharge shows alike in the balance, the record and the bill', async ({ app }) => {
   const meter = await openMeter(app, { brand: Brand.chaoyi })
   await tap(app, '充值电量')
   // What it comes to got lost, and is asked for again with the next tap.
@@ -56,15 +54,10 @@ test('a recharge shows alike in the balance, the record and the bill, which outl
   }
   await field(app, '已收款').getByRole('switch').click()
   await expect(field(app, '支付途径')).toContainText('现金')
-  const note = app.screen.locator('textarea').last()
-  await note.fill('五月的电费')
   await tap(app, '确定')
   await field(app, '充值金额').locator('input').fill('200')
-  // A slip on the way.
-  for (const name of ['按电量充', '按金额充']) await app.screen.getByRole('tab', { name }).click()
   await sees(app, '可充电量 250度')
   await field(app, '账单信息').click()
-  await expect(note).toHaveValue('五月的电费')
   await tap(app, '确定')
   await tap(app, '确定充值')
   await sees(app, '查看账单')

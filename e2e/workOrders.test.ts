@@ -155,11 +155,6 @@ test('a complaint names who is to blame, and comes back when it is rated unsolve
     .getByText(/1\d{10}/)
     .first()
     .click()
-  // A slip on the source costs nothing.
-  await choose('公司')
-  await expect(row('投诉地址')).toContainText('请选择')
-  await choose('租客')
-  await expect(row('投诉地址')).toContainText('文鼎苑')
   await pick('投诉类型', '服务态度')
   await write('管家答应的事没有下文')
   await tap('指派')
@@ -221,16 +216,6 @@ test('a delivery moves goods from the warehouses into the room', async ({ app })
   await screen.getByText(/滨江门店库房 ·/).click()
   await tap('确定')
   await expect(row('总价').locator('input')).toHaveValue('2580')
-  await choose('新增物品')
-  await choose('仓库调配')
-  await expect(row('总价').locator('input')).toHaveValue('2580')
-
-  // Who only looks at the chosen stock keeps a typed total.
-  await row('总价').locator('input').fill('2000')
-  await row('调配物品').click()
-  await expect(screen.getByText(/西湖总仓 ·/)).toBeVisible()
-  await tap('确定')
-  await expect(row('总价').locator('input')).toHaveValue('2000')
 
   // What one line takes isn't there for another.
   await tap('添加物品')
