@@ -1,4 +1,5 @@
 // What is done with expense claims, alone or together. The caller reads them anew afterwards.
+import { reactive } from 'vue'
 import { openResubmission } from '@/areas/approvals/flows/resubmission'
 import { isRefused, isSubmitter, type Audited } from '@/areas/approvals/rules/audit'
 import { billOwner, billSimpleList, type BillEntry } from '@/areas/bills/api/bills'
@@ -7,6 +8,7 @@ import { sumOf } from '@/areas/bills/rules/amounts'
 import { lazy } from '@/components/common/lazy'
 import { askDecision } from '@/components/configured/useDecision'
 import { askReason, confirm, openPopup } from '@/components/overlay/dialogs'
+import { update } from '@/core/copy'
 import { toast, withLoading } from '@/core/feedback'
 import { formatMoney, type Fen } from '@/core/money'
 import { open } from '@/core/navigation'
@@ -75,7 +77,7 @@ const verdicts = {
       title: '拒绝报销',
       danger: '拒绝',
       recordId: ids,
-      tips: `${about.subject}，报销合计: ${formatMoney(about.money, { unit: true })}`,
+      tips: () => `${about.subject}，报销合计: ${formatMoney(about.money, { unit: true })}`,
       input: { label: '拒绝原因', placeholder: '请输入', required: '请输入拒绝理由', maxlength: 100 },
       submit: deciding(operationComment => send({ operationResult: ClaimVerdict.refuse, operationComment }), isDecided),
     }),
@@ -109,13 +111,26 @@ export async function decideClaims(claims: readonly ClaimRecord[], verdict: keyo
   const { isOperate, idList, reimbursementMoney: money } = summary
   if (!isOperate) return toast(`未配置${word}报销权限`)
   if (!idList.length) return nothingToDo()
+  const about = reactive({ subject: `已选择${idList.length}条报销数据`, money })
+  /** Without a reply, only some may have got it. It is sent again for the others alone. */
+  let left = idList
+  async function areAllDecided(): Promise<boolean> {
+    const present = await summarise(left)
+    if (!present) return false
+    const count = left.length - present.idList.length
+    left = present.idList
+    if (!count || !left.length) return !left.length
+    update(about, { subject: `还有${left.length}条报销数据`, money: present.reimbursementMoney })
+    toast(`其中${count}条已处理，还有${left.length}条待处理，合计${formatMoney(about.money, { unit: true })}`)
+    return false
+  }
   return verdicts[verdict]({
     ids: idList.join(),
-    about: { subject: `已选择${idList.length}条报销数据`, money },
+    about,
     deptId: claims.find(({ id }) => id === idList[0])?.applyDeptId,
     send: (operation, paysAtOnce) =>
-      batchOperateReimbursement({ ...operation, idList, isAutoPayment: operation.isOccur && Number(paysAtOnce) }),
-    isDecided: async () => (await summarise(idList))?.idList.length === 0,
+      batchOperateReimbursement({ ...operation, idList: left, isAutoPayment: operation.isOccur && Number(paysAtOnce) }),
+    isDecided: areAllDecided,
   })
 }
 
