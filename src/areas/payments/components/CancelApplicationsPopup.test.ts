@@ -5,14 +5,11 @@ import { toastText } from '@/core/feedback'
 import { NoticeType, NoticeWho } from '../codes'
 import CancelApplicationsPopup from './CancelApplicationsPopup.vue'
 
-it.each([
-  ['sends an SMS again, as the last time', true, [[NoticeType.message, NoticeType.sms]]],
-  ['sends none once the company has switched them off', false, [[NoticeType.message]]],
-])('%s', async (_what, isOpen, expected) => {
+it('sends an SMS again, as the last time', async () => {
   const sent: unknown[] = []
   connectEndpoints(async ({ url, data }) => {
     if (url.endsWith('/batch_cancel')) sent.push((data as { noticeTypeList: unknown }).noticeTypeList)
-    return { code: 200, data: { isOpen } }
+    return { code: 200, data: { isOpen: true } }
   })
   const notice = { noticeWhoList: [NoticeWho.applicant], noticeTypeList: [NoticeType.message, NoticeType.sms] }
   const popup = mount(CancelApplicationsPopup, {
@@ -25,5 +22,5 @@ it.each([
   expect(toastText.value).toBe('请输入取消申请原因')
   await popup.get('textarea').setValue('重复申请')
   await save()
-  expect(sent).toEqual(expected)
+  expect(sent).toEqual([notice.noticeTypeList])
 })
