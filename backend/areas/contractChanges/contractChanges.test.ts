@@ -127,7 +127,7 @@ it('gives back what is on the meter of a room that leaves, and leaves a reservat
   const { store, administrator, contract, other, owed } = await startLease()
   const { id, begin, plannedBillIds } = contract
   const meter = store.meters.all().find(({ paymentMode }) => paymentMode === PaymentMode.prepaid)!
-  store.meters.change(meter, { roomId: other, balance: 42, holderIds: [id] })
+  store.meters.change(meter, { roomId: other, balance: 42, holderIds: { [other]: [id] } })
   const { lines } = store.bills.get(plannedBillIds[1])!
   lines.push({ ...lines[0]!, id: 'earnest', subjectName: EARNEST_CREDIT, direction: FeeDirection.pay, money: 50_000 })
   const [leaving, reduceLeaseDate] = [{ id, houseIdList: [other] }, addDays(begin, 29)]

@@ -5,8 +5,8 @@ import type { DeliveryForm } from '@/areas/handover/api'
 import { ValueType } from '@/areas/handover/codes'
 import { meterLists } from '@/areas/handover/rules/record'
 import { Brand } from '@/areas/devices/rules/brands'
-import { MeterChange, MeterRole, PaymentMode, WaterKind, type MeterKind } from '@/areas/meters/codes'
-import { toFen, type Fen } from '@/core/money'
+import { MeterRole, PaymentMode, WaterKind, type MeterKind } from '@/areas/meters/codes'
+import type { Fen } from '@/core/money'
 import { lastMinuteOf, today } from '../../clock'
 import { answer, fail } from '../../context'
 import type { Store } from '../../store'
@@ -18,10 +18,10 @@ import { occupantsPayMeters, withForerunners } from '../meters/billing'
 import { closeUsage, feeOf, usageUpTo } from '../meters/closing'
 import { isHeldBy } from '../meters/holders'
 import type { Meter, Reading } from '../meters/model'
-import { moveBalance, moveRoomBalances, noteChange } from '../meters/orders'
+import { bookMoney } from '../meters/orders'
 import { costOf } from '../meters/prices'
-import { prepayingRooms, sharedMetersOf } from '../meters/sharing'
-import { billsOfReading, subjectOf, mainMeterIn } from '../meters/state'
+import { sharedMetersOf } from '../meters/sharing'
+import { balanceOf, billsOfReading, subjectOf, mainMeterIn } from '../meters/state'
 import type { BalanceMove, Leaver } from './model'
 import { endingOf } from './state'
 
@@ -37,34 +37,21 @@ function isOccupants(store: Store, leaver: Leaver, roomId: string): boolean {
 }
 
 /** What is on a meter belongs to those for whom it was opened, and among them to whoever leaves last. */
-function isOwnBalance(store: Store, leaver: Leaver, meter: Meter, sharingRoomId?: string): boolean {
-  const roomId = sharingRoomId ?? meter.roomId
-  if (!isHeldBy(store, meter, leaver.id, sharingRoomId) || isOccupants(store, leaver, roomId)) return false
+function isOwnBalance(store: Store, leaver: Leaver, meter: Meter, roomId = meter.roomId): boolean {
+  if (!isHeldBy(store, meter, leaver.id, roomId) || isOccupants(store, leaver, roomId)) return false
   return !residents(store, roomId).some(
-    ({ id, contractId }) => ![id, contractId].includes(leaver.id) && isHeldBy(store, meter, id, sharingRoomId),
+    ({ id, contractId }) => ![id, contractId].includes(leaver.id) && isHeldBy(store, meter, id, roomId),
   )
 }
 
-const prepaidMetersOf = (store: Store, leaver: Leaver): Meter[] =>
-  leaver.kind === 'ownerContract'
-    ? []
-    : leaver.roomIds
-        .flatMap(roomId => store.meters.by('room', roomId).filter(isPrepaid))
-        .filter(meter => isOwnBalance(store, leaver, meter))
-
-/** The leaver's rooms that have a balance of their own on the meter of a flat's public area. */
-const roomsOn = (store: Store, leaver: Leaver, meter: Meter): string[] =>
-  prepayingRooms(store, meter)
-    .map(({ id }) => id)
-    .filter(id => leaver.roomIds.includes(id) && isOwnBalance(store, leaver, meter, id))
-
-/** The shared meters of the leaver's flats. */
-const sharedWithLeaver = (store: Store, leaver: Leaver): Meter[] =>
-  leaver.kind === 'ownerContract'
-    ? []
-    : [...new Set(leaver.roomIds.flatMap(roomId => sharedMetersOf(store, roomId)))].filter(
-        meter => roomsOn(store, leaver, meter).length,
-      )
+/** The prepaid meters with money of the leaver's, and the rooms that it is for: of a flat's shared meter it may be several. */
+function prepaidMetersOf(store: Store, leaver: Leaver): Map<Meter, string[]> {
+  const found = new Map<Meter, string[]>()
+  for (const roomId of leaver.roomIds)
+    for (const meter of [...store.meters.by('room', roomId).filter(isPrepaid), ...sharedMetersOf(store, roomId)])
+      if (isOwnBalance(store, leaver, meter, roomId)) found.set(meter, [...(found.get(meter) ?? []), roomId])
+  return found
+}
 
 export interface Balance {
   subjectName: string
@@ -106,12 +93,10 @@ function usedBy(store: Store, leaver: Leaver, meter: Meter, delivery?: DeliveryF
   return costOf(meter, usage) + sumOf(readings, reading => (reading === former ? 0 : feeOf(reading)))
 }
 
-const postpaidMetersOf = (store: Store, { kind, roomIds }: Leaver): Meter[] =>
-  kind === 'ownerContract'
-    ? []
-    : roomIds
-        .flatMap(roomId => store.meters.by('room', roomId))
-        .filter(({ role, paymentMode }) => role === MeterRole.main && paymentMode === PaymentMode.postpaid)
+const postpaidMetersOf = (store: Store, { roomIds }: Leaver): Meter[] =>
+  roomIds
+    .flatMap(roomId => store.meters.by('room', roomId))
+    .filter(({ role, paymentMode }) => role === MeterRole.main && paymentMode === PaymentMode.postpaid)
 
 /** As they stood before the leaver's own settlement took them. */
 export function balancesOf(store: Store, leaver: Leaver, delivery?: DeliveryForm): Balance[] {
@@ -122,14 +107,12 @@ export function balancesOf(store: Store, leaver: Leaver, delivery?: DeliveryForm
       move => -move.money,
     )
   const account = leaver.rowId ? undefined : store.contractAccounts.get(leaver.id)
-
-  const ofMeter = (meter: Meter, name: string, balance: Fen): Balance => ({
+  const ofMeter = (meter: Meter, what: string, money: Fen): Balance => ({
     subjectName: subjectOf(meter),
-    comment: `${meter.name}：${name}`,
-    money: balance + taken(meter.id),
+    comment: `${meter.name}：${what}`,
+    money,
     source: { belongingMeterId: meter.id },
   })
-
   const ofAccount = (kind: MeterKind, subjectName: string): Balance[] =>
     account
       ? [
@@ -142,24 +125,15 @@ export function balancesOf(store: Store, leaver: Leaver, delivery?: DeliveryForm
         ]
       : []
   return [
-    ...keptFor(store, leaver).flatMap(({ meterId, money }): Balance[] => {
+    ...keptFor(store, leaver).flatMap(({ meterId, money }) => {
       const meter = store.meters.get(meterId)
-      const source = { belongingMeterId: meterId }
-      return meter ? [{ subjectName: subjectOf(meter), comment: `${meter.name}：离房时的余额`, money, source }] : []
+      return meter ? ofMeter(meter, '离房时的余额', money) : []
     }),
-    ...prepaidMetersOf(store, leaver).map(meter => ofMeter(meter, '预付费余额', toFen(meter.balance))),
-    ...postpaidMetersOf(store, leaver).map((meter): Balance => ({
-      subjectName: subjectOf(meter),
-      comment: `${meter.name}：未结清的用量`,
-      money: -usedBy(store, leaver, meter, delivery),
-      source: { belongingMeterId: meter.id },
-    })),
-    ...sharedWithLeaver(store, leaver).map(meter =>
-      ofMeter(
-        meter,
-        '公区预付费余额',
-        sumOf(roomsOn(store, leaver, meter), id => meter.roomBalances?.[id] ?? 0),
-      ),
+    ...[...prepaidMetersOf(store, leaver)].map(([meter, roomIds]) =>
+      ofMeter(meter, '预付费余额', sumOf(roomIds, id => balanceOf(meter, id)) + taken(meter.id)),
+    ),
+    ...postpaidMetersOf(store, leaver).map(meter =>
+      ofMeter(meter, '未结清的用量', -usedBy(store, leaver, meter, delivery)),
     ),
     ...ofAccount('electric', '电费'),
     ...ofAccount('water', '水费'),
@@ -174,12 +148,8 @@ function apply(
   comment: string,
 ) {
   const meter = store.meters.get(meterId)
-  if (meter) {
-    const before = meter.balance
-    moveRoomBalances(meter, roomId ? [roomId] : [], money)
-    moveBalance(store, meter, money)
-    noteChange(store, meter, by, MeterChange.balance, before, meter.balance, comment)
-  } else if (account) {
+  if (meter) bookMoney(store, meter, money, { by, comment, roomIds: roomId ? [roomId] : [] })
+  else if (account) {
     store.contractAccounts.get(contractId)![account] += money
     store.accountFlows.add({
       ...{ id: store.newId(), contractId, kind: account, type: 'clearing', amount: -money },
@@ -202,37 +172,26 @@ export function clearBalances(
   const [charge] = bills.flatMap(bill =>
     bill.lines.flatMap(({ id, isOfMeter }) => (isOfMeter ? { billId: bill.id, lineId: id } : [])),
   )
+  const prepaid = prepaidMetersOf(store, leaver)
   const { ended } = store.tenantContracts.get(leaver.id) ?? store.checkIns.get(leaver.id) ?? {}
   // Whoever is still there has power until they leave.
   if (ended && ended.time >= today(store))
-    for (const meter of prepaidMetersOf(store, leaver)) meter.guaranteeDeadline = lastMinuteOf(ended.time)
+    for (const meter of prepaid.keys()) meter.guaranteeDeadline = lastMinuteOf(ended.time)
+  for (const meter of postpaidMetersOf(store, leaver))
+    if (charge && lines.some(line => line.belongingMeterId === meter.id)) {
+      closeUsage(store, meter, by.name)
+      for (const reading of readingsOf(store, leaver, meter)) reading.charges = [charge]
+    }
   const moves = lines.flatMap((line): BalanceMove[] => {
-    const { belongingMeterId: meterId, belongingDeviceType: account, changeRoomMeterId } = line
-    const used = postpaidMetersOf(store, leaver).find(({ id }) => id === meterId)
-    if (used && charge) {
-      closeUsage(store, used, by.name)
-      for (const reading of readingsOf(store, leaver, used)) reading.charges = [charge]
-      return []
-    }
-    const money = signed(line.feeDirection, line.amount ?? 0)
-    if (account) return store.contractAccounts.get(leaver.id) ? [{ account, money }] : fail('该合同未开通水电总账户')
-    const isKept = keptFor(store, leaver).some(kept => kept.meterId === meterId)
-    if (isKept || (!meterId && !changeRoomMeterId)) return []
-    const meter = store.meters.get(meterId)
-    const [first, ...others] = meter ? roomsOn(store, leaver, meter) : []
-    if (first) {
-      const emptied = others.map(roomId => ({ meterId, roomId, money: -(meter!.roomBalances?.[roomId] ?? 0) }))
-      return [{ meterId, roomId: first, money: money - sumOf(emptied, move => move.money) }, ...emptied]
-    }
-    if (!meter || !leaver.roomIds.includes(meter.roomId)) return fail('智能水电表已变更，请重新计算费用')
-    if (!changeRoomMeterId) return [{ meterId, money }]
-    const target = store.meters.get(changeRoomMeterId)
-    if (!isPrepaid(target) || target.tenantId !== meter.tenantId || target.water !== meter.water)
-      fail('新房源的智能水电表不支持余额结转')
-    return [
-      { meterId, money },
-      { meterId: changeRoomMeterId, money: -money },
-    ]
+    const { belongingMeterId, belongingDeviceType: account, changeRoomMeterId } = line
+    if (account) return [{ account, money: signed(line.feeDirection, line.amount ?? 0) }]
+    return [...prepaid]
+      .filter(([{ id }]) => id === belongingMeterId)
+      .flatMap(([meter, roomIds]) => roomIds.map(roomId => ({ meter, roomId, money: balanceOf(meter, roomId) })))
+      .flatMap(({ meter, roomId, money }) => [
+        { meterId: meter.id, roomId: roomId === meter.roomId ? undefined : roomId, money: -money },
+        ...(changeRoomMeterId ? [{ meterId: changeRoomMeterId, money }] : []),
+      ])
   })
   for (const move of moves) {
     const isReceiving = lines.some(({ changeRoomMeterId }) => changeRoomMeterId && changeRoomMeterId === move.meterId)

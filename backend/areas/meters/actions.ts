@@ -25,7 +25,7 @@ export function bindMeter(
     ...{ roomId, role, bindTime, remark: '', balance: 0, isCutOff: false, extraFees: [] },
     ...{ billingMethod: BillingMethod.counter, pubAllocationMode: AllocationMode.separately },
     lastRead: { value: more.reading ?? device.reading, time: bindTime },
-    holderIds: payersIn(store, roomId),
+    holderIds: { [roomId]: payersIn(store, roomId) },
     ...more,
   })
 }

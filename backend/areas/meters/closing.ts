@@ -55,7 +55,7 @@ export function bookReading(store: Store, meter: Meter, reading: NewReading): Re
     charges: [],
     terms: { unitPrice, multiRatePrice, extraFees, billingMethod, pubAllocationMode },
     isPostpaid: meter.paymentMode === PaymentMode.postpaid,
-    payerIds: meter.holderIds ?? [],
+    payerIds: meter.holderIds[meter.roomId] ?? [],
     ...reading,
   })
 }

@@ -50,11 +50,10 @@ export interface Meter extends MeterDevice, MeterTerms {
   bindTime: number
   remark: string
   balance: Yuan
-  /** The contracts or stays for which its account was opened last; before that, those that recharged it. */
-  holderIds?: string[]
-  /** Of a shared meter: the parts of its balance that belong to the rooms, and for whom each was opened last. */
+  /** By room: the contracts or stays for which its account was opened last. A shared meter has an account for each room. */
+  holderIds: Record<string, string[]>
+  /** Of a shared meter: the parts of its balance that belong to the rooms. */
   roomBalances?: Record<string, Fen>
-  roomHolderIds?: Record<string, string[]>
   /** The room whose clearing a phone is about to take to the meter. */
   roomToClear?: string
   /** Out of order: it reports nothing and takes no orders. */

@@ -10,7 +10,7 @@ import { tellOfDevice } from '../devices/notices'
 import { settleAccount } from './closing'
 import type { Meter, MeterLog } from './model'
 import { prepayingRooms } from './sharing'
-import { isGuaranteed } from './state'
+import { balanceOf, isGuaranteed } from './state'
 
 /** How long a meter takes to answer. */
 const DELAY = 1500
@@ -34,9 +34,20 @@ export const noteChange = (
 
 const isUsedUp = (meter: Meter) => meter.paymentMode === PaymentMode.prepaid && meter.balance + meter.overdraft <= 0
 
-/** The supply follows the balance: it is cut when that is used up, and comes back with a recharge. */
-export function moveBalance(store: Store, meter: Meter, money: Fen): void {
+/** What is on a shared meter belongs to `roomIds`: they take the money in equal parts. */
+export function addMoney(meter: Meter, money: Fen, roomIds: readonly string[] = []): void {
   meter.balance = toYuan(toFen(meter.balance) + money)
+  const parts = shareOut(
+    Math.abs(money),
+    roomIds.map(() => 1),
+  )
+  for (const [index, id] of roomIds.entries())
+    meter.roomBalances = { ...meter.roomBalances, [id]: balanceOf(meter, id) + Math.sign(money) * parts[index]! }
+}
+
+/** The supply follows the balance: it is cut when that is used up, and comes back with a recharge. */
+export function moveBalance(store: Store, meter: Meter, money: Fen, roomIds?: readonly string[]): void {
+  addMoney(meter, money, roomIds)
   if (!isUsedUp(meter) && meter.isCutForArrears) meter.isCutOff = meter.isCutForArrears = false
   if (!isUsedUp(meter) || meter.isCutOff || isGuaranteed(store, meter)) return
   meter.isCutOff = meter.isCutForArrears = true
@@ -44,15 +55,16 @@ export function moveBalance(store: Store, meter: Meter, money: Fen): void {
   tellOfDevice(store, meter.water ? 'water' : 'electric', meter, `余额不足，已自动断${meter.water ? '水' : '电'}`)
 }
 
-/** Money comes to, or leaves, rooms of a shared meter in equal parts. */
-export function moveRoomBalances(meter: Meter, roomIds: readonly string[], money: Fen): void {
-  if (!roomIds.length) return
-  const balances = (meter.roomBalances ??= {})
-  const parts = shareOut(
-    Math.abs(money),
-    roomIds.map(() => 1),
-  )
-  for (const [index, id] of roomIds.entries()) balances[id] = (balances[id] ?? 0) + Math.sign(money) * parts[index]!
+/** Moves the balance, and notes it in the meter's log. */
+export function bookMoney(
+  store: Store,
+  meter: Meter,
+  money: Fen,
+  { by, comment, roomIds }: { by: string; comment: string; roomIds?: readonly string[] },
+): void {
+  const before = meter.balance
+  moveBalance(store, meter, money, roomIds)
+  noteChange(store, meter, by, MeterChange.balance, before, meter.balance, comment)
 }
 
 export interface Order extends Pick<MeterLog, 'type' | 'originValue' | 'newValue'> {
@@ -70,12 +82,8 @@ export function ordersFor({ store, me }: Context, meter: Meter) {
     const room = prepayingRooms(store, meter).find(({ id }) => id === roomId) ?? fail('该房间不参与此设备的分摊')
     return {
       type: MeterOrder.clear,
-      carryOut() {
-        const [before, money] = [meter.balance, -(meter.roomBalances?.[roomId] ?? 0)]
-        moveRoomBalances(meter, [roomId], money)
-        moveBalance(store, meter, money)
-        noteChange(store, meter, by, MeterChange.balance, before, meter.balance, `${room.name}间清零`)
-      },
+      carryOut: () =>
+        bookMoney(store, meter, -balanceOf(meter, roomId), { by, comment: `${room.name}间清零`, roomIds: [roomId] }),
     }
   }
   return {
@@ -104,9 +112,8 @@ export function ordersFor({ store, me }: Context, meter: Meter) {
       return {
         type: MeterOrder.clear,
         carryOut() {
-          noteChange(store, meter, by, MeterChange.balance, meter.balance, 0, '清零')
+          bookMoney(store, meter, -toFen(meter.balance), { by, comment: '清零' })
           Object.assign(meter, { reading: 0, roomBalances: undefined, lastRead: { value: 0, time: store.now() } })
-          moveBalance(store, meter, -toFen(meter.balance))
         },
       }
     },

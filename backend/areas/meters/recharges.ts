@@ -2,7 +2,7 @@ import { BillStatus } from '@/areas/bills/codes'
 import { Brand } from '@/areas/devices/rules/brands'
 import type { CostBearer } from '@/areas/meters/api/bills'
 import * as api from '@/areas/meters/api/recharges'
-import { ChargeType, MeterChange, PaymentMode, RechargeStatus } from '@/areas/meters/codes'
+import { ChargeType, PaymentMode, RechargeStatus } from '@/areas/meters/codes'
 import { isSetBlePowerLumio } from '@/areas/meters/rules/bluetooth'
 import { payBeforeRecharge } from '@/areas/meters/rules/decisions'
 import { mayRevoke } from '@/areas/meters/rules/operations'
@@ -22,7 +22,7 @@ import { billRooms, haveLeft, plainBillSet, requireParty, withdrawBill } from '.
 import { openMeter } from './holders'
 import { forEachKind } from './kinds'
 import type { Meter, MeterRecharge } from './model'
-import { moveBalance, moveRoomBalances, noteChange, ordersFor, send } from './orders'
+import { bookMoney, ordersFor, send } from './orders'
 import { costOf, feeLines, hundredths, priceOf } from './prices'
 import { prepayingRooms } from './sharing'
 import { kindOf, meterIn, runtimeModeOf } from './state'
@@ -30,13 +30,10 @@ import { kindOf, meterIn, runtimeModeOf } from './state'
 const quantityFor = (meter: Meter, money: number) => (priceOf(meter) ? hundredths(money / priceOf(meter)) : 0)
 
 function credit(store: Store, meter: Meter, { money, createName, roomIds }: MeterRecharge, sign = 1): void {
-  const before = meter.balance
   // From here on its balance decides again.
   if (sign * money > 0 && meter.isCutUntilRecharge)
     Object.assign(meter, { isCutUntilRecharge: false, isCutForArrears: true })
-  moveRoomBalances(meter, roomIds, sign * money)
-  moveBalance(store, meter, sign * money)
-  noteChange(store, meter, createName, MeterChange.balance, before, meter.balance, sign > 0 ? '充值' : '撤销充值')
+  bookMoney(store, meter, sign * money, { by: createName, comment: sign > 0 ? '充值' : '撤销充值', roomIds })
 }
 
 /** The rooms of a shared meter that a recharge is for; a water meter's rooms can be recharged all at once. */

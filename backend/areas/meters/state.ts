@@ -4,6 +4,7 @@ import { RuntimeMode } from '@/areas/devices/codes'
 import type { OfMeter } from '@/areas/meters/api/kinds'
 import { WaterKind, MeterModel, MeterRole, type MeterKind } from '@/areas/meters/codes'
 import { METER_SERVICE } from '@/areas/meters/rules/bluetooth'
+import { toFen, type Fen } from '@/core/money'
 import type { SimulatedDevice } from '@/platform/radio/simulated'
 import { fail, ownRecord, type Context } from '../../context'
 import type { Store } from '../../store'
@@ -47,6 +48,10 @@ export function meterIn(context: Context, kind: MeterKind, query: OfMeter & { id
 
 export const runtimeModeOf = (store: Store, meter: Meter): number =>
   meter.runtimeMode ?? store.vendorAccounts.get(meter.authAccountId)?.runtimeMode ?? RuntimeMode.device
+
+/** What is on the meter for the room: all of it, or the room's part of a shared one. */
+export const balanceOf = (meter: Meter, roomId: string): Fen =>
+  roomId === meter.roomId ? toFen(meter.balance) : (meter.roomBalances?.[roomId] ?? 0)
 
 export const isGuaranteed = (store: Store, { guaranteeDeadline = 0 }: Meter) => guaranteeDeadline > store.now()
 

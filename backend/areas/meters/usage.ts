@@ -11,7 +11,7 @@ import { allowanceLeft, runningAccount, warnOfBalance } from '../tenantContracts
 import { renterOf } from './billing'
 import { openMeter } from './holders'
 import type { Meter } from './model'
-import { moveBalance, moveRoomBalances } from './orders'
+import { moveBalance } from './orders'
 import { costOf, hundredths, priceOf } from './prices'
 import { prepayingRooms, sharesOf } from './sharing'
 import { kindOf } from './state'
@@ -51,12 +51,11 @@ export function consume(store: Store, meter: Meter, usage: number): void {
   })
   if (meter.paymentMode !== PaymentMode.prepaid || isFree(store, meter)) return
   const shares = sharesOf(store, meter, usage, addDays(store.now(), -1), store.now())
-  const money = sumOf(shares, share => costOf(meter, share.usage))
-  if (prepayingRooms(store, meter).length)
-    for (const share of shares) moveRoomBalances(meter, [share.roomId], -costOf(meter, share.usage))
-  moveBalance(store, meter, -money)
+  const isShared = prepayingRooms(store, meter).length > 0
+  for (const share of shares)
+    moveBalance(store, meter, -costOf(meter, share.usage), isShared ? [share.roomId] : undefined)
   day.charged = {
-    money,
+    money: sumOf(shares, share => costOf(meter, share.usage)),
     price: priceOf(meter),
     balance: meter.balance,
     renterName: renterOf(store, meter.roomId).renterName ?? '',

@@ -19,7 +19,7 @@ import { forEachKind } from './kinds'
 import { valveStatusOf } from './lists'
 import type { Meter, MeterLog } from './model'
 import { prepayingRooms } from './sharing'
-import { hasBluetooth, macOf, meterIn, protocolsOf, runtimeModeOf, tiedTo } from './state'
+import { balanceOf, hasBluetooth, macOf, meterIn, protocolsOf, runtimeModeOf, tiedTo } from './state'
 
 function toDetail(store: Store, meter: Meter): MeterDetail {
   const { id, brand, sn, name, type, paymentMode, billingMethod, unitPrice, multiRatePrice, overdraft } = meter
@@ -30,7 +30,7 @@ function toDetail(store: Store, meter: Meter): MeterDetail {
   const { renterName, renterPhone } = renterOf(store, meter.roomId)
   const roomList = prepayingRooms(store, meter).map(({ id, name }) => {
     const { name: renterName, phone: renterPhone } = personOf(store, id, usualBearer(store, id))
-    return { id, roomName: name, renterName, renterPhone, surplusBalance: toYuan(meter.roomBalances?.[id] ?? 0) }
+    return { id, roomName: name, renterName, renterPhone, surplusBalance: toYuan(balanceOf(meter, id)) }
   })
   const subMeterCount = tiedTo(store, meter).length
   return {

@@ -216,6 +216,7 @@ export function signTenantContract(store: Store, terms: NewTenantContract): Tena
     ...fields,
     createTime: store.now(),
     plannedBillIds: [],
+    keptBalances: [],
     reservationId,
   })
   addSignedBills(store, contract, terms, terms.empId ?? terms.signEmpId)

@@ -189,7 +189,7 @@ it.each([
   const meter = Object.assign(mainMeterIn(store, room.id)!, {
     paymentMode: PaymentMode.prepaid,
     balance: 12.34,
-    holderIds: [stay.id, contract.id],
+    holderIds: { [room.id]: [stay.id, contract.id] },
   })
   for (const leaver of [leaverOf(store, 'checkIn', stay.id), leaverOf(store, 'tenantContract', contract.id)]) {
     const quit = {

@@ -48,7 +48,7 @@ export interface TenantContract extends Terms {
   /** When its meters' accounts were opened by hand, ahead of the term. */
   devicesOpenedAt?: number
   /** What was left on meters that others use now, until the checkout. */
-  keptBalances?: { meterId: string; money: Fen }[]
+  keptBalances: { meterId: string; money: Fen }[]
   /** What occupants pay of a fee, by subject and in hundredths of a percent; all of it where nothing is said. */
   occupantShares?: Record<string, number>
   /** What its form sent besides the fields above. */
