@@ -1,4 +1,5 @@
-// What handlers check before they act. Every check refuses with a text for the user.
+// What handlers check before they act: company, right, state and amounts. Every check refuses with a text for the user.
+// That a form is complete is the form's own business.
 import type { Mark } from '@/core/marks'
 import { formatYuan, LARGEST_AMOUNT, type Fen } from '@/core/money'
 import { mayManage } from './areas/accounts/departments'

@@ -79,7 +79,6 @@ export const enterpriseHandlers = [
     const { store } = context
     const { accounts, departments, enterprises, founders } = store.accounts
     const account = findApplicant(context, empAccountId)
-    if (!apartmentName || !adminName || !cityList?.length) fail('请填写完整的企业信息')
     if (inviteCode && !accounts.some(known => known.inviteCode === inviteCode)) fail('邀请码不存在')
     const tenantId = String(randomInt(30_000_000, 99_999_999))
     const deptId = store.newId()
@@ -139,7 +138,6 @@ export const enterpriseHandlers = [
     const account = findApplicant(context, empAccountId)
     const enterprise = findEnterprise(store, tenantId)
     if (!enterprise || enterprise.isDisabled) fail('未找到相关企业,请检查输入是否正确')
-    if (!name) fail('请输入您的真实姓名')
     const isThere = (record: { accountId: string; tenantId: string }) =>
       record.accountId === account.id && record.tenantId === tenantId
     if (employees.some(isThere)) fail('您已是该企业的员工')

@@ -75,23 +75,19 @@ export const profileHandlers = [
 
   answer(editSelf, ({ id, name, idCardNo }, { me }) => {
     checkSelf(me, id)
-    if (!name || !idCardNo) fail('请填写姓名和身份证号')
     Object.assign(me.employee, { name, idCardNo })
   }),
 
-  answer(modifyPassword, ({ id, verifyCode, newPassword, newPasswordQR }, { store, me }) => {
+  answer(modifyPassword, ({ id, verifyCode, newPassword }, { store, me }) => {
     checkSelf(me, id)
-    if (newPassword !== newPasswordQR) fail('两次密码输入不一致!')
     checkNewPassword(newPassword)
     // Whoever has no password yet sets the first one without a code.
     if (me.account.password) takeSmsCode(store, me.account.phone, verifyCode)
     setPassword(store, me.account, newPassword)
   }),
 
-  answer(modifySecurePassword, ({ id, verifyCode, newPassword, newPasswordQR }, { store, me }) => {
+  answer(modifySecurePassword, ({ id, verifyCode, newPassword }, { store, me }) => {
     checkSelf(me, id)
-    if (newPassword !== newPasswordQR) fail('两次安全密码输入不一致，请重新输入!')
-    if (!/^[0-9a-z]{6}$/i.test(newPassword)) fail('请输入6位安全密码')
     takeSmsCode(store, me.account.phone, verifyCode)
     me.account.safePassword = hashPassword(newPassword)
   }),

@@ -12,7 +12,7 @@ import {
   type IndicatorQuery,
   type RatePoint,
 } from '@/areas/analysis/api/indicators'
-import { Indicator, LARGEST_RATIO, MOST_BENCHMARKS } from '@/areas/analysis/codes'
+import { MOST_BENCHMARKS } from '@/areas/analysis/codes'
 import { companyFigures } from '@/areas/analysis/rules/rights'
 import { CustomerType } from '@/areas/people/codes'
 import { SigningKind } from '@/areas/tenantContracts/codes'
@@ -30,7 +30,6 @@ import { leasesIn, roomsIn } from './scope'
 import { dayOf, daysIn, monthOf, monthsOf, overlap, percent, type Span } from './spans'
 
 const MOST_MONTHS = 36
-const NAME_LENGTH = 20
 
 /** The last twelve months, where the query names no others. */
 function monthsAsked({ store }: Context, { beginTime, endTime }: IndicatorQuery): Span[] {
@@ -84,15 +83,11 @@ const isOwnChannel = ({ details: { transactionChannel } }: TenantContract) =>
   !transactionChannel || ownChannels.includes(transactionChannel)
 
 function readBenchmarks(store: Store, { type, itemList }: BenchmarkEntry): BenchmarkEntry {
-  if (!Object.values<number>(Indicator).includes(type)) fail('运营指标不存在')
   if (itemList.length > MOST_BENCHMARKS) fail(`每个指标最多配置${MOST_BENCHMARKS}个基准`)
   return {
     type,
     itemList: itemList.map(item => {
       const [name, value] = [item.name.trim(), Number(item.value)]
-      if (!name || name.length > NAME_LENGTH) fail('请输入竞品项目名称')
-      if (!(value > 0)) fail('请输入基准值')
-      if (type !== Indicator.revpar && value > LARGEST_RATIO) fail('基准值只能输入0-10.00之间的值')
       return { id: item.id || store.newId(), name, type, value }
     }),
   }

@@ -5,7 +5,7 @@ import {
   saveTargetGrid,
   type TargetConfig,
 } from '@/areas/analysis/api/targets'
-import { ALL_HOUSES, houseTypes, natures } from '@/areas/analysis/codes'
+import { ALL_HOUSES, houseTypes } from '@/areas/analysis/codes'
 import { companyFigures } from '@/areas/analysis/rules/rights'
 import { sumOf } from '@/areas/bills/rules/amounts'
 import { SigningKind } from '@/areas/tenantContracts/codes'
@@ -26,7 +26,6 @@ export const goalKey = (store: Store, holderId: string, nature: number, monthOff
   `${holderId}/${nature}/${monthOf(store.now(), monthOffset).begin}`
 
 const LARGEST_GOAL = 99_999
-const FARTHEST_MONTH = 24
 
 const departmentsOf = ({ store, me }: Context) =>
   store.accounts.departments.filter(({ tenantId }) => tenantId === me.enterprise.tenantId)
@@ -67,8 +66,6 @@ const completeRate = ({ goal, realize }: { goal: number; realize: number }) =>
 
 function monthAndNature(query: { customerNature: number; monthOffset?: number }) {
   const [nature, offset] = [Number(query.customerNature), Number(query.monthOffset ?? 0)]
-  if (!natures.some(known => known === nature)) fail('请选择出房或收房')
-  if (!Number.isInteger(offset) || Math.abs(offset) > FARTHEST_MONTH) fail('请选择月份')
   return { nature, offset }
 }
 
@@ -86,7 +83,6 @@ function readGoals({ houseTypeHouseRentParams }: TargetConfig): Goals {
   const goals: Goals = {}
   for (const { houseType, goal } of houseTypeHouseRentParams) {
     if (goal === '') continue
-    if (!houseTypes.some(({ value }) => value === houseType)) fail('房源类型不存在')
     if (!Number.isInteger(goal) || goal < 0 || goal > LARGEST_GOAL) fail(`目标须为0-${LARGEST_GOAL}之间的整数`)
     goals[houseType] = goal
   }

@@ -1,4 +1,4 @@
-import { COMMENT_LENGTH, COMMENT_WITHDRAWAL_TIME, mentionOf } from '@/areas/approvals/rules/comments'
+import { COMMENT_WITHDRAWAL_TIME, mentionOf } from '@/areas/approvals/rules/comments'
 import { fail } from '../../context'
 import type { Store } from '../../store'
 import { colleagues } from '../accounts/departments'
@@ -11,8 +11,6 @@ export type NewComment = Pick<Comment, 'empId' | 'content'> & Partial<Pick<Comme
 
 export function addComment(store: Store, instance: ApprovalInstance, comment: NewComment): Comment {
   const { empId, content, fileIds = [] } = comment
-  if (!content.trim()) fail('评论内容不能为空')
-  if (content.length > COMMENT_LENGTH) fail(`评论内容不能超过${COMMENT_LENGTH}字`)
   const mentionedIds = colleagues(store, instance.tenantId)
     .filter(colleague => comment.mentionedIds?.includes(colleague.empId) && content.includes(mentionOf(colleague)))
     .map(colleague => colleague.empId)

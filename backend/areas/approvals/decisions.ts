@@ -12,9 +12,6 @@ import { awaitedIds, currentNode, isRunning } from './state'
 
 // What approvers and submitters do with a running approval.
 
-const LONGEST_OPINION = 200
-const MOST_PICTURES = 9
-
 /** The node in which the employee has to decide now. */
 function taskOf(instance: ApprovalInstance, empId: string): ApprovalNode {
   if (!isRunning(instance)) fail('该审批已结束')
@@ -45,8 +42,6 @@ export interface Opinion {
 }
 
 function toVerdict(store: Store, result: AuditResult, { empId, reason = '', fileIds = [] }: Opinion): Verdict {
-  if (reason.length > LONGEST_OPINION) fail(`审批意见不能超过${LONGEST_OPINION}字`)
-  if (fileIds.length > MOST_PICTURES) fail(`最多上传${MOST_PICTURES}张图片`)
   return { empId, result, time: store.now(), reason, fileIds }
 }
 
@@ -141,8 +136,6 @@ export function addApprovers(
   const node = taskOf(instance, empId)
   const approverIds = [...new Set(addition.approverIds)]
   if (node.added) fail('加签节点不能再次加签')
-  if (!approverIds.length) fail('请选择审批人员')
-  if (!remark.trim()) fail('请输入加签意见')
   requireColleagues(store, instance, approverIds)
   const type = approverIds.length > 1 ? NodeType.everyOne : NodeType.anyOne
   const added = {

@@ -10,7 +10,7 @@ import type { Store } from '../../store'
 import { dropBill, settleIfEven, addBill, collectBill, stateOf, type NewBill } from '../bills/bills'
 import type { Bill, BillLine } from '../bills/model'
 import { redeemCoupons } from '../coupons/actions'
-import { isEarnestCredit, feeSubjects } from './generator'
+import { isEarnestCredit } from './generator'
 
 export type PlanOwner = Pick<NewBill, 'tenantId' | 'source' | 'sourceId' | 'roomIds' | 'customerId' | 'payer'> & {
   /** Who pays the groups that aren't the customer's. */
@@ -21,7 +21,6 @@ const timeOf = (day: string) => parseDate(day)?.getTime() ?? fail('账单日期�
 
 function linesOf({ billDetails, beginDate, endDate }: PlanBill): NewBill['lines'] {
   return billDetails.map(({ feeSubjectId, feeSubjectName, feeDirection, amount, ...own }) => {
-    if (!feeSubjects.some(({ id }) => id === feeSubjectId)) fail('费用科目不存在')
     return {
       subjectId: feeSubjectId,
       subjectName: feeSubjectName,

@@ -183,7 +183,6 @@ const rentOn = ({ price, customizeInfoList: stages }: PlanTerms, day: string): F
 function feeBills(fee: ContractFee, terms: PlanTerms, rentPeriods: Lines[]): Lines[] {
   const subject = feeSubjects.find(({ id }) => id === fee.feeSubjectId) ?? fail('请选择费用科目')
   const isPercent = fee.type === AmountRule.percentOfRent
-  if (isPercent && !(Number(fee.percent) >= 0 && Number(fee.percent) <= 100)) fail('百分比只能在0-100之间')
   const fixed = isPercent ? 0 : requireAmount(fee.price, `${subject.name}金额`, { min: 0 })
   const priceFrom = (day: string) => (isPercent ? (rentOn(terms, day) * Number(fee.percent)) / 100 : fixed)
   const direction = fee.feeDirection === FeeDirection.pay ? FeeDirection.pay : FeeDirection.receive

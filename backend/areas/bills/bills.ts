@@ -125,7 +125,6 @@ export interface Payment extends Pick<
 
 /** What the settlings would do to their lines; refuses whatever can't be booked. */
 export function checkedParts(store: Store, settlings: readonly Settling[], paymentId?: string): FlowPart[] {
-  if (new Set(settlings.map(({ lineId }) => lineId)).size < settlings.length) fail('费用明细重复')
   const parts = settlings.flatMap(({ billId, lineId, money = 0, exempt = 0, coupon = 0 }) => {
     const { lines } = openBill(store, billId, paymentId).state
     const { line, open } = lines.find(({ line }) => line.id === lineId) ?? fail('费用明细不存在，请刷新后重试')

@@ -25,8 +25,6 @@ function billToEdit(context: Context, id: string): Bill {
 function editedLines({ store }: Context, bill: Bill, { feeInfoList, deletedFeeIdList = [] }: BillEdit): BillLine[] {
   const before = stateOf(store, bill).lines
   const ids = feeInfoList.flatMap(({ id }) => id || [])
-  if (!feeInfoList.length) fail('费用信息不能为空！')
-  if (new Set(ids).size < ids.length) fail('费用明细重复')
   const isDeleted = ({ id }: BillLine) => deletedFeeIdList.includes(id)
   if (before.some(({ line, open }) => open < line.money && isDeleted(line))) fail('已有结算记录的费用不可删除')
   // The form knows nothing of a line that somebody else has added meanwhile.
@@ -63,7 +61,6 @@ export const editingHandlers = [
   answer(saveBillEdit, (form, context) => {
     const { store, me } = context
     const bill = billToEdit(context, form.id)
-    if (!form.payerName?.trim()) fail('请输入收/付款人姓名')
     const before = stateOf(store, bill).total
     const lines = editedLines(context, bill, form)
     Object.assign(bill, {

@@ -115,7 +115,6 @@ function place(context: Context, target: Target, terms: BillTerms, lines: NewLin
 
 function enter(context: Context, form: BillAddForm, target: Target, more: Partial<NewBill>) {
   const { store, me } = context
-  if (!form.feeInfoList?.length) fail('费用信息不能为空！')
   const lines = form.feeInfoList.map(line => toLine(line))
   const { bill, added, auditFlag } = place(context, target, form, lines, { fileIds: form.fileIdList, ...more })
 
@@ -137,8 +136,7 @@ function enter(context: Context, form: BillAddForm, target: Target, more: Partia
   }
   if (form.replacePayment && form.replaceInfo) {
     if (settled.length || lines.some(line => line.direction !== FeeDirection.pay)) fail('只有未结算的支出费用可以代付')
-    const { bizType, bizId, payerName } = form.replaceInfo
-    if (!bizId && !payerName) fail(bizType === BillParty.owner ? '请选择业主信息' : '请选择租客信息')
+    const { bizType, bizId } = form.replaceInfo
     const owed = lines.map(line => ({ ...line, direction: FeeDirection.receive }))
     place(context, findTarget(context, bizType, bizId || undefined), form.replaceInfo, owed, {
       cause: { kind: 'advance', id: bill.id },
@@ -154,7 +152,6 @@ const requireAdding = (context: Context, party: BillParty) =>
 function addOne(form: BillAddForm, context: Context) {
   requireAdding(context, form.bizType)
   const target = findTarget(context, form.bizType, form.bizType === BillParty.house ? form.houseId : form.bizId)
-  if (!target.customerId && !form.payerName?.trim()) fail('姓名不能为空！')
   return enter(context, form, target, {
     address: target.roomIds.length ? undefined : form.fullAddress,
     payer: target.customerId ? undefined : payerIn(form),
@@ -166,7 +163,6 @@ function addOne(form: BillAddForm, context: Context) {
 function addBatch(form: BillAddForm, context: Context) {
   const { store, me } = context
   requireAdding(context, form.bizType)
-  if (!form.bizIdList?.length) fail('请选择账单对象')
   const targets = [...new Set(form.bizIdList)].map(id =>
     findTarget(context, form.bizType, id || fail('账单对象不存在')),
   )

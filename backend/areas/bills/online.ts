@@ -187,7 +187,6 @@ export const onlineHandlers = [
     }
     requireRight(context, 'mk_finance_bill_scskewm')
     const { houseId, feeSubjectId, renterName, renterPhone = '', money } = custom ?? fail('请填写收款信息')
-    if (!renterName?.trim()) fail('请输入租客姓名')
     const line = toLine({ feeSubjectId, feeDirection: FeeDirection.receive, originalMoney: money })
     const about = { tenantId, walletId, empId: me.employee.empId, houseId: findRoom(context, houseId).id }
     return { qrUrl: customCollection.link(store, { ...about, renterName, renterPhone, line }) }

@@ -1,5 +1,5 @@
 import * as api from '@/areas/bills/api/operations'
-import { MOST_LABELS, NoteType } from '@/areas/bills/codes'
+import { NoteType } from '@/areas/bills/codes'
 import { billMarks, isUrgeable } from '@/areas/bills/rules/billOperations'
 import { periodRefusal } from '@/areas/bills/rules/period'
 import { formatDay, formatPeriod } from '@/core/date'
@@ -88,7 +88,6 @@ export const operationHandlers = [
   answer(api.urgeBills, ({ billIdList, sendMsgType: channels }, context) => {
     const { store, me } = context
     requireRight(context, billMarks.dun)
-    if (!channels?.length) fail('请选择通知类型！')
     // Whoever has no phone number is reached by push alone.
     const bills = [...new Set(billIdList)]
       .map(id => findBill(context, id))
@@ -132,7 +131,6 @@ export const operationHandlers = [
     const bill = findBill(context, billId)
     if (bill.isLocked) fail('账单已锁定，请先解锁')
     const labels = [...new Set(labelList.map(label => label.trim()).filter(Boolean))]
-    if (labels.length > MOST_LABELS) fail('最多打10个标签哦')
     bill.labels = labels
   }),
 ]

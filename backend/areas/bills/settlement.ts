@@ -105,7 +105,6 @@ function waive(query: BillHandling, context: Context): HandlingResult {
 /** What the form asks to have paid, and to whom. */
 export function applicationFrom(context: Context, bill: Bill, query: BillPaymentApplication): NewApplication {
   const { payeeInfo: payee, annexList = [], applyRemarks: remarks } = query
-  if ((payee?.name ?? '').length < 2) fail('收款人姓名不能少于2个汉字！')
   if (!payee.bankCardNo) fail('请输入收款账号')
   const settlings = toSettlings(context, bill, query.billDetailList)
   return { bill, settlings, payee, remarks, fileIds: annexList.map(({ id }) => id) }

@@ -1,6 +1,6 @@
 // An account brings its devices along, and takes them away again.
 import { bindAccount, unbindAccount } from '@/areas/devices/api/accounts'
-import { accountFields, accountName, accountVendors, slotValue } from '@/areas/devices/rules/accounts'
+import { accountFields, accountName, slotValue } from '@/areas/devices/rules/accounts'
 import { requireRight } from '../../checks'
 import { answer, fail } from '../../context'
 import { addVendorAccount, findVendorAccount } from '../devices/accounts'
@@ -14,7 +14,6 @@ export const accountChangeHandlers = [
     const { store, me } = context
     const { tenantId } = me.enterprise
     requireRight(context, 'mk_smartDevices_account_bdzh')
-    if (!accountVendors.has(form.brand)) fail('请选择设备品牌')
     for (const [label, slot] of accountFields(form))
       if ((slotValue(form, slot === 'instanceCityName' ? 'instanceCityId' : slot) ?? '') === '') fail(`请输入${label}`)
     const others = store.vendorAccounts.by('tenant', tenantId).filter(({ brand }) => brand === form.brand)

@@ -54,7 +54,6 @@ class Taken extends Error {
 function sourceOf(context: Context, kind: DeviceKind, { brand, authAccountId, meterType }: BindRequest): Source {
   if (!vendors[kind][brand]) fail('暂不支持绑定该品牌的设备')
   const account = brand === Brand.plain ? { id: '', brand } : findVendorAccount(context, authAccountId)
-  if (account.brand !== brand) fail('该账号不属于此品牌')
   const water = Object.values(WaterKind).find(one => one === Number(meterType))
   return { kind, account, meterType: kind === 'water' ? (water ?? fail('请选择水表类型')) : undefined }
 }
@@ -130,10 +129,7 @@ function termsOf(entry: Entry, device: MeterDevice, needsUnitPrice: boolean): Me
   const { billingMethod = BillingMethod.counter, pubAllocationMode = AllocationMode.separately } = entry
   const rates = entry.multiRatePrice ? parseJsonSafe<MultiRatePrice>(entry.multiRatePrice, {}) : undefined
   if (rates && device.isSingleRate) fail('此电表不支持尖峰平谷模式')
-  if (rates && ![rates.sharpPrice, rates.peakPrice, rates.flatPrice, rates.valleyPrice].every(price => isPrice(price)))
-    fail('请输入各时段电费价格')
   if (!isPrice(unitPrice, needsUnitPrice && !rates ? 0.01 : 0)) fail(`请输入${device.water ? '水费' : '电费'}单价`)
-  if (!extraFees.every(fee => fee.feeSubjectId && isPrice(fee.unitPrice, 0))) fail('请完善附加费用')
   return { unitPrice, multiRatePrice: rates, extraFees, billingMethod, pubAllocationMode }
 }
 
@@ -218,7 +214,6 @@ export const bindHandlers = (Object.keys(bindingRights) as DeviceKind[]).flatMap
     answer(batchBindDevices[kind], (request, context) => {
       const source = sourceOf(context, kind, request)
       const sent = [request[`${bodyKey(kind, request.brand)}List`] ?? []].flat() as Entry[]
-      if (!sent.length) fail('请至少填写一条数据')
       const pubAllocationMode = request.pubAllocationMode as AllocationMode | undefined
       return bindAll(
         context,

@@ -1,7 +1,6 @@
 import { listMainMeters, listUnboundHouses, type BindableHouse, type BindableQuery } from '@/areas/binding/api/binding'
 import { vendorLists, vendorSyncs, type VendorQuery, type VendorRecord } from '@/areas/binding/api/vendors'
 import { DeviceType, type DeviceKind } from '@/areas/binding/codes'
-import { vendors } from '@/areas/binding/rules/vendors'
 import type { WaterKind } from '@/areas/meters/codes'
 import { requireRight, withRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
@@ -40,7 +39,6 @@ function listVendorDevices(context: Context, kind: DeviceKind, code: string, que
   const { store } = context
   requireRight(context, bindingRights[kind])
   const account = findVendorAccount(context, query.authAccountId)
-  if (vendors[kind][account.brand]?.code !== code) fail('该账号不属于此品牌')
   // Of another client the vendor tells nothing.
   if (kind === 'lock' && query.xOpenClientId !== account.xOpenClientId) return page([], query)
   const { record = {}, asks } = dialects[kind][code]!

@@ -8,7 +8,7 @@ import {
 } from '@/areas/binding/api/scan'
 import { Brand } from '@/areas/devices/rules/brands'
 import { getStarLockStatus, registerVooctDevice } from '@/areas/locks/api/binding'
-import { MeterModel, MeterRole, PaymentMode, WaterKind, type MeterKind } from '@/areas/meters/codes'
+import { MeterModel, MeterRole, WaterKind, type MeterKind } from '@/areas/meters/codes'
 import { withRight } from '../../checks'
 import { answer, fail } from '../../context'
 import { flag } from '../../queries'
@@ -50,9 +50,6 @@ const scanHandlersOf = (kind: MeterKind) => [
     ({ authAccountId, deviceNo: sn, name, paymentMode, overdraft = 0, extraInfo }, context) => {
       const { store } = context
       const { id, tenantId, brand } = findVendorAccount(context, authAccountId)
-      if (brand !== Brand.lumio) fail('该账号不属于此品牌')
-      if (paymentMode !== PaymentMode.prepaid && paymentMode !== PaymentMode.postpaid) fail('请选择付费模式')
-      if (!(overdraft >= 0 && overdraft <= 999)) fail('透支额度不能大于999')
       const type = modelOf(kind, { deviceNo: sn, ...extraInfo })
       const known = devicesOf(store, kind, brand).find(
         one => one.sn === sn && (isBound(one) || one.tenantId === tenantId),

@@ -49,8 +49,8 @@ function personOf(
   stay: CheckIn,
   sent: Occupant & { type: number; checkInId: string; rmPicVideoIdList?: string[] },
 ) {
-  const { type, checkInId: _stay, rmPicVideoIdList: _removed, ...person } = sent
-  return admit(store, stay.tenantId, person, phonesOf(store, stay), type === PersonRole.occupant)
+  const { type: _type, checkInId: _stay, rmPicVideoIdList: _removed, ...person } = sent
+  return admit(store, stay.tenantId, person, phonesOf(store, stay))
 }
 
 /** Gives a stay that has an end a later one, and bills the further days. */
@@ -78,7 +78,6 @@ export const editingHandlers = [
     const stay = stayToChange(context, form.id)
     const isAuto = form.isAutoSettlement === 1 && stay.periodMonth === MONTHLY
     const days = { begin: timeOfDay(form.beginTime) ?? fail('请选择入住日期'), end: timeOfDay(form.endTime ?? '') }
-    if (!isAuto && !days.end) fail('请选择结束日期!')
     requireDays(context.store, { ...stay, ...days })
     if (days.begin !== stay.begin || days.end !== stay.end) requirePlaces(context.store, { ...stay, ...days })
     const price = form.price === null ? stay.price : requireAmount(form.price, '入住租金', { min: 0 })

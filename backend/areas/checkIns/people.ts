@@ -3,7 +3,7 @@ import { certificateProblem } from '@/areas/checkIns/rules/checks'
 import { fromOccupant, isEnterprise, sharedDetails } from '@/areas/checkIns/rules/person'
 import { CustomerType, Sex } from '@/areas/people/codes'
 import { filledOf } from '@/core/copy'
-import { isValidPhone, maskPhone } from '@/core/phone'
+import { maskPhone } from '@/core/phone'
 import { fail } from '../../context'
 import type { Store } from '../../store'
 import { addCustomer, contactOf, customerOf } from '../people/customers'
@@ -14,13 +14,10 @@ export const phonesOf = (store: Store, record?: { customerId: string; coResident
   record ? [contactOf(customerOf(store, record)), ...(record.coResidents ?? [])].map(({ phone }) => phone) : []
 
 /** Somebody of a request, once nothing speaks against them. A number that comes masked is one of the `known`. */
-export function admit(store: Store, tenantId: string, sent: Occupant, known: string[], needsPhone = false): Occupant {
+export function admit(store: Store, tenantId: string, sent: Occupant, known: string[]): Occupant {
   const { name = '', idNo = '', phone: typed = '' } = sent
   const phone = typed.includes('*') ? (known.find(one => maskPhone(one) === typed) ?? typed) : typed
   const { fileList: _files, ...person } = { ...sent, name: name.trim(), idNo, phone }
-  if (!person.name) fail('请输入姓名')
-  if (isEnterprise(person) && !person.managerName?.trim()) fail('请输入经办人姓名!')
-  if ((phone || needsPhone) && !isValidPhone(phone)) fail('请输正确的手机号')
   const problem = certificateProblem(person)
   if (problem) fail(problem)
   if (isBlacklisted(store, tenantId, { phone: phone || undefined, idCardNo: idNo || undefined }))

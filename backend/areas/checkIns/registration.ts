@@ -61,7 +61,6 @@ export function readFees(store: Store, contractId: string | undefined, fees: Che
   return fees.map(fee => {
     const { name } = feeSubjects.find(({ id }) => id === fee.feeSubjectId) ?? fail('请选择费用科目')
     requireAmount(fee.feeAmount, `${name}金额`, { min: 0 })
-    if (fee.beginTime && fee.endTime && fee.beginTime > fee.endTime) fail('开始日期不能大于结束日期')
     return { ...fee, feeSubjectName: name, bearPercent: shareUnder(store, contractId, fee.feeSubjectId) }
   })
 }
@@ -101,7 +100,6 @@ export function readTerms(context: Context, query: FeePreviewQuery, refused?: Ch
     fail('预定已失效，或不是该房源的预定')
 
   const isOnce = query.periodMonth === PAID_AT_ONCE
-  if (isOnce && !end) fail('请选择预计离房日期')
   requireDays(store, { begin, end, contractId })
 
   const share = shareUnder(store, contractId, rentSubjectId)
@@ -137,14 +135,13 @@ export function register(
   const { empId } = me.employee
   const terms = readTerms(context, toFeePreview(payload), refused)
   const known = phonesOf(store, refused ?? left ?? store.reservations.get(terms.reservationId))
-  const profile = admit(store, tenantId, { ...payload.perfectInfo, fileIds: payload.certPictureIdList }, known, true)
+  const profile = admit(store, tenantId, { ...payload.perfectInfo, fileIds: payload.certPictureIdList }, known)
   const coResidents = (payload.togetherPersonList ?? []).map(person => ({
     ...admit(store, tenantId, person, known),
     id: store.newId(),
   }))
   requirePlaces(store, { ...terms, id: refused?.id, coResidents })
   const templateId = payload.templateId ? findTemplate(payload.templateId, TemplateType.checkIn).id : undefined
-  if (templateId && !profile.idNo) fail('请输入证件号码')
 
   const plan = planStay(store, terms)
   const planned = left ? planOfFees(feesOfPlan(plan)) : plan

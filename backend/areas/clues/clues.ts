@@ -10,7 +10,7 @@ import {
 import { removeFollowUp } from '@/areas/followUps/api'
 import { removalMark } from '@/areas/followUps/rules/removal'
 import { parseDate } from '@/core/date'
-import { isValidPhone, maskPhone } from '@/core/phone'
+import { maskPhone } from '@/core/phone'
 import { requireRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
 import { dictionaryEntries } from '../../core/dictionaries'
@@ -71,9 +71,6 @@ const entered = [
 /** What a form may set; the pool and the state change by their own requests. */
 function readForm({ store, me }: Context, kind: ClueKind, form: ClueForm) {
   const name = form.name?.trim() || fail('请输入姓名')
-  if (!isValidPhone(form.phone, /^1\d{10}$/)) fail('请输入正确的手机号')
-  if ((form.minMoney ?? 0) > (form.maxMoney ?? 0)) fail('最小租金不能大于最大租金！')
-  if (kind === 'owner' && !form.houseList?.length) fail('请添加房源')
   refuseTwin(store, { id: form.id, tenantId: me.enterprise.tenantId, kind, phone: form.phone })
   const houseList = form.houseList?.map(({ picList, picIdList: _ids, ...house }) => ({
     ...house,
@@ -150,7 +147,6 @@ function handlersOf(kind: ClueKind) {
     }),
     answer(api.close, ({ id, status, closingReason = '', signedBeginTime, signedEndTime }, context) => {
       const isVoiding = status === ClueStatus.void
-      if (!isVoiding && status !== ClueStatus.won && status !== ClueStatus.lost) fail('请选择关闭原因')
       if (isVoiding && !closingReason.trim()) fail('请输入作废原因')
       const clue = findClue(context, kind, id, isVoiding ? 'void' : 'close')
       closeClue(context.store, clue, context.me.employee.empId, status, closingReason.trim(), {
@@ -183,7 +179,6 @@ function handlersOf(kind: ClueKind) {
       const { store, me } = context
       const clue = findClue(context, kind, id, 'share')
       const names = partners.filter(partner => partnerIdList?.includes(partner.id)).map(({ name }) => name)
-      if (!names.length) fail('请选择公寓')
       for (const name of names)
         clue.shares.unshift({ id: store.newId(), name, createrName: me.employee.name, createTime: store.now() })
       log(context, clue, `共享给${names.join('、')}`)
@@ -193,7 +188,6 @@ function handlersOf(kind: ClueKind) {
       const { content = '', followType, reserveSeeTime, houseId, housePid, fullAddress } = note
       const isReminder = followType === REMINDER
       const clue = findClue(context, kind, note[`${kind}ClueId`], isReminder ? 'remind' : undefined)
-      if (isReminder && !reserveSeeTime) fail('请选择提醒时间！')
       if (reserveSeeTime && reserveSeeTime <= store.now()) fail('提醒时间需大于当前时间，请重新选择！')
       const extras = { followType, reserveSeeTime, houseId, housePid, fullAddress }
       const { id } = writeFollowUp(context, { family, bizId: clue.id, content, fileIds: note.picIdList, extras })

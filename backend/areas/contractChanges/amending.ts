@@ -17,9 +17,6 @@ export function checkChange(context: Context, side: Side, contract: AnyContract,
   requireRight(context, side.rights.change)
   const refusal = whyNoChange(context, contract)
   if (refusal) fail(refusal)
-  if (!change.newBeginTime) fail('请选择开始日期')
-  if (!change.newEndTime) fail('请选择结束日期')
-  if (change.newBeginTime > change.newEndTime) fail('开始日期不能大于结束日期')
   requireAmount(change.newPrice, '现月租金', { min: 0 })
   if (
     change.originBeginTime !== contract.begin ||

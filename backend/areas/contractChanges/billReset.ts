@@ -201,7 +201,6 @@ export function readBillReset(context: Context, side: Side, contract: AnyContrac
   const reset = { beginTime: formatDate(terms.beginTime), endTime: formatDate(terms.endTime) }
   if (reset.beginTime < possible.beginTime || reset.endTime > possible.endTime)
     fail('重置周期须在合同期内，且不能包含已收付的账单')
-  if (!terms.stagedList?.length) fail('合同时段不完整，请核实后提交')
   const { open, fixed } = billsOf(store, contract)
 
   const sent = terms.stagedList.map(({ periodBeginTime, periodEndTime, ...stage }) => ({

@@ -25,7 +25,6 @@ const dayOf = (day: string | undefined) => parseDate(day)?.getTime() ?? fail(INC
 function lineOf(fee: ExtensionFee): NewLine {
   const { id, name } = feeSubjects.find(subject => subject.id === fee.feeSubjectId) ?? fail(INCOMPLETE)
   const [begin, end] = [dayOf(fee.feeBeginTime), dayOf(fee.feeEndTime)]
-  if (begin > end) fail('开始日期不能大于结束日期')
   return {
     ...{ begin, end, subjectId: id, subjectName: name, comment: fee.detailComment },
     direction: fee.feeDirection === FeeDirection.pay ? FeeDirection.pay : FeeDirection.receive,

@@ -1,4 +1,3 @@
-import { FeeBearer } from '@/areas/fees/codes'
 import type { FrameworkAmendment } from '@/areas/tenantContracts/api/changes'
 import { ContractModel } from '@/areas/tenantContracts/codes'
 import { occupantShares } from '@/areas/tenantContracts/rules/framework'
@@ -31,10 +30,6 @@ export function amendFrameworkTerms(context: Context, amendment: FrameworkAmendm
   if (contract.modelType !== ContractModel.framework) fail('框架合同不存在')
   const refusal = whyNoChange(context, contract)
   if (refusal) fail(refusal)
-  if (!beginTime) fail('请选择开始日期')
-  if (!endTime) fail('请选择结束日期')
-  if (beginTime > endTime) fail('开始日期不能大于结束日期')
-  if (feeBearer === FeeBearer.custom && !detail.feeSubjectBearerDetailList?.length) fail('请设置费用承担方!')
 
   const before = termsOf(contract)
   tenantSide.takeTerm(store, contract, { newBeginTime: beginTime, newEndTime: endTime })

@@ -16,7 +16,7 @@ import { answer, fail, type Context } from '../../context'
 import { decided } from '../../core/companySettings'
 import type { Store } from '../../store'
 import { requireRightToTick, requireUnchanged } from '../billPlan/actions'
-import { feeSubjects, planBills } from '../billPlan/generator'
+import { planBills } from '../billPlan/generator'
 import { depositSubject, dropBill, logBill, rentSubject, stateOf } from '../bills/bills'
 import type { Bill, BillLine } from '../bills/model'
 import { noteOnContract, recordChange, recordReset } from '../contracts/history'
@@ -47,7 +47,6 @@ function readLeaving(context: Context, { id, houseIdList }: Pick<api.Reduction, 
   const refusal = whyNoChange(context, contract)
   if (refusal) fail(refusal)
   const roomIds = [...new Set(houseIdList)]
-  if (!roomIds.length) fail('请选择房源')
   if (roomIds.some(roomId => !contract.roomIds.includes(roomId))) fail('所选房源已不在合同内，请重新选择')
   const remainingIds = contract.roomIds.filter(roomId => !roomIds.includes(roomId))
   if (!remainingIds.length) fail('合同内的房源至少保留一间！')
@@ -93,7 +92,6 @@ function planOf(store: Store, leaving: Leaving, request: api.ReductionDraft): Pl
   const term = { beginTime: later(addDays(day, 1), formatDate(begin)), endTime: formatDate(end) }
   if (formatDate(request.beginTime) !== term.beginTime || formatDate(request.endTime) !== term.endTime)
     fail('合同已被修改，请返回后重新打开')
-  if (!request.customizeInfoList?.length) fail('合同时段不完整，请核实后提交')
   const terms = {
     ...{ ...term, periodMonth, payPattern: details.payPattern, payPatternValue: details.payPatternValue, deposit: 0 },
     price: requireAmount(request.price, '月租金', { min: 0 }),
@@ -141,10 +139,7 @@ function reduce(context: Context, request: api.Reduction | (api.ReductionWithTer
   const { billDetails = [], reduceLeaseReason: reason } = request
   if (store.bills.by('source', contract.id).some(bill => stateOf(store, bill).isUnderWay))
     fail('存在处理中的收付款，暂不可缩租')
-  for (const { feeSubjectId, feeSubjectName, amount } of billDetails) {
-    if (!feeSubjects.some(({ id }) => id === feeSubjectId)) fail('费用科目不存在')
-    requireAmount(amount, `${feeSubjectName}金额`, { min: 0 })
-  }
+  for (const { feeSubjectName, amount } of billDetails) requireAmount(amount, `${feeSubjectName}金额`, { min: 0 })
   const reset = 'billInfos' in request ? request : undefined
   if (reset) {
     const planned = planOf(store, leaving, draftOf(reset))

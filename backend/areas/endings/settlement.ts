@@ -31,11 +31,8 @@ export const mayWriteOff = (context: Context): boolean => holds(context, 'mk_fin
 
 /** Refuses lines that can't be billed, and a way of settling that isn't open to this person. */
 export function checkSettlement(context: Context, { kind }: Leaver, deptId: string, request: QuitRequest): void {
-  const { billDetails: lines = [], renterPayMethodType: handling = Handling.bill, renterPayInfo } = request
-  for (const { feeSubjectId, feeSubjectName, amount } of lines) {
-    if (!feeSubjects.some(({ id }) => id === feeSubjectId)) fail('费用科目不存在')
-    requireAmount(amount, `${feeSubjectName}金额`, { min: 0 })
-  }
+  const { billDetails: lines = [], renterPayMethodType: handling = Handling.bill } = request
+  for (const { feeSubjectName, amount } of lines) requireAmount(amount, `${feeSubjectName}金额`, { min: 0 })
   const allowed = kind === 'checkIn' ? Object.values(AllowedWay) : decided(context.store, allowedWays, deptId)
   const offered = handlingsFor(netOf(lines), {
     allowed,
@@ -45,10 +42,6 @@ export function checkSettlement(context: Context, { kind }: Leaver, deptId: stri
   if (!offered.some(({ id }) => id === handling)) fail('不支持该账单处理方式，请重新选择')
   const atOnce = lines.filter(line => line.isOccur)
   if (atOnce.length) requireRight(context, netOf(atOnce) < 0 ? 'mk_finance_bill_fk' : 'mk_finance_bill_sk')
-  if ((handling === Handling.offline || atOnce.length) && !renterPayInfo?.paymentMethod) fail('请选择支付途径!')
-  if (handling === Handling.badDebt && !request.badDebtReason?.trim()) fail('请输入坏账原因!')
-  if (handling === Handling.apply && !(request.paymentName && request.paymentNo))
-    fail(kind === 'ownerContract' ? '请完善业主收款账号信息!' : '请完善租客退租账号信息!')
 }
 
 const payeeOf = (request: QuitRequest) => ({

@@ -119,14 +119,11 @@ export function changesQuit(store: Store, { id, isEdit, resubmit }: QuitRequest)
 
 export function checkRequest(context: Context, leaver: Leaver, sent: QuitRequest): QuitRequest {
   const { store } = context
-  if (sent.terminateType !== QuitType.normal && sent.terminateType !== QuitType.breach) fail('请选择退租类型')
   if (daysBetween(leaver.begin, leavingDay(sent.quiteDate)) < 0) fail('实际离房日期不能小于合同开始日期!')
   refuseWhilePaying(store, leaver)
   checkSettlement(context, leaver, deptOfLeaver(store, leaver), sent)
   const ofOwner = ownerSide(store, leaver, sent)
   if (ofOwner) checkSettlement(context, ofOwner[0], deptOfLeaver(store, leaver), ofOwner[1])
-  if (sent.handleMethodFlag === HandledBy.entrusted && !(sent.entrustUserName && sent.entrustPhone))
-    fail('请完善委托人信息')
   if (sent.extraScene) {
     const { contractId, checkInId, status } = ownRecord(
       context,

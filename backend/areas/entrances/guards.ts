@@ -1,5 +1,5 @@
 import { OnlineStatus } from '@/areas/devices/codes'
-import { brandName, brandOf } from '@/areas/devices/rules/brands'
+import { brandName } from '@/areas/devices/rules/brands'
 import {
   bindEntranceGuard,
   countEntranceGuards,
@@ -104,8 +104,7 @@ export const guardHandlers = withRight(VIEW, [
   answer(bindEntranceGuard, ({ locationType, houseInfo, entranceGuardData, ...form }, context) => {
     const { store } = context
     const { id: authAccountId, tenantId, brand } = findVendorAccount(context, form.authAccountId)
-    const device = store.vendorGuards.get(entranceGuardData?.deviceCode)
-    if (!brandOf('entrance', brand) || device?.authAccountId !== authAccountId) fail('请选择门禁')
+    const device = store.vendorGuards.get(entranceGuardData?.deviceCode)!
     const bound = boundAs(store, device.id)
     if (bound) fail(`此设备已被绑定在“${addressOfGuard(store, bound)}”`)
     store.entranceGuards.add({

@@ -12,8 +12,6 @@ import {
   type PassChange,
 } from '@/areas/entrances/api'
 import { passOperations, type PassOperation } from '@/areas/entrances/rules/operations'
-import { authTypeNames } from '@/areas/locks/codes'
-import { isValidPhone } from '@/core/phone'
 import { answer, fail, type Context } from '../../context'
 import { filesByIds } from '../../core/files'
 import { flag, newestFirst, page } from '../../queries'
@@ -79,10 +77,6 @@ export const passHandlers = [
     addPass,
     ({ entranceGuardIdList, authType, personName, personPhone, startTime, endTime, comment = '' }, context) => {
       const { store, me } = context
-      if (!entranceGuardIdList?.length) fail('请选择门禁')
-      if (!authTypeNames[authType]) fail('请选择授权类型!')
-      if (!personName) fail('请输入被授权人姓名!')
-      if (!isValidPhone(personPhone)) fail('手机号码输入错误!')
       if (!(endTime > startTime)) fail('授权结束时间须晚于开始时间')
       if (endTime <= store.now()) fail('授权结束时间须晚于当前时间')
       for (const guardId of entranceGuardIdList) {
@@ -101,7 +95,6 @@ export const passHandlers = [
     askForFace(context.store, pass)
   }),
   answer(saveEntranceFace, ({ authId, fileId }, context) => {
-    if (!filesByIds(context.store, [fileId]).length) fail('请上传人脸照片！')
     changePass(context.store, findPass(context, authId, 'upload'), { hasFace: true, fileId })
   }),
   answer(freezeEntranceGuardAuth, (query, context) => {

@@ -1,7 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 import type { GoodsDetails, GoodsOfKind } from '@/areas/goods/api'
-import { GoodsOwner, goodsOwners } from '@/areas/goods/codes'
-import { isServicePhone } from '@/core/phone'
+import { GoodsOwner } from '@/areas/goods/codes'
 import { requireAmount, requireRight } from '../../checks'
 import { fail, type Context } from '../../context'
 import type { Store } from '../../store'
@@ -23,9 +22,6 @@ export function requirePieces(quantity: unknown): number {
 /** Only what was filled in is kept, so that equal goods compare as equal. */
 export function readDetails(form: GoodsDetails): GoodsDetails {
   const { goodsId, ownerType, warrantyContact } = form
-  if (!kindOf(goodsId)) fail('请选择物品')
-  if (!goodsOwners.some(({ id }) => id === ownerType)) fail('请选择归属方')
-  if (warrantyContact && !isServicePhone(warrantyContact)) fail('请输入正确的质保电话')
   const { brandId, specification, model, serialNumber, comment, purchaseDate, warrantyDate } = form
   const optional = {
     ...{ brandId, specification, model, serialNumber, comment, purchaseDate, warrantyDate, warrantyContact },
@@ -117,7 +113,6 @@ function takeFromRoom(store: Store, record: GoodsRecord, quantity: number, deed:
 /** Makes the room hold so many pieces of each kind, and none of the other kinds. */
 export function setGoodsCounts(store: Store, room: Room, counts: { id: string; quantity: number }[], empId: string) {
   const deed = { empId, remark: '修改物品配置' }
-  if (counts.some(({ id }) => !kindOf(id))) fail('请选择物品')
   for (const { id: goodsId, quantity: present } of goodsCounts(store, room.id)) {
     const wanted = counts.find(({ id }) => id === goodsId)
     let surplus = present - (wanted ? requirePieces(wanted.quantity) : 0)

@@ -19,7 +19,7 @@ import {
 } from '@/areas/goods/api'
 import { GoodsLocation, ScrapType } from '@/areas/goods/codes'
 import { withRight } from '../../checks'
-import { answer, fail, type Context } from '../../context'
+import { answer, type Context } from '../../context'
 import { isWithinDays, newestFirst, page } from '../../queries'
 import { findRoom, isHome } from '../houses/rooms'
 import { staffOf } from '../houses/staff'
@@ -85,7 +85,6 @@ export const readHandlers = [
 
 export const entryHandlers = withRight('mk_assets_management_tjwp', [
   answer(batchAdd, ({ assetsAddFormList }, context) => {
-    if (!assetsAddFormList.length) fail('请选择物品')
     const { tenantId } = context.me.enterprise
     for (const form of assetsAddFormList) {
       const pieces = { tenantId, details: form, quantity: form.quantity, place: findPlace(context, form) }
@@ -108,14 +107,12 @@ export const movingHandlers = withRight('mk_assets_management_dp', [
   }),
   answer(assetsAllocate, ({ id, allocateDataList, remark }, context) => {
     const record = findGoods(context, id)
-    if (!allocateDataList.length) fail('请先输入调配地址')
     for (const line of allocateDataList)
       moveGoods(context.store, record, line.quantity, findPlace(context, line), deedOf(context, remark))
   }),
   answer(assetsScrapped, ({ id, scrappedDataList }, context) => {
     const { store } = context
     const [record, deed] = [findGoods(context, id), deedOf(context)]
-    if (!scrappedDataList.length) fail('请选择报废方式')
     for (const { scrappedType, warehouseId, quantity } of scrappedDataList) {
       if (scrappedType === ScrapType.discarded) takeGoods(store, record, quantity, '丢弃', deed)
       else

@@ -80,8 +80,7 @@ export function withNewGoods(store: Store, roomId: string, delivery: PropertyDel
 /** The lists of a request, checked, without what only the screens need. */
 export function listsOf(form: DeliveryForm): HandoverLists {
   const lists = mapLines(toRecord(form), line => {
-    const { name, value, unitPrice, renterDamages } = line as GoodsLine
-    if (value !== undefined && !(value >= 0 && value < 1e7)) fail(`${name}的数值无效`)
+    const { name, unitPrice, renterDamages } = line as GoodsLine
     for (const amount of [unitPrice, renterDamages]) if (amount) requireAmount(amount, `${name}的金额`)
     const kept = { ...line }
     for (const key of ['fileDTOList', 'picList', 'rmFileIds', 'readErrorFlag', 'disabledFul'] as const)

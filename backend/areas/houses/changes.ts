@@ -17,7 +17,7 @@ import {
   type HouseLock,
 } from '@/areas/houses/api/houses'
 import { ChangeType, OpenOrClose, RentalMode, RoomStatus, roomStates, TagType } from '@/areas/houses/codes'
-import { daysBetween, parseDate } from '@/core/date'
+import { parseDate } from '@/core/date'
 import { requireAmount } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { currentContract } from '../tenantContracts/actions'
@@ -57,7 +57,6 @@ function lock(
   }
   const reason = lockReasons.find(({ id }) => id === lockedReason) ?? fail('请选择锁房原因')
   const [begin, end] = [parseDate(periodBegin)?.getTime(), parseDate(periodEnd)?.getTime()]
-  if (begin && end && daysBetween(begin, end) < 0) fail('开始时间不能大于结束时间')
   room.lock = { reasonId: reason.id, comment, begin, end, empId }
   logChange(store, room, ChangeType.lock, lockText(room.lock), empId)
 }

@@ -68,7 +68,6 @@ export const entryHandlers = [
   }),
 
   answer(houseShareAdd, ({ roomList, pubAreaGoodsList: roomGoodsList, ...form }, context) => {
-    if (!roomList?.length) fail('子间不能小于1间')
     const { home } = addHouse(context, { ...form, roomGoodsList }, HouseType.shared)
     for (const room of roomList) addSharedRoom(context, home, room)
     return saved(context, home)

@@ -14,12 +14,7 @@ import {
   type PlanSuite,
 } from '@/areas/houses/api/projects'
 import { HouseType, RentalMode, RoomStatus } from '@/areas/houses/codes'
-import {
-  MOST_ROOMS_OF_ONE_FLOOR,
-  MOST_ROOMS_PER_FLOOR,
-  nextRoomName,
-  roomNumbers,
-} from '@/areas/houses/rules/roomNumbers'
+import { nextRoomName, roomNumbers } from '@/areas/houses/rules/roomNumbers'
 import { requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import type { Store } from '../../store'
@@ -110,7 +105,6 @@ function addSubRoom(context: Context, suite: Room): Room {
 
 /** A suite comes with the rooms inside it. */
 function chosenRooms(context: Context, idList: string[] = []): Room[] {
-  if (!idList.length) fail('请选择房间')
   const rooms = idList.map(id => findToChange(context, id, EDIT_PROJECT))
   return [...new Set(rooms.flatMap(room => (isHome(room) ? context.store.houses.rooms.by('home', room.id) : room)))]
 }
@@ -147,8 +141,6 @@ export const floorHandlers = [
   answer(addFloor, ({ floor: text, roomQuantity, ...place }, context) => {
     const building = findBuildingToChange(context, place)
     const floor = requireFloor(text)
-    if (!Number.isInteger(roomQuantity) || roomQuantity < 1 || roomQuantity > MOST_ROOMS_OF_ONE_FLOOR)
-      fail(`房间数应为1～${MOST_ROOMS_OF_ONE_FLOOR}`)
     refuseKnownFloor(context.store, building, floor)
     extendFloor(context.store, building, floor, roomQuantity)
   }),
@@ -182,8 +174,6 @@ export const floorHandlers = [
   answer(addBuildingHouseRoom, (form, context) => {
     const building = findBuildingToChange(context, form)
     const { floorNo: floor } = form
-    if (doorsIn(context.store, building).filter(({ home }) => home.floor === floor).length >= MOST_ROOMS_PER_FLOOR)
-      fail(`房间数量不能超过${MOST_ROOMS_PER_FLOOR}间`)
     extendFloor(context.store, building, floor, 1)
   }),
 

@@ -104,16 +104,13 @@ export function takeRoomName(store: Store, room: Room, name: string | undefined)
 }
 
 export function takeDoor(home: Home, { doorplate, currentFloor, totalFloor }: Door): void {
-  if (!doorplate) fail('请输入门牌号')
   // A company may leave them open.
   const floor = currentFloor ? (parseFloor(currentFloor) ?? fail('请输入正确的所在楼层')) : 0
   const floors = totalFloor ? (parseFloor(totalFloor) ?? fail('请输入正确的总楼层')) : 0
-  if (floors && floor > floors) fail('所在楼层不能大于总楼层')
   Object.assign(home, { doorplate, floor, floors })
 }
 
 export function takeArea(room: Room, area: number, innerArea: number): void {
-  if (!(area >= 0 && innerArea >= 0)) fail('请输入正确的面积')
   Object.assign(room, { area, innerArea })
   if (room.squareMeterPrice !== undefined) room.price = Math.round(room.squareMeterPrice * area)
 }
@@ -168,7 +165,6 @@ export function takePapers(store: Store, home: Home, form: Filing & Accounts & P
 export function takeHouse(store: Store, room: Room, form: Omit<HouseForm, keyof PropertyInfo> & PropertyInfo): void {
   const { home } = room
   const { communityId, buildingNo, unit = '', houseAlias = '', decorationTypeId, initDecorationTypeId } = form
-  if (!buildingNo) fail('请输入楼栋号')
   approvedCommunity(store, communityId)
   Object.assign(home, { communityId, buildingNo, unit, alias: houseAlias, fittings: filled(blankFittings(), form) })
   takeDoor(home, form)

@@ -43,7 +43,6 @@ export const placeHandlers = [
     const known = store.houses.communities
       .all()
       .some(community => community.cityId === cityId && community.name === name.trim())
-    if (!name?.trim()) fail('请输入小区名称')
     if (known) fail('该小区已存在')
     const id = store.newId()
     store.houses.communities.add({

@@ -12,13 +12,7 @@ import {
 } from '@/areas/houses/api/projects'
 import { HouseType } from '@/areas/houses/codes'
 import { blankProjectDetails, filled, type ProjectForm } from '@/areas/houses/rules/records'
-import {
-  buildingName,
-  MOST_FLOORS,
-  MOST_ROOMS_PER_FLOOR,
-  repeatedNumber,
-  type BuildingForm,
-} from '@/areas/houses/rules/roomNumbers'
+import { buildingName, repeatedNumber, type BuildingForm } from '@/areas/houses/rules/roomNumbers'
 import { requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import type { Store } from '../../store'
@@ -40,7 +34,6 @@ import { findToChange, isPublicPlace } from './rooms'
 
 function readProject(context: Context, form: ProjectForm, id: string): Project {
   const { store, me } = context
-  if (!form.name) fail('请输入项目名称')
   if (projectsOf(context).some(other => other.name === form.name && other.id !== id)) fail('该项目名称已存在')
   return {
     id,
@@ -55,9 +48,6 @@ function readProject(context: Context, form: ProjectForm, id: string): Project {
 
 function addBuilding(store: Store, project: Project, form: BuildingForm): void {
   const { buildingNo, unit = '', floorList = [], roomNoPrefix, isFloorLeadingZero, isExcludeFour } = form
-  if (!floorList.length || floorList.length > MOST_FLOORS) fail(`楼层应为1～${MOST_FLOORS}层`)
-  if (floorList.some(({ roomList }) => roomList.length > MOST_ROOMS_PER_FLOOR))
-    fail(`房间数量不能超过${MOST_ROOMS_PER_FLOOR}间`)
   const repeated = repeatedNumber(floorList)
   if (repeated) fail(`房间号${repeated}重复`)
   const building = store.houses.buildings.add({
@@ -89,7 +79,6 @@ function changeBuilding(
 
 function requireBuildingsApart(store: Store, { id }: Project): void {
   const buildings = store.houses.buildings.by('project', id)
-  if (buildings.some(({ buildingNo }) => !buildingNo)) fail('请输入座栋')
   const repeated = buildings.map(buildingName).find((name, index, names) => names.indexOf(name) < index)
   if (repeated) fail(`${repeated}重复，请修改座栋或单元`)
 }
@@ -101,7 +90,6 @@ function placeArea(
   { name, description = '', buildingInfoId, floorNo }: PublicRoom,
 ): void {
   const { home } = room
-  if (!name) fail('请输入公区名称')
   Object.assign(room, { name, description })
   const building = buildingInfoId
     ? findBuilding(context, { buildingProjectId: home.projectId!, buildingInfoId })
@@ -120,7 +108,6 @@ function placeArea(
 function addProject(context: Context, form: ProjectForm, buildings: BuildingForm[] = []): string {
   const { store } = context
   requireRight(context, 'mk_house_centralized_tjxm')
-  if (!buildings.length) fail('请添加楼栋')
   const project = store.houses.projects.add(readProject(context, form, store.newId()))
   for (const building of buildings) addBuilding(store, project, building)
   requireBuildingsApart(store, project)

@@ -63,8 +63,6 @@ function toView(context: Context, type: RoomType): RoomTypeView {
 function readType({ store }: Context, form: SentRoomType, id: string): RoomType {
   const { name, area = 0, orientation, buildingProjectId: projectId } = form
   const [innerArea, userLimit] = [form.innerArea ?? 0, form.userLimit ?? 0]
-  if (!name) fail('请输入房型名称')
-  if (!(area > 0)) fail('请输入建筑面积')
   if (store.houses.roomTypes.by('project', projectId).some(other => other.name === name && other.id !== id))
     fail('该房型名称已存在')
   const { decorationTypeId, initDecorationTypeId, propertyFees, isShortRent } = form
@@ -109,7 +107,6 @@ function startFrom({ store, me }: Context, room: Room, type: RoomType): void {
 
 /** Gives a room its size and its rent, with which it is ready to be let. */
 export function takeSettings(room: Room, form: RoomSettings): void {
-  if (!form.houseArea) fail('请输入建筑面积')
   if (isUnallocated(room) && room.setStatus === RoomStatus.configuring) room.setStatus = undefined
   takeSpace(room, { ...form, propertyFees: room.propertyFees })
   Object.assign(room, {
@@ -120,7 +117,6 @@ export function takeSettings(room: Room, form: RoomSettings): void {
 }
 
 function configureRooms(form: RoomsConfig, context: Context) {
-  if (!form.houseRoomIdList?.length) fail('请选择房间')
   for (const id of form.houseRoomIdList) {
     const room = findToChange(context, id, EDIT_PROJECT)
     if (isHome(room) !== (form.level === RoomLevel.rooms)) fail('子间不可和合租公区、整租房源一同配置')

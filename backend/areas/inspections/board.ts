@@ -94,7 +94,6 @@ export const boardHandlers = withRight('mk_inspection_index', [
   }),
   answer(houseInspectionConfig, ({ buildingInfoIdList, inspectionItemList: items, ...flags }, context) => {
     requireRight(context, 'mk_inspection_index_pzxjd')
-    if (!items.length || items.some(({ inspectionItem }) => !inspectionItem)) fail('请输入项目名称')
     const checklist = {
       inspectionItemList: items.map(({ inspectionItem, abnormalFeedback }) => ({ inspectionItem, abnormalFeedback })),
       abnormalMustTransmit: flag(flags.abnormalMustTransmit),

@@ -103,7 +103,6 @@ function listMatching(query: RecordQuery, { store, me }: Context) {
 /** What a form says of the items that were to be checked. */
 function readForm(context: Context, form: SavedRecord, wanted: readonly ChecklistItem[], flags: PhotoFlags) {
   const { inspectionTime, comment = '', itemList } = form
-  if (!Number.isFinite(inspectionTime)) fail('请输入检查时间!')
   const inspectorId = findInspector(context, form.inspectorId, '请选择检查人!')
   const namesOf = (items: readonly ChecklistItem[]) => items.map(({ inspectionItem }) => inspectionItem).join('\n')
   if (namesOf(itemList) !== namesOf(wanted)) fail('巡检单已变更，请返回后重新巡检')

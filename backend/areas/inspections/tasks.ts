@@ -14,7 +14,7 @@ import {
 } from '@/areas/inspections/api'
 import { findings, TaskStatus } from '@/areas/inspections/codes'
 import { inspectionPhotoRule } from '@/areas/inspections/rules/decisions'
-import { isInspectorPhone, isOpen, roundProblem } from '@/areas/inspections/rules/tasks'
+import { isOpen, roundProblem } from '@/areas/inspections/rules/tasks'
 import { holds, requireRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
 import { decided } from '../../core/companySettings'
@@ -177,7 +177,6 @@ function readGroups(context: Context, room: Room, sent: ItemGroup[]): FoundGroup
 
 function readAssignee(context: Context, { inspectorId, inspectorPhone }: Inspector): Assignee {
   const empId = findInspector(context, inspectorId, '请选择新巡检人')
-  if (!isInspectorPhone(inspectorPhone)) fail('请输入正确的手机号')
   return { empId, phone: inspectorPhone === staffOf(context.store, empId).phone ? undefined : inspectorPhone }
 }
 

@@ -34,7 +34,6 @@ function requireReporter(form: Application | Pick<ReportForm, 'reporterName' | '
 
 export function applyForContract(store: Store, tenantId: string, offer: Offer, form: Application): StoredContract {
   const { includeRooms, reporterCertificateType, reporterCertificateNo } = form
-  if (!Number.isInteger(includeRooms) || includeRooms < 1) fail('请输入报装房源数量！')
   return store.deviceContracts.add({
     ...{ id: store.newId(), tenantId, terms: termsOf(store, offer), createTime: store.now(), isVoid: false },
     ...{ ...requireReporter(form), includeRooms, reporterCertificateType, reporterCertificateNo },
@@ -144,7 +143,6 @@ export function fileReport(store: Store, contract: StoredContract, form: Filed, 
   const left = contract.includeRooms - reportedRooms(store, contract).length
   const taken = roomIds.find(id => isReported(store, id))
   if (contractStatus(store, contract) !== DeviceContractStatus.inRent) fail('设备合同不在合约中')
-  if (!roomIds.length) fail('请选择报装房源！')
   if (taken) fail(`${placeOf(store, taken).fullAddress}已报装`)
   if (roomIds.length > left) fail(`选择房源数不能超过${left}间！`)
   if (before) store.deviceReports.remove(before)

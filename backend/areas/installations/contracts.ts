@@ -14,7 +14,6 @@ import {
 } from '@/areas/installations/api'
 import { DeviceContractStatus, SignPlatform, StageStatus } from '@/areas/installations/codes'
 import { reporterOf } from '@/areas/installations/rules/reports'
-import { isIdCardNo } from '@/core/identity'
 import { withRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
 import { newestFirst, page } from '../../queries'
@@ -72,7 +71,6 @@ export const contractHandlers = [
     answer(addDeviceContract, (form, context) => {
       const { store, me } = context
       const offer = findOffer(context, form.inviteId)
-      if (!isIdCardNo(form.reporterCertificateNo)) fail('请输入正确身份证号')
       const link = contractPage.link(store, { id: applyForContract(store, me.enterprise.tenantId, offer, form).id })
       return offer.certPlatform === SignPlatform.plugin
         ? { appTicket: link.split('/').at(-1) }

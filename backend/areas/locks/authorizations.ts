@@ -18,7 +18,7 @@ import {
   type LockAuthResult,
   type NewLockAuth,
 } from '@/areas/locks/api/authorizations'
-import { AuthStatus, AuthType, authTypeNames, lockSceneTable, PwdType, pwdTypes, UsageLimit } from '@/areas/locks/codes'
+import { AuthStatus, AuthType, lockSceneTable, PwdType, pwdTypes } from '@/areas/locks/codes'
 import { isPassword } from '@/areas/locks/rules/authorizations'
 import { deletionChannelOf, lockCan } from '@/areas/locks/rules/abilities'
 import { formatPeriod, parseDate } from '@/core/date'
@@ -58,8 +58,6 @@ const phoneOf = ({ me }: Context, { authType, personPhone }: Authorization) =>
 
 function readGrant({ store, me }: Context, grant: Grant) {
   const { authType, personName, personPhone = '', comment = '', bizId = '' } = grant
-  if (!authTypeNames[authType]) fail('请选择授权类型')
-  if (!personName) fail('请输入被授权人姓名')
   const begin = parseDate(grant.startTime)?.getTime() ?? fail('请输入授权开始时间')
   const end = parseDate(grant.endTime)?.getTime()
   if (end !== undefined && end <= Math.max(begin, store.now())) fail('授权结束时间须晚于开始时间和当前时间')
@@ -79,7 +77,6 @@ function refusalOf(lock: DoorLock, pwdType: PwdType): string | undefined {
 
 function grantOne(context: Context, lock: DoorLock, pwdType: PwdType, query: NewLockAuth): LockAuthResult {
   const { store } = context
-  if (!pwdTypes[pwdType]) fail('请选择授权开门方式')
   if (isEnrolled(pwdType, query) && !lock.isOnline) fail('门锁离线，请使用蓝牙录入')
   const about = { doorLockId: lock.id, brand: lock.brand, pwdType }
   const failMsg = refusalOf(lock, pwdType)
@@ -142,8 +139,6 @@ export const authorizationHandlers = [
 
   answer(addDoorLockAuth, (query, context) => {
     requireRight(context, GRANT)
-    if (!query.doorLockIdList?.length) fail('请选择授权房间')
-    if (query.usageLimit === UsageLimit.untilEnd && !query.endTime) fail('请输入授权结束时间')
     const locks = [...new Set(query.doorLockIdList)].map(id => findLock(context, id, GRANT))
     return {
       authResultList: locks.flatMap(lock =>

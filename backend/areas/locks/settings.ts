@@ -50,7 +50,6 @@ export const lockSettingHandlers = [
     if (isBleUnlockOn !== undefined) lock.isBleUnlockOn = isBleUnlockOn === 1
   }),
   answer(editSyncInterval, ({ doorLockIdList, pwdSyncInterval: hours }, context) => {
-    if (!Number.isInteger(hours) || hours < 1 || hours > 24) fail('同步间隔须为1至24小时')
     for (const id of doorLockIdList) findLock(context, id, 'mk_smartDevices_doorLoc_szsblwtbpl').syncHours = hours
   }),
   answer(unbindDoorLock, ({ id }, context) =>

@@ -17,7 +17,6 @@ import {
   ChangeType,
   EquityType,
   PlatformCode,
-  reasonsOf,
 } from '@/areas/marketing/codes'
 import { formatDate } from '@/core/date'
 import { withRight } from '../../checks'
@@ -122,9 +121,6 @@ export const appealHandlers = withRight('mk_extension_declareRecord', [
     addEquityAppeal,
     ({ platform, reasonType, targetAccount, occurDate, deductId, description, picIdList }, context) => {
       const isXianyu = platform === AppealPlatform.xianyu
-      if (!reasonsOf(platform).some(({ id }) => id === reasonType)) fail('请选择申诉原因')
-      if (!description?.trim()) fail('请输入详细描述')
-      if (!picIdList?.length) fail('请上传举证')
       const charge = isXianyu
         ? xianyuCharge(context, targetAccount)
         : fangCharges(context).find(({ id }) => id === deductId)

@@ -76,7 +76,6 @@ const unlockedIds = (context: Context, query: PromotionQuery) =>
     .map(({ id }) => id)
 
 function markAsReal(context: Context, rooms: Room[]): void {
-  if (!rooms.length) fail('请选择房源!')
   for (const room of rooms)
     (
       listingOf(context.store, room.id, PlatformCode.xianyu) ?? fail('此房源还未上架到闲鱼租房平台，请先上架')

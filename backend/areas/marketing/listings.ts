@@ -169,7 +169,6 @@ export function shelve(
   const accounts = platformList.map(
     code => accountPlatforms.find(account => platformName(account) === platformName(code)) ?? fail('请选择平台!'),
   )
-  if (!accounts.length) fail('请选择平台!')
   if (jobOf(context).lastNum) fail('有上下架任务正在处理，请稍后再试')
   const rooms = [...new Set(houseIds)].map(id => findRoom(context, id))
   if (!rooms.length || !rooms.every(isLettable)) fail('请选择房源!')

@@ -134,7 +134,6 @@ function makeBill({ store, me }: Context, party: Party, causeId: string, set: Bi
     ...{ begin: timeOf(beginTime), end: timeOf(endTime), comment: description, isOfMeter: true },
   }))
   const first = lines.find(({ money }) => money > 0) ?? fail('账单金额须大于0')
-  if (lines.some(({ begin, end }) => begin > end)) fail('账单周期错误')
   const { roomId, ...whose } = party
   const { payerName, payerPhone, paymentAccountType, paymentAccount, bankName } = sent
   const [recent] = store.bills

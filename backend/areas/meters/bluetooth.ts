@@ -57,8 +57,7 @@ type Scene = Exclude<Parameters<typeof api.createStarBleOperation>[0], Request>
 /** A frame with the network's name, and then one with its password. */
 function joinNetwork({ store }: Context, meter: Meter, { cmdScene, extraParam }: Scene) {
   if (!protocolsOf(meter).includes('WiFi')) fail('此设备不支持Wi-Fi')
-  const { ssid, pwd }: { ssid?: string; pwd?: string } = extraParam ?? {}
-  if (!ssid || !pwd) fail('请输入Wi-Fi名称和密码')
+  const { pwd }: { pwd?: string } = extraParam ?? {}
   function finish() {
     if (pwd !== WIFI_PASSWORD) return false
     meter.isOnline = meter.isNetworkConfigured = true

@@ -1,5 +1,5 @@
 import * as api from '@/areas/meters/api/operations'
-import { allocationModeNames, MeterChange, MeterRole, OperationResult, OrderState } from '@/areas/meters/codes'
+import { MeterChange, MeterRole, OperationResult, OrderState } from '@/areas/meters/codes'
 import { meterMarks } from '@/areas/meters/rules/operations'
 import { toFen } from '@/core/money'
 import { requireAmount, requireRight, withRight } from '../../checks'
@@ -105,7 +105,6 @@ export const operationHandlers = [
   }),
   answer(api.setAllocationMode, ({ electricMeterIdList, pubAllocationMode }, context) => {
     requireRight(context, meterMarks.electric.allocation)
-    if (!allocationModeNames[pubAllocationMode]) fail('请选择分摊模式')
     for (const id of electricMeterIdList) meterIn(context, 'electric', { id }).pubAllocationMode = pubAllocationMode
   }),
   answer(api.endGuarantee, (query, context) => {

@@ -130,7 +130,6 @@ export function ordersFor({ store, me }: Context, meter: Meter) {
       }
     },
     paymentMode(paymentMode: PaymentMode | undefined, wanted?: Yuan): Order {
-      if (paymentMode !== PaymentMode.prepaid && paymentMode !== PaymentMode.postpaid) fail('请选择付费模式')
       const overdraft = checkedOverdraft(wanted)
       return {
         type: MeterOrder.paymentMode,

@@ -52,7 +52,6 @@ export function bookRecharge(
 ): MeterRecharge {
   if (meter.paymentMode !== PaymentMode.prepaid || meter.brand === Brand.plain) fail('仅预付费智能设备支持充值')
   const money = requireAmount(toFen(feeAmount), '充值金额', { min: -LARGEST_AMOUNT }) || fail('充值金额不能为0')
-  if (money < 0 && !comment) fail('请输入备注')
   const roomIds = roomsFor(store, meter, subHouseList?.id)
   const roomId = subHouseList?.id ?? meter.roomId
   openMeter(store, meter, createName, roomIds)

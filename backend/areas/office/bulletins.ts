@@ -14,15 +14,7 @@ import {
   type BulletinForm,
   type BulletinText,
 } from '@/areas/office/api/bulletins'
-import {
-  Audience,
-  bulletinKindName,
-  BulletinScope,
-  BulletinStatus,
-  EjectMode,
-  Readers,
-  SaveAs,
-} from '@/areas/office/codes'
+import { Audience, bulletinKindName, BulletinScope, BulletinStatus, Readers, SaveAs } from '@/areas/office/codes'
 import { bulletinOperations, type BulletinOperation } from '@/areas/office/rules/bulletins'
 import { requireRight, withRight } from '../../checks'
 import { at } from '../../clock'
@@ -129,21 +121,14 @@ function namedBuilding(context: Context, choice: ChosenBuilding): ChosenBuilding
 
 function readForm(context: Context, form: BulletinForm) {
   const { userType, type, title, summary = '', content = '', fileIdList = [] } = form
-  if (!title?.trim()) fail('请输入公告标题')
   const common = { userType, type, title, summary, content, fileIds: fileIdList, buildings: [], roomIds: [] }
   if (userType === Readers.staff) {
     const { targetIdList, targetName, isScheduled, releaseTime } = form
-    if (isScheduled && !releaseTime) fail('请选择定时发送时间')
     return { ...common, targetIdList, targetName, isScheduled, releaseTime: isScheduled ? releaseTime : undefined }
   }
   const { isAll, notifyPersonnelList, ejectMode, ejectCount, beginTime, endTime } = form
   const buildings = (form.bulletinBuildingExtraList ?? []).map(choice => namedBuilding(context, choice))
   const roomIds = (form.roomIdList ?? []).map(id => findRoom(context, id).id)
-  if (isAll === BulletinScope.projects && !buildings.length) fail('请选择项目')
-  if (isAll === BulletinScope.houses && !roomIds.length) fail('请选择合整租房源')
-  if (!beginTime || !endTime) fail('请选择展示时间')
-  if (ejectMode === EjectMode.counted && !ejectCount) fail('请输入弹窗次数')
-  if (form.operateType === SaveAs.release && !notifyPersonnelList?.length) fail('请选择通知对象')
   return {
     ...common,
     isAll,

@@ -27,7 +27,6 @@ const PLATFORM = '系统管理员'
 
 export function raiseFeedback(store: Store, empId: string, form: NewFeedback): KeptFeedback {
   const { problemType, terminalType, problemDesc = '', picVideoList = [] } = form
-  if (problemDesc.length < 10) fail('问题描述最少填写10个字')
   const start = { createrTime: store.now(), status: FeedbackStatus.sent, isNewMessage: false, records: [] }
   const picIds = picVideoList.map(({ id }) => id)
   return store.feedbacks.add({ id: store.newId(), empId, problemType, terminalType, problemDesc, picIds, ...start })
@@ -123,7 +122,6 @@ export const feedbackHandlers = [
     requireRight(context, 'mk_sys_problem_hf')
     const feedback = ownFeedback(context, woProblemFeedbackId)
     if (feedback.status === FeedbackStatus.closed) fail('当前工单已关闭，如有新的问题可以提交新的工单')
-    if (!eventContent?.trim()) fail('请填写回复内容')
     addRecord(context.store, feedback, context.me.employee.name, eventContent, picVideoList)
   }),
 ]

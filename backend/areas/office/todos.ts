@@ -29,8 +29,6 @@ export interface KeptTodo extends TodoView {
 }
 
 function readText({ content, remindDate, remindWayList = [] }: TodoText) {
-  if (!content?.trim()) fail('请填写待办事项')
-  if (content.length > 500) fail('待办事项不能超过500个字')
   const time = Number(remindDate) || undefined
   return { content, remindDate: time, remindWayList: time ? remindWayList : [] }
 }
@@ -116,7 +114,6 @@ export const todoHandlers = [
     const { store, me } = context
     const todo = ownTodo(context, id)
     const chosen = colleagues(store, me.enterprise.tenantId).filter(({ empId }) => empIdList.includes(empId))
-    if (!chosen.length) fail('共享接收人不能为空')
     const hasIt = (empId: string) => store.todos.by('employee', empId).some(one => one.originId === todo.originId)
     const receivers = chosen.filter(({ empId, isLocked }) => !isLocked && !hasIt(empId))
     const record = {

@@ -100,7 +100,7 @@ export const ownerOperationHandlers = [
     const { details } = contract
     if (!contract.isSigned && !decided(store, mayEditUnsignedOwner, details.deptId))
       fail('待签字的合同不允许修改业主信息')
-    const owner = admitOwner(store, { ...sent, fileIds: picVideoList.map(({ id }) => id) }, isProxy, contract)
+    const owner = admitOwner(store, { ...sent, fileIds: picVideoList.map(({ id }) => id) }, contract)
     editNoted(
       context,
       'owner',

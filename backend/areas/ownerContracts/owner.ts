@@ -1,7 +1,7 @@
 import type { OwnerSigner } from '@/areas/ownerContracts/api/record'
 import { emptyOwner, isCompany, ownerCertificateProblem } from '@/areas/ownerContracts/rules/record'
 import { emptySigner } from '@/areas/tenantContracts/rules/record'
-import { isValidPhone, maskPhone } from '@/core/phone'
+import { maskPhone } from '@/core/phone'
 import { fail } from '../../context'
 import type { Store } from '../../store'
 import { customerOf } from '../people/customers'
@@ -27,23 +27,13 @@ export function ownerOf(store: Store, contract: OwnerContract): OwnerSigner {
 }
 
 /** The owner of a request, once nothing speaks against them. Masked numbers are those of `origin`. */
-export function admitOwner(
-  store: Store,
-  sent: OwnerSigner,
-  isProxy: number,
-  origin: OwnerContract | undefined,
-): OwnerSigner {
+export function admitOwner(store: Store, sent: OwnerSigner, origin: OwnerContract | undefined): OwnerSigner {
   const owner = { ...emptyOwner(), ...sent }
   const known = origin ? phoneFields.flatMap(field => ownerOf(store, origin)[field] ?? []) : []
   for (const field of phoneFields) {
     const phone = owner[field]
     if (phone?.includes('*')) owner[field] = known.find(one => maskPhone(one) === phone) ?? fail('手机号码输入错误!')
   }
-  const hasAgent = isCompany(owner) || isProxy
-  if (!owner.name?.trim()) fail(isCompany(owner) ? '请输入企业名称' : '请输入业主姓名')
-  if (hasAgent && !owner.managerName?.trim()) fail('请输入委托人姓名')
-  if ((!isCompany(owner) && !isValidPhone(owner.phone)) || (hasAgent && !isValidPhone(owner.managerPhone ?? '')))
-    fail('手机号码输入错误!')
   const problem = ownerCertificateProblem(owner)
   return problem ? fail(problem) : owner
 }

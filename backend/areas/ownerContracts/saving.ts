@@ -92,10 +92,9 @@ function readDraft(context: Context, payload: OwnerPayload) {
   const { remade, before, contractPid, stagedList, plan } = planDraft(context, payload)
   const details = ownerDetailsIn({ ...payload, contractPid, stagedList })
   const homeIds = coveredHomes(context, { ...details, houseId: payload.houseId })
-  if (!homeIds.length && !details.fullAddress.trim()) fail('请输入房源地址')
   checkHomesAreFree(store, homeIds, span, remade?.id)
   checkStaff(context, payload)
-  const owner = admitOwner(store, payload.contractSignerForm, details.isProxy, remade ?? before)
+  const owner = admitOwner(store, payload.contractSignerForm, remade ?? before)
   if (mode === OwnerMode.sharedRent) {
     checkSplit(context, details.ownerContractAllocationConfig, payload, owner.customerType)
     checkAllocation(details)
@@ -187,7 +186,6 @@ function save(context: Context, sent: api.OwnerSave): api.SavedOwnerContract {
 
 export const ownerSavingHandlers = [
   answer(api.getOwnerContractDuration, ({ beginDate, endDate }) => {
-    if (timeOf(beginDate) > timeOf(endDate)) fail('开始时间不能大于结束时间')
     const { year, month, day } = lengthOf(formatDate(beginDate), formatDate(endDate))
     return { endDate: timeOf(endDate), year, mon: month, day }
   }),
@@ -199,7 +197,6 @@ export const ownerSavingHandlers = [
   answer(
     api.makeOwnerStages,
     ({ beginTime, endTime, price, periodMonth, deptId, freeYear, freeMonth, freeDays }, { store }) => {
-      if (timeOf(beginTime) > timeOf(endTime)) fail('开始时间不能大于结束时间')
       const terms = {
         beginTime,
         endTime,

@@ -53,7 +53,6 @@ export function checkAllocation(allocation: Allocation): void {
   const problem = allocationProblem(allocation)
   if (problem) fail(problem)
   if (isWholeAllocation) return checkShare(ShareType.percent, wholeAllocationPercent)
-  if (new Set(costAllocation.map(row => row.feeSubjectId)).size < costAllocation.length) fail('费用科目重复')
   for (const row of costAllocation) checkShare(row.allocationType, row.allocationValue)
 }
 

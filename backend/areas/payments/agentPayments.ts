@@ -2,7 +2,7 @@
 import { sumOf } from '@/areas/bills/rules/amounts'
 import { payMethodTag } from '@/areas/fees/rules/payment'
 import { BANK_REMARK_LENGTH, PaymentMode } from '@/areas/payments/codes'
-import { onlineRefusal, platformTerms } from '@/areas/payments/rules/applications'
+import { onlineRefusal } from '@/areas/payments/rules/applications'
 import { AccountKind } from '@/areas/people/codes'
 import { BelongType } from '@/areas/wallet/codes'
 import { formatYuan } from '@/core/money'
@@ -71,7 +71,6 @@ export function addAgentPayment(store: Store, applications: PaymentApplication[]
   if (!others.every(other => isSameAccount(first, other))) fail('收款账号不同的申请不可合并付款')
   const refusal = onlineRefusal({ ...payee, receiverAccountPlatform: wallet.platform })
   if (refusal) fail(refusal)
-  if (platformTerms(wallet.platform).needsRemark && !bankRemark) fail('请输入银行附言')
   const amount = sumOf(applications, ({ money }) => money)
   const { fee, payeeFee } = feeTermsOf(wallet)
   if (amount <= payeeFee) fail('付款金额不足以抵扣手续费')

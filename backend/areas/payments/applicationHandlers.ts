@@ -44,7 +44,6 @@ import { toPayee } from './views'
 const CANCELLED_MESSAGE = 30
 
 function requirePayee(payee: PayeeInfo): PayeeInfo {
-  if (!payee?.name) fail('请输入收款方名称')
   return payee.bankCardNo ? payee : fail('请输入收款账号')
 }
 

@@ -19,14 +19,7 @@ import {
   type SentExpense,
 } from '@/areas/payments/api/claims'
 import { ClaimStatus, ClaimVerdict } from '@/areas/payments/codes'
-import {
-  awaitsVerdict,
-  batchVoidRefusal,
-  CLAIM_NUMBER,
-  costBearers,
-  isBillable,
-  isWithdrawn,
-} from '@/areas/payments/rules/claims'
+import { awaitsVerdict, batchVoidRefusal, CLAIM_NUMBER, isBillable, isWithdrawn } from '@/areas/payments/rules/claims'
 import { requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { makesNumbers } from '../../core/companySettings'
@@ -57,7 +50,6 @@ function partiesIn(context: Context, form: ClaimForm | ClaimBillForm) {
   const { store, me } = context
   const { tenantId } = me.enterprise
   const { bizType: party, applyDeptId: deptId, applyId: applicantId } = form
-  if (!costBearers.some(({ id }) => id === party)) fail('请选择费用归属')
   const target = findTarget(
     context,
     party,
@@ -172,7 +164,6 @@ export const claimHandlers = [
     requireRight(context, 'mk_fin_reimbursement_tybx')
     const claim = findClaim(context, reimbursementId)
     if (!isBillable(standingOf(store, claim))) fail('该报销单不可再生成账单')
-    if (!form.feeInfoList?.length) fail('请添加费用项')
     const { target, deptId, applicantId, payee } = partiesIn(context, form)
     const bill = billClaim(store, claim, me.employee.empId, {
       ...target,

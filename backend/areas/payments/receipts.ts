@@ -61,7 +61,6 @@ export function billWithLine(store: Store, tenantId: string, lineId: string): Bi
 type SentItem = Pick<ReceiptItem, 'id' | 'issueMoney' | 'measurementInfo'>
 
 function contentOf(store: Store, tenantId: string, form: ReceiptForm, items: SentItem[] = [], own?: Receipt) {
-  if (new Set(items.map(({ id }) => id)).size < items.length) fail('费用明细重复')
   let isPreIssued = false
   const lines = items.map(({ id, issueMoney, measurementInfo }) => {
     const bill = billWithLine(store, tenantId, id)

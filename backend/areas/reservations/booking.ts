@@ -120,7 +120,6 @@ function readReservation(context: Context, payload: BookPayload, refused?: Reser
     tenantId,
     { name, phone, gender, idType: certificateType, idNo: certificateNo },
     phonesOf(store, refused),
-    true,
   )
   return {
     ...{ tenantId, deptId, money, terms, domicileAddress, paySignDecision: order },

@@ -69,10 +69,7 @@ function checkHouses(
   reset: TenantContract | undefined,
   replaced: TenantContract | undefined,
 ): void {
-  const { modelType, fullAddress, beginTime, endTime } = payload
-  if (modelType === ContractModel.severalHouses && !rooms.length) fail('请选择房源!')
-  if (modelType === ContractModel.oneHouse && (rooms.length > 1 || (!rooms.length && !fullAddress)))
-    fail('请输入房源地址!')
+  const { beginTime, endTime } = payload
   const term = { begin: timeOf(beginTime), end: timeOf(endTime) }
   for (const room of rooms) {
     checkRoomIsFree(store, room.id, term, (reset ?? replaced)?.id)

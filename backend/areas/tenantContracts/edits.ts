@@ -54,7 +54,6 @@ export const contractEditHandlers = [
     const { deptId, maintainerId, signEmpId, assistEmpId, predictEndTime, transactionChannel } = query
     const signTime = formatDate(query.signTime)
     checkStaff(context, query)
-    if (!signTime) fail('请选择签约日期')
     const nameOf = (empId: string | undefined) => empId && staffOf(store, empId).name
     const wording = () => ({
       所属门店: nameOfDepartment(store, details.deptId),
@@ -72,8 +71,6 @@ export const contractEditHandlers = [
 
   answer(editPredictTime, ({ id, predictBeginTime, predictEndTime }, context) => {
     const { details } = contractToEdit(context, id)
-    if (predictBeginTime && predictEndTime && predictBeginTime > predictEndTime)
-      fail('预计入住日期不能晚于预计离房日期')
     const days = { predictBeginTime, predictEndTime }
     recordChange(context.store, { contractId: id, empId: context.me.employee.empId }, { ...details }, days)
     Object.assign(details, days)
@@ -97,7 +94,6 @@ export const contractEditHandlers = [
   answer(updateSignHouseInfo, ({ id, primevalPrice, primevalBasePrice, houseArea, houseInnerArea }, context) => {
     const contract = contractToEdit(context, id)
     requireAmount(primevalPrice, '房源出租价', { min: 0 })
-    if (!((houseArea ?? -1) >= 0)) fail('请填写建筑面积')
     const wording = () => ({
       签约房源出租价: formatYuan(contract.signedHouse?.primevalPrice),
       签约建筑面积: contract.signedHouse?.houseArea,

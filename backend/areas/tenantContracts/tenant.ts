@@ -1,7 +1,7 @@
 import { CustomerType, Sex } from '@/areas/people/codes'
 import type { ContractPayload } from '@/areas/tenantContracts/api/drafting'
 import type { Companion, Signer } from '@/areas/tenantContracts/api/record'
-import { certificateProblem, takesPhone } from '@/areas/tenantContracts/rules/people'
+import { certificateProblem } from '@/areas/tenantContracts/rules/people'
 import { contactPhone, emptySigner } from '@/areas/tenantContracts/rules/record'
 import { filledOf } from '@/core/copy'
 import { maskPhone } from '@/core/phone'
@@ -44,10 +44,6 @@ type Signing = Pick<ContractPayload, 'contractSignerForm' | 'contractMedium' | '
 /** The tenant of a request, once their data is complete. */
 export function readSigner(store: Store, payload: Signing, origins: Origin[]): Signer {
   const signer = unmasked(store, { ...emptySigner(), ...payload.contractSignerForm }, origins)
-  const isEnterprise = signer.customerType === CustomerType.enterprise
-  const phone = contactPhone(signer)
-  if (!signer.name?.trim()) fail(isEnterprise ? '企业名称不能为空' : '姓名不能为空')
-  if (!takesPhone(phone, payload)) fail('手机号码格式不正确')
   const problem = certificateProblem(signer)
   if (problem) fail(problem)
   return signer

@@ -59,8 +59,6 @@ function bind(binding: CardBinding, context: Context): void {
   if (problem) fail(problem)
   const isEnterprise = wallet.userType === HolderType.enterprise
   if (isPublicAccount && !isEnterprise) fail('个人钱包不可绑定对公户')
-  if (isPublicAccount && wallet.platform === Platform.allinpay && !/^\d{12}$/.test(branchNumber ?? ''))
-    fail('支行行号须为12位数字')
   if (wallet.platform === Platform.yeepay && isEnterprise && !isPublicAccount)
     takeSmsCode(store, wallet.phone, binding.verifyCode)
   const holder = { cardholder, idCardNo, bankReservedPhone, bankAccountName, isPublicAccount: flag(isPublicAccount) }
@@ -118,7 +116,6 @@ export const cardHandlers = [
   answer(bindTerminal, ({ accountId, type, merchantNo, terminalNo }, context) => {
     const { store } = context
     const walletId = walletFor(context, accountId, 'terminal').id
-    if (!merchantNo || !terminalNo) fail('请输入商户号和终端号')
     if (store.wallet.terminals.all().some(other => other.terminalNo === terminalNo)) fail('该终端已被绑定')
     store.wallet.terminals.add({ id: store.newId(), walletId, type, merchantNo, terminalNo })
   }),

@@ -10,12 +10,8 @@ import {
 import { CertificationStatus } from '@/areas/accounts/codes'
 import { Grant, HolderType, OpeningCheck, Platform, VerifyMode, WalletStatus } from '@/areas/wallet/codes'
 import { isBeingOpened } from '@/areas/wallet/rules/operations'
-import { isIdCardNo } from '@/core/identity'
-import { isValidPhone } from '@/core/phone'
 import { requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
-import { nameOfBank } from '../../core/lookups'
-import { placeOfArea } from '../../core/regions'
 import type { Store } from '../../store'
 import { colleagues } from '../accounts/departments'
 import { roles } from '../accounts/roles'
@@ -92,17 +88,11 @@ function requireOwner({ store, me }: Context, ownerId: string) {
 
 function holderOf(holderName: string, phone: string, typedNumber: string, photoIds: string[]) {
   const idCardNo = typedNumber.replace(/\s/g, '')
-  if (!holderName) fail('请输入开通人')
-  if (!isValidPhone(phone)) fail('手机号码输入错误')
-  if (!isIdCardNo(idCardNo)) fail('请输入正确身份证号')
-  if (photoIds.filter(Boolean).length < 2) fail('请上传身份证照片')
   return { holderName, phone, idCardNo, photoIds }
 }
 
 function merchantOf(yeepay: YeepayOpening) {
-  const { signName, phone, legalLicenceNo, idCardPhotoIdList, bankCardNo } = yeepay.micro
-  if (!placeOfArea(yeepay.areaId) || !yeepay.address) fail('请填写经营地址')
-  if (!nameOfBank(bankCardNo)) fail('请输入正确的银行卡号')
+  const { signName, phone, legalLicenceNo, idCardPhotoIdList } = yeepay.micro
   return { ...holderOf(signName, phone, legalLicenceNo, idCardPhotoIdList), yeepay }
 }
 
@@ -128,7 +118,6 @@ export const openingHandlers = [
     requireRight(context, 'mk_wallet_ktqb')
     if (certification.auditStatus !== CertificationStatus.certified) fail('企业认证通过后才可开通钱包')
     const owner = requireOwner(context, ownerId)
-    if (!alias) fail('请输入钱包名称')
     if (walletsOf(store, tenantId).some(other => other.platform === platform && other.alias === alias))
       fail('该开通人已在此平台开通钱包')
 

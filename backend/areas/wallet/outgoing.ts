@@ -37,10 +37,8 @@ function toWallet(store: Store, { amount, receiveAccountId, summary }: Transfer)
 
 function toCards(wallet: Wallet, { yeepayList: payees }: BatchPayment) {
   if (wallet.platform !== Platform.yeepay) fail('当前钱包暂不支持该操作')
-  if (!payees.length) fail('请添加收款方')
   const lines = payees.map(({ receiverName, bankCardNo, amount, summary }, index) => {
     const name = `收款方${index + 1}的`
-    if (!receiverName) fail(`请输入${name}姓名`)
     const bankName = nameOfBank(bankCardNo) || fail(`${name}银行卡号不正确`)
     const paid = formatYuan(requireAmount(amount, `${name}付款金额`, asHeld))
     return [receiverName, cardName({ bankName, bankCardNo }), paid, summary].filter(Boolean).join(' ')

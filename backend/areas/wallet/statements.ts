@@ -184,7 +184,6 @@ export const statementHandlers = [
 
   answer(editFlowNotes, ({ id, salesOrderNo = '', salesName = '', salesRemark = '' }, context) => {
     requireRight(context, 'mk_wallet_edit_jylsbz')
-    if (salesOrderNo.length > 30 || salesName.length > 20 || salesRemark.length > 200) fail('内容过长')
     Object.assign(lineFor(context, id), { salesOrderNo, salesName, salesRemark })
   }),
 

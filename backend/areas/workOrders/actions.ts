@@ -121,8 +121,6 @@ export function completeOrder(store: Store, by: string, order: WorkOrder, form: 
   const { id: _id, expenseBillFormList, ...completion } = form
   const content = form[`${order.kind}Content`]?.trim()
   const isSolved = form.completeIsSolve !== 0
-  if (!form.completeDate) fail('请选择完成时间')
-  if (!content && !(order.kind === 'distribution' && isSolved)) fail('请填写处理内容')
   const finisherId = order.kind === 'complaint' ? by : form.finisherId
   const finisher = colleagueOf(store, order, finisherId, '请选择完成人')
   const liable = liableName(store, order, form.completeIsLiable, form.completePersonLiableId)
@@ -219,7 +217,6 @@ function decideAcceptance(store: Store, by: string, order: WorkOrder, form: Acce
 
 export function appraiseOrder(store: Store, by: string, order: WorkOrder, form: Appraisal): void {
   const { star, appraiseContent = '' } = form
-  if (![1, 2, 3, 4, 5].includes(star)) fail('请选择好评星级')
   const appraiseIsSolve = flag(form.appraiseIsSolve)
   const isComplaint = order.kind === 'complaint'
   order.appraisal = { star, appraiseContent, appraiseIsSolve, time: store.now() }

@@ -40,10 +40,7 @@ function wholePhone(store: Store, phone: string, roomId: string, stored: string 
 }
 
 function checkedGoods(store: Store, lines: RequestedGoods[] = []): RequestedGoods[] {
-  if (!lines.length) fail('请选择配货物品')
   return lines.map(({ id, goodsId, goodsName, goodsSubId, goodsSubName, quantity = 0, price, promotionDesc }) => {
-    if (!goodsSubId) fail('请选择配货物品')
-    if (!Number.isInteger(quantity) || quantity < 1) fail('物品数量不得小于1')
     const checked = price === undefined || price === null ? undefined : requireAmount(price, '物品单价', { min: 0 })
     return {
       id: id ?? store.newId(),
@@ -66,8 +63,6 @@ function fieldsFrom(store: Store, by: Employee, kind: OrderKind, entry: OrderEnt
   if (roomId && home?.tenantId !== by.tenantId) fail('房源不存在或已删除')
   if (!roomId && decided(store, mustRelate(kind), settingsDeptOf(store, { roomId, deptId })))
     fail('请在检索结果中选择相应房源')
-  if (!entry.fullAddress?.trim()) fail(`请填写${kinds[kind].request}地址`)
-  if (!entry.applyName?.trim()) fail(`请填写${kinds[kind].requester}姓名`)
   if (entry.maintainerId) colleagueOf(store, by, entry.maintainerId, '负责人不存在')
   if (
     entry.bizId &&

@@ -110,9 +110,7 @@ function takeBack(store: Store, { charges }: Fee): boolean {
 
 export function checkedFee(store: Store, row: ExpenseItem): ExpenseItem {
   const subject = subjects.find(({ id }) => id === row.feeSubjectId) ?? fail('请选择费用科目')
-  if (!Object.values<unknown>(Undertaker).includes(row.undertaker)) fail('请选择费用承担方')
   const { billId: _billId, undertakerName: _name, ...item } = withPeriod(row, today(store))
-  if (item.beginTime! > item.endTime!) fail('费用开始日期不能大于结束日期')
   return {
     ...item,
     feeSubjectName: subject.name,
