@@ -19,6 +19,11 @@ export class Table<Row extends { id: string }, Key extends string = never> {
     return id === undefined ? undefined : this.rows.get(id)
   }
 
+  /** Those of the ids that are still there. */
+  some(ids: readonly string[] = []): Row[] {
+    return ids.flatMap(id => this.rows.get(id) ?? [])
+  }
+
   all(): Row[] {
     return [...this.rows.values()]
   }

@@ -19,17 +19,15 @@ export type PlanOwner = Pick<NewBill, 'tenantId' | 'source' | 'sourceId' | 'room
 
 const timeOf = (day: string) => parseDate(day)?.getTime() ?? fail('账单日期不正确')
 
-function linesOf({ billDetails, beginDate, endDate }: PlanBill): NewBill['lines'] {
+function linesOf({ billDetails }: PlanBill): NewBill['lines'] {
   return billDetails.map(({ feeSubjectId, feeSubjectName, feeDirection, amount, ...own }) => {
     return {
       subjectId: feeSubjectId,
       subjectName: feeSubjectName,
       direction: feeDirection === FeeDirection.pay ? FeeDirection.pay : FeeDirection.receive,
       money: requireAmount(amount, `${feeSubjectName}金额`, { min: 0, max: Number.MAX_SAFE_INTEGER }),
-      ...((own.beginDate !== beginDate || own.endDate !== endDate) && {
-        begin: timeOf(own.beginDate),
-        end: timeOf(own.endDate),
-      }),
+      begin: timeOf(own.beginDate),
+      end: timeOf(own.endDate),
     }
   })
 }
@@ -63,8 +61,8 @@ export function addPlannedBills(
 
 /** What was paid on these bills for the terms that made them; negative where it was paid out. */
 export const paidLinesOf = (store: Store, billIds: readonly string[]): { line: BillLine; paid: Fen }[] =>
-  billIds
-    .flatMap(id => store.bills.get(id) ?? [])
+  store.bills
+    .some(billIds)
     .flatMap(bill => stateOf(store, bill).lines)
     .flatMap(({ line, occurred }) => (line.isAdded ? [] : { line, paid: signed(line.direction, occurred) }))
 
@@ -77,7 +75,7 @@ export const earnestUsedBy = (store: Store, billIds: readonly string[]): Fen =>
 
 /** The bills of former terms give way. What had been added to them is still owed, on a bill of its own. */
 export function replacePlannedBills(store: Store, billIds: readonly string[]): void {
-  for (const bill of billIds.flatMap(id => store.bills.get(id) ?? [])) {
+  for (const bill of store.bills.some(billIds)) {
     const { lines, isUnderWay } = stateOf(store, bill)
     if (isUnderWay) fail('存在处理中的收付款，请先处理')
     const added = bill.closed ? [] : lines.filter(({ line, open }) => line.isAdded && open)

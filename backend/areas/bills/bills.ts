@@ -33,18 +33,28 @@ export type NewBill = Pick<
 > &
   Partial<Omit<Bill, 'id' | 'number' | 'lines'>> & { lines: NewLine[] }
 
+/** Where a line says nothing of its days, they are the bill's. */
+export const lineOn = ({ begin, end }: Pick<Bill, 'begin' | 'end'>, id: string, line: NewLine): BillLine => ({
+  exempt: 0,
+  coupon: 0,
+  ...line,
+  ...{ id, begin: line.begin ?? begin, end: line.end ?? end },
+})
+
 export function addBill(store: Store, bill: NewBill): Bill {
   const id = store.newId()
   return store.bills.add({
+    labels: [],
+    urges: [],
+    events: [],
     ...bill,
     id,
     number: `ZD${id.slice(1)}`,
     createTime: store.now(),
     updateTime: store.now(),
-    lines: bill.lines.map((line, index) => {
-      const originId = line.originId ?? line.id
-      return { exempt: 0, coupon: 0, ...line, originId, id: `${id}l${index + 1}` }
-    }),
+    lines: bill.lines.map((line, index) =>
+      lineOn(bill, `${id}l${index + 1}`, { ...line, originId: line.originId ?? line.id }),
+    ),
     isLocked: false,
   })
 }
@@ -55,7 +65,7 @@ export const touch = (store: Store, bill: Bill): void =>
 
 /** Notes a change in the bill's log. Its making and its flows need no note: the log reads them from the records. */
 export function logBill(store: Store, bill: Bill, empId: string, action: string, content = ''): void {
-  bill.events = [...(bill.events ?? []), { time: store.now(), empId, action, content }]
+  bill.events = [...bill.events, { time: store.now(), empId, action, content }]
   touch(store, bill)
 }
 
@@ -211,8 +221,7 @@ export function voidFlow(store: Store, flow: Flow, empId: string, reason: string
   if (flow.walletFlowId) unlinkLine(store, flow.walletFlowId)
   unpayApplication(store, flow, reason)
   for (const id of flow.couponIds ?? []) store.heldCoupons.get(id)!.billId = undefined
-  for (const bill of billIdsOf(flow).flatMap(id => store.bills.get(id) ?? []))
-    logBill(store, bill, empId, '作废流水', `作废原因：${reason}`)
+  for (const bill of store.bills.some(billIdsOf(flow))) logBill(store, bill, empId, '作废流水', `作废原因：${reason}`)
 }
 
 /** Voids a bill with whatever was booked on it. */

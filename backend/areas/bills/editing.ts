@@ -5,7 +5,7 @@ import { formatMoney } from '@/core/money'
 import { answer, fail, type Context } from '../../context'
 import { approvalOf, awaitedIds } from '../approvals/state'
 import { summaryOf } from './approvals'
-import { logBill } from './bills'
+import { lineOn, logBill } from './bills'
 import { nameAfter, payerIn, submitEntry, toLine } from './entering'
 import { billToChange } from './changing'
 import { findBill, isRefusedEntry, requireDay } from './guards'
@@ -31,7 +31,7 @@ function editedLines({ store }: Context, bill: Bill, { feeInfoList, deletedFeeId
   const others = before.flatMap(({ line }) => (ids.includes(line.id) || isDeleted(line) ? [] : line))
   const edited = feeInfoList.map(sent => {
     const changed = toLine(sent, { min: 0 })
-    if (!sent.id) return { exempt: 0, coupon: 0, ...changed, id: store.newId() }
+    if (!sent.id) return lineOn(bill, store.newId(), changed)
     const { line, open } = before.find(({ line }) => line.id === sent.id) ?? fail('费用明细不存在，请刷新后重试')
     const settled = line.money - open
     if (changed.money < settled) fail('费用金额须大于当前费用已结算总金额')

@@ -60,7 +60,7 @@ export function billTests({ store, me }: Context, query: AboutBills): Test<Bill>
     bill => `${payerOf(store, bill).payerName} ${payerOf(store, bill).enterpriseName ?? ''}`,
     bill => payerOf(store, bill).payerPhone,
     bill => bill.number,
-    bill => [bill.name, ...(bill.labels ?? [])].join(' '),
+    bill => [bill.name, ...bill.labels].join(' '),
   ]
   const field = fields[Number(query.fuzzyQueryType) - 1]
   return allOf<Bill>(

@@ -4,7 +4,7 @@ import { BillStatus } from '@/areas/bills/codes'
 import { answer, fail } from '../../context'
 import type { Store } from '../../store'
 import { auditStatusOf } from '../approvals/state'
-import { stateOf, touch, type NewBill } from './bills'
+import { lineOn, stateOf, touch, type NewBill } from './bills'
 import { isRefusedEntry } from './guards'
 import type { Bill } from './model'
 
@@ -18,7 +18,7 @@ export function isMergeable(store: Store, bill: Bill): boolean {
 export function mergeLines(store: Store, sourceId: string, billId: string | undefined, lines: NewBill['lines']): Bill {
   const bill = store.bills.by('source', sourceId).find(({ id }) => id === billId) ?? fail('请选择合并账单')
   if (!isMergeable(store, bill)) fail('该账单已结算、已锁定或正在支付，不可合并')
-  bill.lines.push(...lines.map(line => ({ id: store.newId(), exempt: 0, coupon: 0, ...line, isAdded: true })))
+  bill.lines.push(...lines.map(line => lineOn(bill, store.newId(), { ...line, isAdded: true })))
   touch(store, bill)
   return bill
 }

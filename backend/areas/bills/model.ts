@@ -25,9 +25,8 @@ export interface BillLine {
   /** Granted with the line itself; a flow may waive or deduct more. */
   exempt: Fen
   coupon: Fen
-  /** Where its period isn't the bill's. */
-  begin?: number
-  end?: number
+  begin: number
+  end: number
   comment?: string
   /** It came into a bill of a contract's terms, and is none of them. */
   isAdded?: boolean
@@ -81,7 +80,7 @@ export interface Bill {
   lines: BillLine[]
   comment?: string
   fileIds?: string[]
-  labels?: string[]
+  labels: string[]
   isLocked: boolean
   /** Its terms have given way to others, whose bills credit what was paid on it. */
   isReplaced?: boolean
@@ -91,8 +90,8 @@ export interface Bill {
   /** It is void because a settlement or another bill has taken over what it asked for. */
   gaveWay?: boolean
   closeReason?: string
-  urges?: { time: number; empId: string; channels: UrgeChannel[] }[]
-  events?: BillEvent[]
+  urges: { time: number; empId: string; channels: UrgeChannel[] }[]
+  events: BillEvent[]
 }
 
 /** The line that a reading or the fee of an order has made. */

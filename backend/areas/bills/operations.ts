@@ -95,7 +95,7 @@ export const operationHandlers = [
       .filter(bill => channels.includes('pushMsg') || payerOf(store, bill).payerPhone)
     if (!bills.length) fail('所选数据均不符合催收条件！', NOBODY_TO_URGE)
     for (const bill of bills) {
-      bill.urges = [...(bill.urges ?? []), { time: store.now(), empId: me.employee.empId, channels }]
+      bill.urges = [...bill.urges, { time: store.now(), empId: me.employee.empId, channels }]
       const { payerName, payerPhone } = payerOf(store, bill)
       const owed = formatYuan(stateOf(store, bill).outstanding)
       const text = `【${me.enterprise.name}】${payerName}您好，您的账单“${bill.name}”待缴${owed}，应缴日${formatDay(bill.due)}，请及时缴纳。`
@@ -111,9 +111,8 @@ export const operationHandlers = [
       if (refusal) fail(refusal)
       const bill = billToChange(context, id, 'edit')
       for (const line of bill.lines) {
-        const { begin = bill.begin, end = bill.end } = line
-        const follows = syncSameDetailPeriod && begin === bill.begin && end === bill.end
-        Object.assign(line, follows ? period : { begin, end })
+        const follows = syncSameDetailPeriod && line.begin === bill.begin && line.end === bill.end
+        if (follows) Object.assign(line, period)
       }
       const change = `${formatPeriod(bill.begin, bill.end)} 改为 ${formatPeriod(period.begin, period.end)}`
       Object.assign(bill, period)
@@ -122,7 +121,7 @@ export const operationHandlers = [
   }),
 
   answer(api.billLabelList, (_query, { store, me }) => {
-    const used = store.bills.all().flatMap(bill => (bill.tenantId === me.enterprise.tenantId && bill.labels) || [])
+    const used = store.bills.all().flatMap(bill => (bill.tenantId === me.enterprise.tenantId ? bill.labels : []))
     return [...new Set(used)].map(name => ({ id: name, name }))
   }),
 

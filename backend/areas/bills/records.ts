@@ -72,9 +72,9 @@ function eventOfFlow(flow: Flow): BillEvent & { fileIds?: string[] } {
 
 function logOf(store: Store, bill: Bill) {
   const made = { time: bill.createTime, empId: bill.empId ?? '', action: '创建账单', content: bill.number }
-  const urges = (bill.urges ?? []).map(({ time, empId }) => ({ time, empId, action: '催收', content: '' }))
+  const urges = bill.urges.map(({ time, empId }) => ({ time, empId, action: '催收', content: '' }))
   const flows = store.billFlows.by('bill', bill.id).map(eventOfFlow)
-  const events: ReturnType<typeof eventOfFlow>[] = [made, ...flows, ...urges, ...(bill.events ?? [])]
+  const events: ReturnType<typeof eventOfFlow>[] = [made, ...flows, ...urges, ...bill.events]
   return events
     .sort((one, other) => one.time - other.time)
     .map((event, index) => ({ ...event, id: String(index) }))
@@ -111,8 +111,8 @@ export function receiptLines(
       issuedAmount: signed(line.direction, issuedAmount),
       appliedAmount: signed(line.direction, appliedAmount),
       availableAmount: signed(line.direction, Math.min(free, most)),
-      beginTime: line.begin ?? bill.begin,
-      endTime: line.end ?? bill.end,
+      beginTime: line.begin,
+      endTime: line.end,
     }
   })
 }

@@ -98,12 +98,11 @@ function split(context: Context, bill: Bill, parts: SplitPart[]): void {
   const ownLines = bill.lines.flatMap(line => {
     const left = open.find(one => one.line === line)?.open ?? 0
     const own = shareOf(first!.part, line)
-    const whole = { ...line, begin: line.begin ?? bill.begin, end: line.end ?? bill.end }
-    if (own === left) return whole
+    if (own === left) return line
     const part = { ...line, ...first!.period, money: own }
     if (line.money === left) return part
     const rest = { ...part, id: store.newId(), exempt: 0, coupon: 0, isInstalment: true }
-    return [{ ...whole, money: line.money - left }, rest]
+    return [{ ...line, money: line.money - left }, rest]
   })
   const lines = ownLines.filter(line => line.money)
   const { period } = first!
@@ -187,9 +186,7 @@ export const regroupingHandlers = [
     if (others.some(bill => bill.customerId !== kept.customerId)) fail('只能合并同一付款人的账单')
     if (bills.some(bill => awaitedRechargeOf(store, bill))) fail('待支付的充值账单不可合并')
     const planned = bills.map(bill => plannedWith(store, bill))
-    const lines = bills.flatMap(({ lines, begin, end }, index) =>
-      lines.map(line => ({ begin, end, isAdded: !planned[index], ...line })),
-    )
+    const lines = bills.flatMap(({ lines }, index) => lines.map(line => ({ isAdded: !planned[index], ...line })))
     if (!planned[0]) planned.find(Boolean)?.push(kept.id)
     Object.assign(kept, {
       name: `${nameAfter(lines)}(合并)`,

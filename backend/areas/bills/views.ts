@@ -75,7 +75,7 @@ export const isUntied = ({ source, sourceId }: Bill): boolean =>
 
 const reimbursementIdOf = ({ cause }: Bill) => (cause?.kind === 'reimbursement' ? cause.id : undefined)
 
-export function toFee({ bill, state }: BillWithState, { line, occurred, exempt, coupon, open }: LineState): BillFee {
+export function toFee({ state }: BillWithState, { line, occurred, exempt, coupon, open }: LineState): BillFee {
   return {
     id: line.id,
     feeSubjectId: line.subjectId,
@@ -86,8 +86,8 @@ export function toFee({ bill, state }: BillWithState, { line, occurred, exempt, 
     notOccurredMoney: state.status === BillStatus.unsettled ? open : 0,
     exemptMoney: exempt,
     couponMoney: coupon,
-    beginTime: line.begin ?? bill.begin,
-    endTime: line.end ?? bill.end,
+    beginTime: line.begin,
+    endTime: line.end,
     comment: line.comment,
   }
 }
@@ -177,14 +177,14 @@ export function toBillRecord(context: Context, bill: Bill): BillRecord {
     maintainerId,
     maintainerName: staffOf(store, maintainerId).name,
     createTime: bill.createTime,
-    labelList: bill.labels ?? [],
+    labelList: bill.labels,
     feeFlowList: store.billFlows
       .by('bill', bill.id)
       .filter(flow => !flow.isDeleted)
       .map(flow => toFlow(context, flow))
       .reverse(),
     billAnnexList: filesByIds(store, bill.fileIds),
-    payUrgeRecordList: (bill.urges ?? [])
+    payUrgeRecordList: bill.urges
       .map(({ time, empId, channels }) => ({ time, createrName: staffOf(store, empId).name, sendMsgType: channels }))
       .reverse(),
   }

@@ -30,13 +30,10 @@ interface Days {
   endTime: string
 }
 
-const daysOf = (bill: Bill, line: BillLine): Days => ({
-  beginTime: formatDate(line.begin ?? bill.begin),
-  endTime: formatDate(line.end ?? bill.end),
-})
+const daysOf = ({ begin, end }: BillLine): Days => ({ beginTime: formatDate(begin), endTime: formatDate(end) })
 
 function billsOf(store: Store, { plannedBillIds }: AnyContract): { open: Bill[]; fixed: Bill[] } {
-  const bills = plannedBillIds.flatMap(id => store.bills.get(id) ?? []).filter(({ closed }) => closed !== 'void')
+  const bills = store.bills.some(plannedBillIds).filter(({ closed }) => closed !== 'void')
   const open = bills.filter(bill => {
     const { status, isUnderWay, lines } = stateOf(store, bill)
     return (
@@ -53,7 +50,7 @@ function billsOf(store: Store, { plannedBillIds }: AnyContract): { open: Bill[];
 const dayAfter = (bills: Bill[], subjectId: string | undefined): string =>
   bills
     .flatMap(bill =>
-      bill.lines.filter(line => line.subjectId === subjectId).map(line => addDays(daysOf(bill, line).endTime, 1)),
+      bill.lines.filter(line => line.subjectId === subjectId).map(line => addDays(daysOf(line).endTime, 1)),
     )
     .reduce(later, '')
 
@@ -153,7 +150,7 @@ function remainsOf(line: PlanLine, term: Days, reset: Days): PlanLine[] {
 function displaced(open: Bill[], replace: (line: PlanLine) => PlanLine[]): { bills: Bill[]; kept: PlanBill[] } {
   const changed = open.flatMap(bill => {
     const lines = bill.lines.map((line): PlanLine => {
-      const { beginTime: beginDate, endTime: endDate } = daysOf(bill, line)
+      const { beginTime: beginDate, endTime: endDate } = daysOf(line)
       return {
         feeSubjectId: line.subjectId,
         feeSubjectName: line.subjectName,

@@ -87,7 +87,7 @@ function resumeRecord(store: Store, ending: Ending): void {
   unsettle(store, ending)
   const record = store.tenantContracts.get(id) ?? store.ownerContracts.get(id) ?? store.checkIns.get(id)!
   Object.assign(record, { ended: undefined, quit: undefined })
-  for (const resident of residentIds.flatMap(one => store.checkIns.get(one) ?? []))
+  for (const resident of store.checkIns.some(residentIds))
     if (resident.ended?.how === 'left') resident.ended = undefined
 }
 

@@ -85,7 +85,7 @@ export function billedLines(store: Store, leaver: Leaver, day: number) {
       ({ line }) => joining === undefined || (line.joining ?? '') === joining,
     )
     return own.map(({ line, occurred, open }) => {
-      const [begin, end] = [line.begin ?? bill.begin, line.end ?? bill.end]
+      const { begin, end } = line
       const isPlanned = plannedBillIds.includes(bill.id) && !line.isAdded
       // Days without rent cost nothing, whether they were used or not.
       const paidDays = (until: number) =>

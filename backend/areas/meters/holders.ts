@@ -17,8 +17,8 @@ function openAccount(store: Store, meter: Meter, roomId: string, ids: string[], 
   closeUsage(store, meter, by)
   const money = balanceOf(meter, roomId)
   if (money) {
-    const former = meter.holderIds[roomId]
-      ?.flatMap(id => store.tenantContracts.get(id) ?? [])
+    const former = store.tenantContracts
+      .some(meter.holderIds[roomId])
       .find(({ ended, quit }) => ended && quit?.isSettlement === 0)
     former?.keptBalances.push({ meterId: meter.id, money })
     const before = meter.balance

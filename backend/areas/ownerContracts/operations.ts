@@ -114,7 +114,7 @@ export const ownerOperationHandlers = [
     if (contract.mode === OwnerMode.sharedRent)
       delayForEnterprise(details.ownerContractAllocationConfig!, owner.customerType)
     // What is still to be paid goes to the new account; a payment under way keeps its own.
-    for (const bill of contract.plannedBillIds.flatMap(id => store.bills.get(id) ?? [])) {
+    for (const bill of store.bills.some(contract.plannedBillIds)) {
       const { status, isUnderWay } = stateOf(store, bill)
       if (status !== BillStatus.unsettled || isUnderWay) continue
       store.bills.change(bill, { customerId: contract.customerId, payer: payeeOf(contract) })

@@ -112,7 +112,7 @@ function incomesOf(store: Store, contract: OwnerContract, bill: Bill, flow: Flow
     if (!line || line.isOfMeter || isEarnestCredit(line)) return []
     if (isDeposit(feeSubjects.find(({ id }) => id === line.subjectId))) return []
     const { subjectId, subjectName } = line
-    const [day, lastDay] = [formatDate(line.begin ?? bill.begin), formatDate(line.end ?? bill.end)]
+    const [day, lastDay] = [formatDate(line.begin), formatDate(line.end)]
     const money = signed(direction, Math.round(paid * ofRooms))
     return money ? { subjectId, subjectName, day, lastDay, money, part: money / line.money } : []
   })

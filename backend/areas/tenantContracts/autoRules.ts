@@ -110,7 +110,7 @@ function remind(store: Store, contract: TenantContract, { settings: { renter, ho
     const content = `${bill.name}${formatYuan(outstanding)}，应于${formatDay(bill.due)}支付`
     if (isDay(renter, daysLeft)) {
       const channels = renter!.noticeType.map((type): UrgeChannel => (type === SMS ? 'sms' : 'pushMsg'))
-      bill.urges = [...(bill.urges ?? []), { time: store.now(), empId: stewardId, channels }]
+      bill.urges = [...bill.urges, { time: store.now(), empId: stewardId, channels }]
       if (channels.includes('sms')) store.send({ to: contactOf(customer).phone, text: `您的${content}` })
     }
     if (isDay(housekeeper, daysLeft))

@@ -7,7 +7,7 @@ import { today } from '../../clock'
 import { fail } from '../../context'
 import { feeSubjectGroups } from '../../core/dictionaries'
 import type { Store } from '../../store'
-import { addBill, dropBill, stateOf, touch } from '../bills/bills'
+import { addBill, dropBill, lineOn, stateOf, touch } from '../bills/bills'
 import type { Bill, Charge } from '../bills/model'
 import { billsWith, isOfCharge } from '../bills/state'
 import { residents } from '../checkIns/actions'
@@ -77,7 +77,7 @@ function charge(store: Store, order: WorkOrder, item: ExpenseItem, direction: Fe
   const recent = isReceived && order.completion?.isMergeRecentBill ? recentBillOf(store, party) : undefined
   if (recent) {
     const lineId = store.newId()
-    recent.lines.push({ ...line, ...period, id: lineId, exempt: 0, coupon: 0, isAdded: true })
+    recent.lines.push(lineOn(period, lineId, { ...line, isAdded: true }))
     touch(store, recent)
     return { billId: recent.id, lineId }
   }
