@@ -9,10 +9,13 @@ export function page<Row>(rows: Row[], { current = 1, size = 10 }: { current?: n
   return { records: rows.slice(start, start + length), total: rows.length, pages: Math.ceil(rows.length / length) }
 }
 
-/** Bounds arrive as texts or moments and mean whole days, the last one included; an empty bound is none. */
-export function isWithinDays(time: DateValue, begin?: DateValue | null, end?: DateValue | null): boolean {
+/**
+ * Bounds arrive as texts or moments and mean whole days, the last one included; an empty bound is none.
+ * What has no time yet lies within no bounds.
+ */
+export function isWithinDays(time: DateValue | undefined, begin?: DateValue | null, end?: DateValue | null): boolean {
   const day = formatDate(time)
-  return (!begin || day >= formatDate(begin)) && (!end || day <= formatDate(end))
+  return (!begin || day >= formatDate(begin)) && (!end || (day !== '' && day <= formatDate(end)))
 }
 
 /** Of two that came in the same millisecond, the later one. */
@@ -21,6 +24,8 @@ export const newestFirst = <Row extends { createTime: number }>(rows: readonly R
 
 // A criterion that isn't set holds for everything.
 export const isSet = <Value>(value: Value | '' | null | undefined): value is Value => (value ?? '') !== ''
-export const is = (wanted: unknown, value: unknown) => !isSet(wanted) || String(wanted) === String(value)
+/** A value that takes long to find comes as a function. */
+export const is = (wanted: unknown, value: unknown) =>
+  !isSet(wanted) || String(wanted) === String(typeof value === 'function' ? value() : value)
 export const isAmong = (wanted: readonly unknown[] | null | undefined, value: unknown) =>
   !wanted?.length || wanted.map(String).includes(String(value))

@@ -7,8 +7,12 @@ import { roles, type Role } from './roles'
 export const nameOfDepartment = (store: Store, id: string) =>
   store.accounts.departments.find(department => department.id === id)?.name ?? ''
 
-/** The department with all below it. */
-export function departmentsBelow(store: Store, id: string): string[] {
+export const departmentOfEmployee = (store: Store, empId: string | undefined): string =>
+  store.accounts.employees.find(employee => employee.empId === empId)?.deptId ?? ''
+
+/** The department with all below it; none where no department is asked for. */
+export function departmentsBelow(store: Store, id: string | undefined): string[] {
+  if (!id) return []
   return [
     id,
     ...store.accounts.departments.filter(({ pid }) => pid === id).flatMap(child => departmentsBelow(store, child.id)),

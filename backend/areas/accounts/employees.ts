@@ -37,7 +37,7 @@ interface Search {
 /** The enterprise's employees by name, number or phone, by the rights they hold and by department. */
 function search(
   { store, me }: Context,
-  { keyword = '', resMarks = [], deptIds, isLocked = false }: Search,
+  { keyword = '', resMarks = [], deptIds = [], isLocked = false }: Search,
 ): Employee[] {
   return colleagues(store, me.enterprise.tenantId).filter(employee => {
     const { marks }: Role = roles[employee.roleId]
@@ -45,7 +45,7 @@ function search(
       Boolean(employee.isLocked) === isLocked &&
       [employee.name, employee.empNo, accountOf(store, employee).phone].some(text => text.includes(keyword)) &&
       (resMarks.length === 0 || resMarks.some(mark => marks.has(mark))) &&
-      (!deptIds || departmentsOf(employee).some(id => deptIds.includes(id)))
+      (!deptIds.length || departmentsOf(employee).some(id => deptIds.includes(id)))
     )
   })
 }
@@ -93,7 +93,7 @@ export const employeeHandlers = [
     search(context, {
       keyword,
       resMarks: resMarkList,
-      deptIds: deptId ? departmentsBelow(context.store, deptId) : undefined,
+      deptIds: departmentsBelow(context.store, deptId),
     }).map(employee => ({
       id: employee.empId,
       name: employee.name,

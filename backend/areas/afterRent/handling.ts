@@ -20,7 +20,7 @@ import { ContractType } from '@/areas/tenantContracts/codes'
 import { requireRight, withRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
 import type { Store } from '../../store'
-import { flag, isWithinDays, newestFirst, page } from '../../queries'
+import { flag, is, isWithinDays, newestFirst, page } from '../../queries'
 import { auditStatusOf } from '../approvals/state'
 import { stepObstacle } from '../checkIns/guards'
 import { lockOf } from '../houses/roomLock'
@@ -114,18 +114,17 @@ function handlersOf(kind: ApplyKind) {
       const isVisible = visibleTo(store, me)
       const roomIds = query.houseId || query.housePid ? scopeOf(context, query) : undefined
       const found = store.applications.all().filter(one => {
-        if (one.kind !== kind || one.tenantId !== me.enterprise.tenantId || (id && one.id !== id)) return false
+        if (one.kind !== kind || one.tenantId !== me.enterprise.tenantId || !is(id, one.id)) return false
         const room = anyRoom(store, one.roomId)!
         const { name, phone } = customerOf(store, holderOf(store, one))
         const completed = one.history?.at(-1)?.time
         return (
           (roomIds?.includes(room.id) ?? isVisible(room)) &&
-          (!status || one.status === Number(status)) &&
-          (!houseType || room.home.houseType === Number(houseType)) &&
+          is(status, one.status) &&
+          is(houseType, room.home.houseType) &&
           isWithinDays(one.createTime, createTimeBegin, createTimeEnd) &&
           isWithinDays(one.time ?? one.createTime, query.preBeginTime, query.preEndTime) &&
-          (!(completeTimeBegin || completeTimeEnd) ||
-            (!!completed && isWithinDays(completed, completeTimeBegin, completeTimeEnd))) &&
+          isWithinDays(completed, completeTimeBegin, completeTimeEnd) &&
           `${name} ${phone} ${room.home.alias} ${placeOf(store, one.roomId).fullAddress}`.includes(fuzzyKeyword.trim())
         )
       })

@@ -1,6 +1,6 @@
 import type { Scope } from '@/areas/analysis/api/scope'
 import type { Context } from '../../context'
-import { is } from '../../queries'
+import { is, isAmong } from '../../queries'
 import type { Store } from '../../store'
 import { departmentsBelow } from '../accounts/departments'
 import type { Room } from '../houses/model'
@@ -9,8 +9,8 @@ import type { TenantContract } from '../tenantContracts/model'
 
 /** Whether a department and an employee, who keep a record or have signed it, are among those asked for. */
 export function within(store: Store, scope: Scope): (deptId: string, empId: string) => boolean {
-  const departments = scope.deptId ? departmentsBelow(store, scope.deptId) : undefined
-  return (deptId, empId) => (departments?.includes(deptId) ?? true) && is(scope.empId, empId)
+  const departments = departmentsBelow(store, scope.deptId)
+  return (deptId, empId) => isAmong(departments, deptId) && is(scope.empId, empId)
 }
 
 export const isOfType = ({ houseType }: Scope, { home }: Room): boolean =>

@@ -9,7 +9,7 @@ import {
 } from '@/areas/approvals/api'
 import { ApprovalList } from '@/areas/approvals/codes'
 import { answer, type Context } from '../../context'
-import { flag, isWithinDays, newestFirst, page } from '../../queries'
+import { flag, is, isAmong, isWithinDays, newestFirst, page } from '../../queries'
 import { departmentsBelow } from '../accounts/departments'
 import type { ApprovalInstance } from './model'
 import { sceneOf } from './scenes'
@@ -25,26 +25,22 @@ const belongs: Record<ApprovalList, (instance: ApprovalInstance, empId: string) 
   [ApprovalList.copied]: (instance, empId) => !!copyFor(instance, empId),
 }
 
-/** An empty value narrows nothing; 0 does. */
-const fits = (wanted: string | number | null | undefined, value: string | number) =>
-  (wanted ?? '') === '' || String(wanted) === String(value)
-
 function select({ store, me }: Context, list: ApprovalList, query: ApprovalListQuery): ApprovalInstance[] {
   const { empId, tenantId } = me.employee
-  const departments = query.submitterDeptId ? departmentsBelow(store, query.submitterDeptId) : undefined
+  const departments = departmentsBelow(store, query.submitterDeptId)
   const keyword = query.fuzzyKeyword?.trim() ?? ''
   const found = store.approvals
     .by('tenant', tenantId)
     .filter(
       instance =>
         belongs[list](instance, empId) &&
-        fits(query.id, instance.id) &&
-        fits(query.bizScene, instance.scene) &&
-        fits(query.status, instance.status) &&
-        fits(query.submitterId, instance.submitterId) &&
-        fits(query.isViewed, flag(copyFor(instance, empId)?.isViewed)) &&
-        fits(query.isAuditReject, flag(currentNode(instance)?.sentBackBy)) &&
-        (!departments || departments.includes(instance.submitterDeptId)) &&
+        is(query.id, instance.id) &&
+        is(query.bizScene, instance.scene) &&
+        is(query.status, instance.status) &&
+        is(query.submitterId, instance.submitterId) &&
+        is(query.isViewed, flag(copyFor(instance, empId)?.isViewed)) &&
+        is(query.isAuditReject, flag(currentNode(instance)?.sentBackBy)) &&
+        isAmong(departments, instance.submitterDeptId) &&
         isWithinDays(instance.createTime, query.createTimeBegin, query.createTimeEnd) &&
         [instance.title, ...instance.lines].some(text => text.includes(keyword)),
     )

@@ -11,7 +11,7 @@ import {
 import { BillStatus, BillSubStatus } from '@/areas/bills/codes'
 import { requireRight } from '../../checks'
 import { answer, type Context } from '../../context'
-import { page } from '../../queries'
+import { is, page } from '../../queries'
 import { takesPart } from '../approvals/state'
 import { scopeOf } from '../houses/rooms'
 import { marksToRead } from './guards'
@@ -65,8 +65,7 @@ type StateQuery = Pick<BillListQuery, 'billStatus' | 'exBillStatusList'>
 const inState =
   ({ billStatus, exBillStatusList = [] }: StateQuery) =>
   ({ state }: BillWithState) =>
-    (!billStatus || state.status === Number(billStatus)) &&
-    exBillStatusList.every(wanted => closerStates[Number(wanted)]?.(state) ?? true)
+    is(billStatus, state.status) && exBillStatusList.every(wanted => closerStates[Number(wanted)]?.(state) ?? true)
 
 const sortValues: Record<BillSortRule['sort'], (row: BillWithState) => number> = {
   fb_predict_time: ({ bill }) => bill.due,

@@ -50,7 +50,7 @@ export interface AboutBills {
 export function billTests({ store, me }: Context, query: AboutBills): Test<Bill> {
   const isVisible = visibleTo(store, me)
   const parties = query.selectBizTypeList?.map(Number)
-  const departments = query.deptId && departmentsBelow(store, query.deptId)
+  const departments = departmentsBelow(store, query.deptId)
   const keyword = query.fuzzyKeyword?.trim()
   const roomOf = (bill: Bill) => anyRoom(store, bill.roomIds[0])
   const fields: ((bill: Bill) => string | undefined)[] = [
@@ -67,7 +67,7 @@ export function billTests({ store, me }: Context, query: AboutBills): Test<Bill>
     bill => bill.tenantId === me.enterprise.tenantId,
     !seesAllHouses(me) && (bill => !roomOf(bill) || isVisible(roomOf(bill)!)),
     parties?.length && (bill => parties.includes(partyOf[bill.source])),
-    departments && (bill => departments.includes(keepersOf(store, bill).deptId)),
+    departments.length && (bill => departments.includes(keepersOf(store, bill).deptId)),
     query.maintainerId && (bill => keepersOf(store, bill).maintainerId === query.maintainerId),
     keyword && (bill => (field ? [field] : fields).some(textOf => textOf(bill)?.includes(keyword))),
   )

@@ -6,7 +6,7 @@ import { sumOf } from '@/areas/bills/rules/amounts'
 import { requireRight } from '../../checks'
 import { answer, type Context } from '../../context'
 import { newestFirst, page } from '../../queries'
-import { departmentsBelow } from '../accounts/departments'
+import { departmentOfEmployee, departmentsBelow } from '../accounts/departments'
 import { approvalOf, auditStatusOf } from '../approvals/state'
 import { billsOf } from './billLists'
 import { allOf, billTests, isSet, withinAmounts, withinDays } from './filters'
@@ -29,8 +29,7 @@ function flowsAsked(context: Context, { id, houseId, housePid }: BillFlowQuery):
 function select(context: Context, query: BillFlowQuery): Flow[] {
   const { store } = context
   const suitsBill = billTests(context, query)
-  const confirming = query.affirmEmpDeptId && departmentsBelow(store, query.affirmEmpDeptId)
-  const deptOf = (empId?: string) => store.accounts.employees.find(employee => employee.empId === empId)?.deptId ?? ''
+  const confirming = departmentsBelow(store, query.affirmEmpDeptId)
   const passedAt = ({ id }: Flow) =>
     auditStatusOf(store, id) === AuditStatus.passed ? approvalOf(store, id)!.endTime : undefined
   const isIncome = (flow: Flow) => (amountsOf(flow).money || amountsOf(flow).exempt) >= 0
@@ -42,7 +41,7 @@ function select(context: Context, query: BillFlowQuery): Flow[] {
       query.auditStatus && (flow => auditStatusOf(store, flow.id) === Number(query.auditStatus)),
       query.paymentMethodList?.length && (flow => query.paymentMethodList!.includes(flow.methodId)),
       query.affirmEmpId && (flow => entryOf(store, flow)?.empId === query.affirmEmpId),
-      confirming && (flow => confirming.includes(deptOf(entryOf(store, flow)?.empId))),
+      confirming.length && (flow => confirming.includes(departmentOfEmployee(store, entryOf(store, flow)?.empId))),
       withinDays(query.practicalTimeBegin, query.practicalTimeEnd, flow => flow.practicalTime),
       withinDays(query.auditPassDateStart, query.auditPassDateEnd, passedAt),
       withinAmounts(query.totalMoneyRangeStart, query.totalMoneyRangeEnd, flow => Math.abs(amountsOf(flow).money)),

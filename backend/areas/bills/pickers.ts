@@ -11,7 +11,7 @@ import { RoomStatus, roomStates, SearchPurpose } from '@/areas/houses/codes'
 import { stateLook } from '@/core/codes'
 import { answer, type Context } from '../../context'
 import { page } from '../../queries'
-import { departmentsBelow } from '../accounts/departments'
+import { departmentOfEmployee, departmentsBelow } from '../accounts/departments'
 import { checkInStatus, modelUnder, residents } from '../checkIns/actions'
 import { toRow as toHouseRow } from '../houses/cells'
 import { mentions } from '../houses/keywords'
@@ -52,8 +52,7 @@ const refusals: Partial<Record<ContractStanding, string>> = {
 function listParties({ store, me }: Context, query: PartySelectQuery, whose: PhoneOf, parties: Party[]) {
   const isVisible = visibleTo(store, me)
   const keyword = query.fuzzyKeyword?.trim()
-  const departments = query.signDeptId && departmentsBelow(store, query.signDeptId)
-  const deptOf = (empId: string) => store.accounts.employees.find(employee => employee.empId === empId)?.deptId ?? ''
+  const departments = departmentsBelow(store, query.signDeptId)
   const roomOf = (party: Party) => anyRoom(store, party.roomId)
   const addressOf = (party: Party) => placeOf(store, party.roomId).fullAddress || party.details?.fullAddress || ''
   const textOf = (party: Party) => {
@@ -65,7 +64,7 @@ function listParties({ store, me }: Context, query: PartySelectQuery, whose: Pho
       party => party.tenantId === me.enterprise.tenantId && (!roomOf(party) || isVisible(roomOf(party)!)),
       query.status && (party => party.status === Number(query.status)),
       query.signEmpId && (party => party.signEmpId === query.signEmpId),
-      departments && (party => departments.includes(deptOf(party.signEmpId))),
+      departments.length && (party => departments.includes(departmentOfEmployee(store, party.signEmpId))),
       withinDays(query.beginTime, '', party => party.begin),
       withinDays('', query.endTime, party => party.end),
       withinDays(query.signTimeStart, query.signTimeEnd, party => party.createTime),
@@ -101,14 +100,14 @@ export const pickerHandlers = [
   answer(listSelectHouse, (query, context) => {
     const { store, me } = context
     const keyword = query.fuzzyKeyword?.trim()
-    const departments = query.deptId && departmentsBelow(store, query.deptId)
+    const departments = departmentsBelow(store, query.deptId)
     const standing = (room: Room) => (isOccupied(statusOf(store, room)) ? RoomStatus.let : statusOf(store, room))
     const rooms = store.houses.rooms.by('tenant', me.enterprise.tenantId).filter(
       allOf<Room>(
         visibleTo(store, me),
         query.mainRoom ? isHome : room => isLettable(room) || (!!query.isIncludePubArea && isPublicPlace(room.home)),
         query.houseType && (room => room.home.houseType === Number(query.houseType)),
-        departments && (room => departments.includes(room.home.deptId)),
+        departments.length && (room => departments.includes(room.home.deptId)),
         query.maintainerId && (room => room.home.maintainerId === query.maintainerId),
         withinAmounts(query.actualPriceBegin || '', query.actualPriceEnd || '', room => room.price),
         query.status && (room => isLettable(room) && standing(room) === Number(query.status)),

@@ -4,10 +4,10 @@ import { DeviceType, type DeviceKind } from '@/areas/binding/codes'
 import type { WaterKind } from '@/areas/meters/codes'
 import { requireRight, withRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
-import { flag, page } from '../../queries'
+import { flag, is, isAmong, page } from '../../queries'
 import type { Store } from '../../store'
 import { findVendorAccount } from '../devices/accounts'
-import { deviceMatcher, fits } from '../devices/search'
+import { deviceMatcher } from '../devices/search'
 import type { Room } from '../houses/model'
 import { addressOf, isLettable } from '../houses/rooms'
 import { mainMeterIn, subMetersOf } from '../meters/state'
@@ -19,9 +19,7 @@ function roomsFor(context: Context, query: BindableQuery): Room[] {
   const matches = deviceMatcher(context, query)
   return store.houses.rooms
     .by('tenant', me.enterprise.tenantId)
-    .filter(
-      ({ id }) => (!query.houseIdList?.length || query.houseIdList.includes(id)) && matches({ roomId: id, sn: '' }),
-    )
+    .filter(({ id }) => isAmong(query.houseIdList, id) && matches({ roomId: id, sn: '' }))
 }
 
 const toHouse = (store: Store, room: Room): BindableHouse => ({
@@ -46,8 +44,7 @@ function listVendorDevices(context: Context, kind: DeviceKind, code: string, que
   const found = devicesOf(store, kind, account.brand)
     .filter(device => device.authAccountId === account.id && !device.isNew)
     .filter(
-      device =>
-        fits(query.isBound as number, flag(isBound(device))) && fits(query.waterMeterType as number, device.water),
+      device => is(query.isBound as number, flag(isBound(device))) && is(query.waterMeterType as number, device.water),
     )
     .map(device => ({ ...factsOf(store, device), isBound: flag(isBound(device)) }))
     .filter(facts => Object.entries(criteria).every(([field, fact]) => includes(facts[fact], query[field])))

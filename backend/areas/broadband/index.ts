@@ -11,9 +11,9 @@ import { withRight } from '../../checks'
 import { addDays, addMonths, today } from '../../clock'
 import { answer, type Context } from '../../context'
 import { dictionaryEntries } from '../../core/dictionaries'
-import { isWithinDays, page } from '../../queries'
+import { is, isWithinDays, page } from '../../queries'
 import type { Store } from '../../store'
-import { deviceMatcher, fits } from '../devices/search'
+import { deviceMatcher } from '../devices/search'
 import type { Room } from '../houses/model'
 import { addressOf, isHome } from '../houses/rooms'
 import { createStages, MAIN_COMPANY } from '../houses/seed/stage'
@@ -45,14 +45,13 @@ function select(context: Context, { fuzzyKeyword = '', ...query }: BroadbandCrit
   const { signDeptId: deptId, signEmpId: maintainerId, ...place } = query
   const matches = deviceMatcher(context, { ...place, deptId, maintainerId })
   const suits = (room: Room, line: Broadband) =>
-    (!query.houseId || room.id === query.houseId) &&
+    is(query.houseId, room.id) &&
     matches({ roomId: room.id, sn: '' }) &&
-    (!query.ispTypeId || line.ispTypeId === query.ispTypeId) &&
-    fits(query.accountType, Number(line.accountType)) &&
-    (['installTime', 'beginUseTime', 'overdueTime'] as const).every(day => {
-      const [begin, end] = [query[`${day}Begin`], query[`${day}End`]]
-      return line[day] ? isWithinDays(line[day], begin, end) : !begin && !end
-    }) &&
+    is(query.ispTypeId, line.ispTypeId) &&
+    is(query.accountType, Number(line.accountType)) &&
+    (['installTime', 'beginUseTime', 'overdueTime'] as const).every(day =>
+      isWithinDays(line[day], query[`${day}Begin`], query[`${day}End`]),
+    ) &&
     [room.number, addressOf(store, room), line.broadbandAccount, line.accountName, line.repairPhone].some(text =>
       text.includes(fuzzyKeyword),
     )
@@ -108,7 +107,7 @@ export const broadband: Area = {
     withRight('mk_smartDevices', [
       answer(listBroadband, (query, context) =>
         page(
-          select(context, query).filter(row => fits(query.overdueStatus, row.overdueStatus)),
+          select(context, query).filter(row => is(query.overdueStatus, row.overdueStatus)),
           query,
         ),
       ),

@@ -19,9 +19,9 @@ import { rentTermsText } from '@/areas/billPlan/rules/payment'
 import { formatDate } from '@/core/date'
 import { withRight } from '../../checks'
 import { answer, ownRecord, type Context } from '../../context'
-import { isWithinDays, newestFirst, page } from '../../queries'
+import { is, isAmong, isWithinDays, newestFirst, page } from '../../queries'
 import type { Store } from '../../store'
-import { colleagues, departmentsBelow } from '../accounts/departments'
+import { departmentOfEmployee, departmentsBelow } from '../accounts/departments'
 import { mentions } from '../houses/keywords'
 import { anyRoom, communityOf, findRoom, scopeOf } from '../houses/rooms'
 import { placeOf } from '../houses/whereabouts'
@@ -62,18 +62,13 @@ function isMentioned(store: Store, stay: CheckIn, keyword: string): boolean {
 
 /** The stays that meet everything but the state. */
 function staysFor(context: Context, query: CheckInCriteria & { id?: string }): CheckIn[] {
-  const { store, me } = context
+  const { store } = context
   const roomIds = query.houseId || query.housePid ? scopeOf(context, query) : undefined
   const keyword = query.fuzzyKeyword?.trim()
-  const below = (deptId?: string) => (deptId ? departmentsBelow(store, deptId) : undefined)
-  const [depts, handlerDepts] = [below(query.deptId), below(query.checkInDeptId)]
-  const handlers =
-    handlerDepts && colleagues(store, me.enterprise.tenantId).filter(({ deptId }) => handlerDepts.includes(deptId))
-  const is = (wanted: unknown, value: () => unknown) => (wanted ?? '') === '' || String(wanted) === String(value())
-  function within(name: 'beginTime' | 'endTime' | 'signTime' | 'actualEndTime', time: number | undefined) {
-    const [first, last] = [query[`${name}Begin`], query[`${name}End`]]
-    return !(first || last) || (!!time && isWithinDays(time, first, last))
-  }
+  const depts = departmentsBelow(store, query.deptId)
+  const handlerDepts = departmentsBelow(store, query.checkInDeptId)
+  const within = (name: 'beginTime' | 'endTime' | 'signTime' | 'actualEndTime', time: number | undefined) =>
+    isWithinDays(time, query[`${name}Begin`], query[`${name}End`])
   return allOfCompany(context).filter(stay => {
     const { home } = anyRoom(store, stay.roomId)!
     return (
@@ -84,8 +79,8 @@ function staysFor(context: Context, query: CheckInCriteria & { id?: string }): C
       is(query.houseType, () => home.houseType) &&
       is(query.maintainerId, () => home.maintainerId) &&
       is(query.checkInEmpId, () => stay.signEmpId) &&
-      (depts?.includes(home.deptId) ?? true) &&
-      (handlers?.some(({ empId }) => empId === stay.signEmpId) ?? true) &&
+      isAmong(depts, home.deptId) &&
+      isAmong(handlerDepts, departmentOfEmployee(store, stay.signEmpId)) &&
       is(query.signFlag, () => signFlagOf(store, stay)) &&
       is(query.terminateType, () => terminateTypeOf(store, stay)) &&
       is(query.quiteConfirmType, () => stay.ended?.how === 'left' && stay.quit?.awaits) &&

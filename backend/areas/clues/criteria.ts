@@ -1,8 +1,8 @@
 import type { OfferedHouse } from '@/areas/clues/api'
 import type { DateValue } from '@/core/date'
-import { is, isSet, isWithinDays } from '../../queries'
+import { is, isAmong, isSet, isWithinDays } from '../../queries'
 import type { Store } from '../../store'
-import { departmentsBelow } from '../accounts/departments'
+import { departmentOfEmployee, departmentsBelow } from '../accounts/departments'
 import type { Clue, Enquiry } from './model'
 
 /** Reads a list's query, whose criteria come by name; a range is a name with "Begin" and "End". */
@@ -17,8 +17,7 @@ function reading(asked: object) {
     query,
     overlaps,
     equals: <Row>(row: Row, ...keys: (keyof Row & string)[]) => keys.every(key => is(query[key], row[key])),
-    during: (name: string, time: DateValue | undefined) =>
-      time ? isWithinDays(time, ...ends(name)) : !ends(name).some(isSet),
+    during: (name: string, time: DateValue | undefined) => isWithinDays(time, ...ends(name)),
     mentions: (...texts: (string | undefined)[]) =>
       texts.some(text => text?.includes(String(query.fuzzyKeyword ?? ''))),
     fits: ({ room, area, price }: Partial<OfferedHouse>) =>
@@ -30,8 +29,8 @@ function reading(asked: object) {
 
 export function clueMatches(store: Store, asked: object, clue: Clue): boolean {
   const { query, equals, during, overlaps, mentions, fits } = reading(asked)
-  const within = (wanted: unknown, deptId = '') => !wanted || departmentsBelow(store, String(wanted)).includes(deptId)
-  const dispatcher = store.accounts.employees.find(({ empId }) => empId === clue.dispatcherId)
+  const within = (wanted: unknown, deptId = '') =>
+    isAmong(departmentsBelow(store, wanted as string | undefined), deptId)
   const houses = clue.houseList ?? []
   return (
     equals(clue, 'id', 'status', 'urgencyLevel', 'leasePeriod', 'sourceChannelId', 'followStatus', 'assigneeId') &&
@@ -41,7 +40,7 @@ export function clueMatches(store: Store, asked: object, clue: Clue): boolean {
     (!query.demandHouseType || clue.demandHouseTypeIds.includes(String(query.demandHouseType))) &&
     within(query.assigneeDeptId, clue.deptId) &&
     is(query.dispatchUser, clue.dispatcherId) &&
-    within(query.dispatchUserDeptId, dispatcher?.deptId) &&
+    within(query.dispatchUserDeptId, departmentOfEmployee(store, clue.dispatcherId)) &&
     (clue.kind === 'renter' || houses.some(house => fits(house) && equals(house, 'decorationTypeId')))
   )
 }

@@ -89,7 +89,7 @@ function receiptsOf({ store, me }: Context, query: CouponListQuery): Receipt[] {
     ({ status, createTime, usageTime }) =>
       is(query.status, status) &&
       isWithinDays(createTime, query.createTimeBegin, query.createTimeEnd) &&
-      (usageTime ? isWithinDays(usageTime, from, to) : !from && !to),
+      isWithinDays(usageTime, from, to),
   )
 }
 

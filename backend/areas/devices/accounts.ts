@@ -12,7 +12,7 @@ import { Brand } from '@/areas/devices/rules/brands'
 import { requireRight, withRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
 import { cityNameOf } from '../../core/regions'
-import { flag, newestFirst, page } from '../../queries'
+import { flag, is, newestFirst, page } from '../../queries'
 import type { Store } from '../../store'
 import { findContract } from '../tenantContracts/actions'
 import { runningAccount } from '../tenantContracts/totalAccount'
@@ -55,7 +55,7 @@ export const accountHandlers = [
     answer(listAccounts, ({ id, brand, fuzzyKeyword = '', ...query }, { store, me }) => {
       const accounts = store.vendorAccounts
         .by('tenant', me.enterprise.tenantId)
-        .filter(account => account.brand === Number(brand) && (!id || account.id === id))
+        .filter(account => account.brand === Number(brand) && is(id, account.id))
         .filter(account => `${accountName(account)} ${account.comment}`.includes(fuzzyKeyword))
       return page(newestFirst(accounts).map(viewOf), query)
     }),

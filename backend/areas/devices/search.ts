@@ -5,6 +5,7 @@ import { matcher } from '../houses/criteria'
 import { mentions } from '../houses/keywords'
 import type { Room } from '../houses/model'
 import { addressOf, visibleTo } from '../houses/rooms'
+import { is, isAmong } from '../../queries'
 import { findContract } from '../tenantContracts/actions'
 
 interface Device {
@@ -43,13 +44,9 @@ export function deviceMatcher(context: Context, query: DeviceSearch): (device: D
       room?.home.tenantId === me.enterprise.tenantId &&
       isVisible(room) &&
       isThere(room) &&
-      (!houseType || room.home.houseType === Number(houseType)) &&
-      (!rented || rented.includes(room.id)) &&
+      is(houseType, room.home.houseType) &&
+      isAmong(rented, room.id) &&
       (!fuzzyKeyword || isMentioned(store, device, room, fuzzyKeyword, Number(query.fuzzyQueryType ?? 0)))
     )
   }
 }
-
-/** An empty criterion asks for nothing; 0 is a value. */
-export const fits = (wanted: number | string | null | undefined, value: number | undefined): boolean =>
-  wanted === undefined || wanted === null || wanted === '' || Number(wanted) === value

@@ -21,11 +21,10 @@ import { GuardPlace, OpenResult, UnlockMode } from '@/areas/entrances/codes'
 import { withRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { filesByIds } from '../../core/files'
-import { flag, isWithinDays, page } from '../../queries'
+import { flag, is, isWithinDays, page } from '../../queries'
 import type { Store } from '../../store'
 import { findVendorAccount } from '../devices/accounts'
 import { onlineStatusOf } from '../devices/online'
-import { fits } from '../devices/search'
 import { findRoom } from '../houses/rooms'
 import { staffOf } from '../houses/staff'
 import { addressOfGuard, findGuard, unbindGuard, VIEW } from './actions'
@@ -50,10 +49,10 @@ function select({ store, me }: Context, query: GuardCriteria): EntranceGuard[] {
   const keyword = query.fuzzyKeyword?.toLowerCase() ?? ''
   return store.entranceGuards
     .all()
-    .filter(({ id, tenantId }) => tenantId === me.enterprise.tenantId && (!query.id || id === query.id))
+    .filter(({ id, tenantId }) => tenantId === me.enterprise.tenantId && is(query.id, id))
     .map(guard => toView(store, guard))
-    .filter(guard => fits(query.brand, guard.brand) && fits(query.locationType, guard.locationType))
-    .filter(guard => fits(query.onlineStatusType, guard.onlineStatus))
+    .filter(guard => is(query.brand, guard.brand) && is(query.locationType, guard.locationType))
+    .filter(guard => is(query.onlineStatusType, guard.onlineStatus))
     .filter(guard => isWithinDays(guard.bindTime, query.bindTimeBegin, query.bindTimeEnd))
     .filter(guard =>
       (field ? [field] : Object.values(searched)).some(one => guard[one].toLowerCase().includes(keyword)),
@@ -146,7 +145,7 @@ export const guardHandlers = withRight(VIEW, [
     const { store } = context
     const passages = store.passages
       .by('guard', findGuard(context, entranceGuardId, 'mk_smartDevices_entranceGuard_cktxjl').id)
-      .filter(one => fits(query.unlockMode, one.unlockMode) && fits(query.openDoorResult, one.openDoorResult))
+      .filter(one => is(query.unlockMode, one.unlockMode) && is(query.openDoorResult, one.openDoorResult))
       .filter(one => isWithinDays(one.time, query.beginTime, query.endTime))
       .filter(one => `${one.personName} ${one.personPhone}`.includes(fuzzyKeyword))
       .map(one => ({ ...one, personImage: filesByIds(store, [store.passes.get(one.passId)?.fileId ?? ''])[0]?.origin }))

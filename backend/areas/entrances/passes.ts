@@ -14,9 +14,8 @@ import {
 import { passOperations, type PassOperation } from '@/areas/entrances/rules/operations'
 import { answer, fail, type Context } from '../../context'
 import { filesByIds } from '../../core/files'
-import { flag, newestFirst, page } from '../../queries'
+import { flag, is, newestFirst, page } from '../../queries'
 import type { Store } from '../../store'
-import { fits } from '../devices/search'
 import { staffOf } from '../houses/staff'
 import { addressOfGuard, askForFace, changePass, findGuard, passStatus } from './actions'
 import type { StoredPass } from './model'
@@ -63,7 +62,7 @@ function concerned(context: Context, { id, isAll }: PassChange, operation: PassO
 export const passHandlers = [
   answer(listPasses, ({ entranceGuardId, status, ...query }, context) =>
     page(
-      passesOf(context, entranceGuardId).filter(({ authStatus }) => fits(status, authStatus)),
+      passesOf(context, entranceGuardId).filter(({ authStatus }) => is(status, authStatus)),
       query,
     ),
   ),

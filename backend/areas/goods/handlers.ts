@@ -20,7 +20,7 @@ import {
 import { GoodsLocation, ScrapType } from '@/areas/goods/codes'
 import { withRight } from '../../checks'
 import { answer, type Context } from '../../context'
-import { isWithinDays, newestFirst, page } from '../../queries'
+import { is, isAmong, isWithinDays, newestFirst, page } from '../../queries'
 import { findRoom, isHome } from '../houses/rooms'
 import { staffOf } from '../houses/staff'
 import { addGoods, giveOut, logGoods, moveGoods, readDetails, requirePieces, takeGoods } from './actions'
@@ -30,19 +30,14 @@ import { findGoods, findWarehouse, recordsIn, toAsset } from './state'
 const warehousesOf = ({ store, me }: Context) => store.goods.warehouses.by('tenant', me.enterprise.tenantId)
 const deedOf = ({ me }: Context, remark?: string) => ({ empId: me.employee.empId, remark })
 
-const isWithin = (day: string | undefined, begin?: string, end?: string) =>
-  (!begin && !end) || (!!day && isWithinDays(day, begin, end))
-
 function matches(asset: Asset, query: AssetQuery): boolean {
   const texts = [asset.goodsName, asset.brandName, asset.serialNumber, asset.model, asset.specification]
   return (
-    (['brandId', 'warehouseId', 'ownerType'] as const).every(
-      key => !query[key] || String(query[key]) === String(asset[key]),
-    ) &&
-    (!query.goodsIdList?.length || query.goodsIdList.includes(asset.goodsId)) &&
+    (['brandId', 'warehouseId', 'ownerType'] as const).every(key => is(query[key], asset[key])) &&
+    isAmong(query.goodsIdList, asset.goodsId) &&
     texts.some(text => text?.toLowerCase().includes(query.fuzzyKeyword?.toLowerCase() ?? '')) &&
-    isWithin(asset.purchaseDate, query.purchaseDateBegin, query.purchaseDateEnd) &&
-    isWithin(asset.warrantyDate, query.warrantyDateBegin, query.warrantyDateEnd)
+    isWithinDays(asset.purchaseDate, query.purchaseDateBegin, query.purchaseDateEnd) &&
+    isWithinDays(asset.warrantyDate, query.warrantyDateBegin, query.warrantyDateEnd)
   )
 }
 

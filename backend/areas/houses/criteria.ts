@@ -6,6 +6,7 @@ import { mentions } from './keywords'
 import type { Room } from './model'
 import { communityOf } from './rooms'
 import { lockOf } from './roomLock'
+import { isAmong } from '../../queries'
 import { hasBusinessStatus, isBooked, isOccupied, statusOf, vacantDays } from './state'
 
 type Test<Value> = (room: Room, wanted: Value, store: Store) => boolean
@@ -43,8 +44,7 @@ const tests: Tests = {
   buildProjectList: ({ home }, projects) =>
     projects.some(
       ({ buildingProjectId, buildingInfoId }) =>
-        home.projectId === buildingProjectId &&
-        (!buildingInfoId?.length || buildingInfoId.includes(home.buildingId ?? '')),
+        home.projectId === buildingProjectId && isAmong(buildingInfoId, home.buildingId),
     ),
   roomTypeIdList: (room, ids) => ids.includes(room.roomTypeId ?? ''),
   houseTypeList: ({ home }, types) => types.map(Number).includes(home.houseType),
@@ -92,9 +92,9 @@ export function matcher(store: Store, query: HouseCriteria): (room: Room) => boo
   const wanted = (Object.keys(tests) as Criterion[]).filter(key => isSet(query[key]))
   const keyword = query.fuzzyKeyword?.trim()
   const kind = Number(query.fuzzyQueryType ?? 0)
-  const departments = query.deptId ? departmentsBelow(store, query.deptId) : undefined
+  const departments = departmentsBelow(store, query.deptId)
   return room =>
-    (!departments || departments.includes(room.home.deptId)) &&
+    isAmong(departments, room.home.deptId) &&
     wanted.every(key => (tests[key] as Test<unknown>)(room, query[key], store)) &&
     (!keyword || mentions(store, room, keyword, kind))
 }

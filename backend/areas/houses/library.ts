@@ -10,7 +10,7 @@ import {
 import { Library, PLATFORM_TENANT } from '@/areas/houses/codes'
 import { answer, fail, type Context } from '../../context'
 import { dictionaryEntries } from '../../core/dictionaries'
-import { page } from '../../queries'
+import { is, isAmong, page } from '../../queries'
 import { picturesOf } from './cells'
 import type { PictureGroup } from './model'
 import { toPictures } from './pictures'
@@ -24,7 +24,7 @@ const groupsOf = ({ store, me }: Context, type?: number) =>
   store.houses.pictureGroups
     .all()
     .filter(group => group.type === Library.platform || group.tenantId === me.enterprise.tenantId)
-    .filter(group => !type || group.type === Number(type))
+    .filter(group => is(type, group.type))
 
 const findGroup = (context: Context, id: string) =>
   groupsOf(context).find(group => group.id === id) ?? fail('图片组不存在或已删除', 404)
@@ -61,8 +61,6 @@ function toView(
 
 export const libraryHandlers = [
   answer(pictureLibraryList, (query, context) => {
-    const isAmong = (wanted: number[] | undefined, value: number | undefined) =>
-      !wanted?.length || wanted.map(Number).includes(value!)
     const groups = groupsOf(context, query.type).filter(
       group =>
         isAmong(query.houseTypeList, group.houseType) &&

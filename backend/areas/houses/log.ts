@@ -11,7 +11,7 @@ import {
 import { ChangeType } from '@/areas/houses/codes'
 import { houseMark } from '@/areas/houses/rules/rights'
 import { answer, fail, type Context } from '../../context'
-import { newestFirst, page } from '../../queries'
+import { is, newestFirst, page } from '../../queries'
 import type { Store } from '../../store'
 import { followUpsOf, removeOwnFollowUp, writeFollowUp } from '../followUps/actions'
 import type { Room, RoomChange } from './model'
@@ -30,8 +30,8 @@ export function logChange(
 
 const listChanges = (context: Context, { houseId, ...query }: HouseChangeQuery, type: number | undefined) => {
   const { store } = context
-  const changes = newestFirst(store.houses.changes.by('room', findRoom(context, houseId).id)).filter(
-    change => !type || change.type === type,
+  const changes = newestFirst(store.houses.changes.by('room', findRoom(context, houseId).id)).filter(change =>
+    is(type, change.type),
   )
   const toEntry = ({ id, createTime, content, empId }: RoomChange): HouseChange => ({
     id,

@@ -21,7 +21,7 @@ import type { ProjectView } from '@/areas/houses/api/view'
 import type { Mark } from '@/core/marks'
 import { toYuan } from '@/core/money'
 import { answer, fail, type Context } from '../../context'
-import { flag, page } from '../../queries'
+import { flag, is, isAmong, page } from '../../queries'
 import type { Store } from '../../store'
 import { departmentsBelow, mayManage, nameOfDepartment } from '../accounts/departments'
 import { picturesOf } from './cells'
@@ -162,7 +162,7 @@ export const projectHandlers = [
   answer(houseRoomTypeNew, ({ buildProjectList }, context) => {
     const wanted = buildProjectList?.map(({ buildingProjectId }) => buildingProjectId)
     return projectsOf(context)
-      .filter(({ id }) => !wanted?.length || wanted.includes(id))
+      .filter(({ id }) => isAmong(wanted, id))
       .flatMap(project =>
         context.store.houses.roomTypes.by('project', project.id).map(({ id, name }) => ({
           roomTypeId: id,
@@ -195,8 +195,8 @@ export const projectHandlers = [
       const { cityId, areaId, townId, name, address } = communityOf(store, project)
       const facts = { cityId, areaId, townId, maintainerId: project.maintainerId, buildingProjectId: project.id }
       return (
-        (Object.keys(facts) as (keyof typeof facts)[]).every(key => !query[key] || query[key] === facts[key]) &&
-        (!query.deptId || departmentsBelow(store, query.deptId).includes(project.deptId)) &&
+        (Object.keys(facts) as (keyof typeof facts)[]).every(key => is(query[key], facts[key])) &&
+        isAmong(departmentsBelow(store, query.deptId), project.deptId) &&
         `${project.name} ${project.details.no} ${name} ${address}`.includes(query.fuzzyKeyword ?? '')
       )
     }

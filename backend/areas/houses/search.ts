@@ -5,7 +5,7 @@ import { RoomStatus, SearchPurpose } from '@/areas/houses/codes'
 import { ownerStates } from '@/areas/ownerContracts/codes'
 import { ContractModel, tenantStates } from '@/areas/tenantContracts/codes'
 import { answer, type Context } from '../../context'
-import { page } from '../../queries'
+import { is, page } from '../../queries'
 import { standingOf } from '../bills/targets'
 import { residents, takesOccupants } from '../checkIns/actions'
 import { ownerStatus } from '../ownerContracts/state'
@@ -70,7 +70,7 @@ function tenantEntries(context: Context, query: HouseSearch, rooms: Room[]): Con
   const { store, me } = context
   const found = rooms.flatMap(room =>
     openContracts(store, room.id)
-      .filter(({ modelType }) => !query.modelType || modelType === query.modelType)
+      .filter(({ modelType }) => is(query.modelType, modelType))
       .map(contract => ({ room, contract })),
   )
   return firstPage(found, query).map(({ room, contract }) => {

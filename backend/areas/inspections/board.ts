@@ -11,7 +11,7 @@ import {
 } from '@/areas/inspections/api'
 import { requireRight, withRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
-import { flag, page } from '../../queries'
+import { flag, is, isAmong, page } from '../../queries'
 import type { Store } from '../../store'
 import type { Project, Room } from '../houses/model'
 import { addressOf, communityOf, findRoom, fullNameOf, lettableRooms } from '../houses/rooms'
@@ -66,9 +66,9 @@ function drawBoard(query: DiagramQuery, context: Context) {
   const rooms = lettableRooms(context).filter(
     room =>
       room.home.projectId &&
-      (!buildingProjectId || room.home.projectId === buildingProjectId) &&
-      (!buildingInfoId || room.home.buildingId === buildingInfoId) &&
-      (!markIds?.length || markIds.includes(store.inspections.marks.get(room.id) ?? '')) &&
+      is(buildingProjectId, room.home.projectId) &&
+      is(buildingInfoId, room.home.buildingId) &&
+      isAmong(markIds, store.inspections.marks.get(room.id)) &&
       addressOf(store, room).includes(fuzzyKeyword),
   )
   const projects = store.houses.projects.by('tenant', me.enterprise.tenantId)

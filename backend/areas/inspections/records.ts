@@ -19,7 +19,7 @@ import type { Mark } from '@/core/marks'
 import { requireRight, withRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
 import { filesByIds } from '../../core/files'
-import { flag, isWithinDays, page } from '../../queries'
+import { flag, is, isWithinDays, page } from '../../queries'
 import type { Store } from '../../store'
 import { residents } from '../checkIns/actions'
 import { anyRoom, findRoom, visibleTo } from '../houses/rooms'
@@ -76,7 +76,6 @@ function toRecord(store: Store, record: Inspection): HouseInspectionRecord {
 
 function listMatching(query: RecordQuery, { store, me }: Context) {
   const isVisible = visibleTo(store, me)
-  const is = (wanted: unknown, value: unknown) => !wanted || String(wanted) === String(value)
   const records = store.inspections.records
     .by('tenant', me.enterprise.tenantId)
     .filter(record => {

@@ -18,9 +18,9 @@ import { isOpen, roundProblem } from '@/areas/inspections/rules/tasks'
 import { holds, requireRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
 import { decided } from '../../core/companySettings'
-import { page } from '../../queries'
+import { is, isAmong, page } from '../../queries'
 import type { Store } from '../../store'
-import { colleagues, departmentsBelow, mayManage } from '../accounts/departments'
+import { departmentOfEmployee, departmentsBelow, mayManage } from '../accounts/departments'
 import type { Home, Room } from '../houses/model'
 import { addressOf, anyRoom, findHome, isCentralized, isHome, isLettable, visibleTo } from '../houses/rooms'
 import { staffOf } from '../houses/staff'
@@ -129,13 +129,15 @@ function tasksInSight(context: Context, { id, housePid, inspectorDeptId, inspect
   planDueTasks(store, tenantId)
   if (housePid) return [...store.inspections.tasks.by('home', findHome(context, housePid).home.id)]
   const isVisible = visibleTo(store, me)
-  const departments = inspectorDeptId && departmentsBelow(store, inspectorDeptId)
-  const inDepartments = departments && colleagues(store, tenantId).filter(({ deptId }) => departments.includes(deptId))
-  const wanted = inspectorId ? [inspectorId] : inDepartments && inDepartments.map(({ empId }) => empId)
+  const departments = departmentsBelow(store, inspectorDeptId)
   return store.inspections.tasks
     .by('tenant', tenantId)
     .filter(task => isVisible(houseOf(store, task)) || isInCharge(context, task))
-    .filter(task => !wanted || task.inspectors.some(({ empId }) => wanted.includes(empId)))
+    .filter(({ inspectors }) =>
+      inspectors.some(
+        ({ empId }) => is(inspectorId, empId) && isAmong(departments, departmentOfEmployee(store, empId)),
+      ),
+    )
 }
 
 const dayOf = (task: Row) => task.finishTime ?? task.inspectionDateEnd
@@ -152,7 +154,7 @@ function listMatching(query: TaskQuery, context: Context) {
   ]
   const tasks = tasksInSight(context, query)
     .map(task => toRow(context, task))
-    .filter(task => !statusList?.length || statusList.includes(task.status))
+    .filter(task => isAmong(statusList, task.status))
     .filter(task => textsOf(task).some(text => text.includes(fuzzyKeyword)))
     .sort(byUrgency)
   const { compare } = new Intl.Collator('zh', { numeric: true })

@@ -16,9 +16,8 @@ import { DeviceContractStatus, SignPlatform, StageStatus } from '@/areas/install
 import { reporterOf } from '@/areas/installations/rules/reports'
 import { withRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
-import { newestFirst, page } from '../../queries'
+import { is, newestFirst, page } from '../../queries'
 import type { Store } from '../../store'
-import { fits } from '../devices/search'
 import { placeOf } from '../houses/whereabouts'
 import { applyForContract, contractPage, termsOf } from './actions'
 import type { StoredContract } from './model'
@@ -41,7 +40,7 @@ function toView(store: Store, contract: StoredContract): DeviceContract {
 
 const select = ({ store, me }: Context, { id, fuzzyKeyword = '' }: { id?: string; fuzzyKeyword?: string } = {}) =>
   newestFirst(store.deviceContracts.by('tenant', me.enterprise.tenantId))
-    .filter(contract => (!id || contract.id === id) && reporterOf(contract).includes(fuzzyKeyword))
+    .filter(contract => is(id, contract.id) && reporterOf(contract).includes(fuzzyKeyword))
     .map(contract => toView(store, contract))
 
 const stagesOf = (context: Context, contractId: string): DeviceStagePlan[] =>
@@ -97,7 +96,7 @@ export const contractHandlers = [
   ...withRight('mk_smartdevice_reportingInstallation_cksbht', [
     answer(listDeviceContracts, (query, context) =>
       page(
-        select(context, query).filter(one => fits(query.contractStatus, one.contractStatus)),
+        select(context, query).filter(one => is(query.contractStatus, one.contractStatus)),
         query,
       ),
     ),

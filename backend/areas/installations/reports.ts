@@ -16,9 +16,8 @@ import { listInstallationFollowUps } from '@/areas/workOrders/api/orders'
 import { pick } from '@/core/copy'
 import { requireRight, withRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
-import { newestFirst, page } from '../../queries'
+import { is, newestFirst, page } from '../../queries'
 import type { Store } from '../../store'
-import { fits } from '../devices/search'
 import { findRoom } from '../houses/rooms'
 import { placeOf } from '../houses/whereabouts'
 import { cancelReport, fileReport, tellSupplier } from './actions'
@@ -57,9 +56,7 @@ function toView(store: Store, report: Report): DeviceReport {
 const select = ({ store, me }: Context, { id, fuzzyKeyword = '' }: { id?: string; fuzzyKeyword?: string }) =>
   newestFirst(store.deviceReports.by('tenant', me.enterprise.tenantId))
     .map(report => toView(store, report))
-    .filter(
-      report => (!id || report.id === id) && `${reporterOf(report)} ${report.fullAddressList}`.includes(fuzzyKeyword),
-    )
+    .filter(report => is(id, report.id) && `${reporterOf(report)} ${report.fullAddressList}`.includes(fuzzyKeyword))
 
 function file(context: Context, form: ReportForm, before?: Report): string {
   for (const id of form.houseIdList ?? []) findRoom(context, id)
@@ -71,7 +68,7 @@ function file(context: Context, form: ReportForm, before?: Report): string {
 export const reportHandlers = withRight(reportMarks, [
   answer(listReports, (query, context) =>
     page(
-      select(context, query).filter(({ status }) => fits(query.status, status)),
+      select(context, query).filter(({ status }) => is(query.status, status)),
       query,
     ),
   ),

@@ -17,10 +17,10 @@ import { withRight } from '../../checks'
 import { DAY } from '../../clock'
 import { answer, type Context } from '../../context'
 import { decided } from '../../core/companySettings'
-import { flag, isWithinDays, page } from '../../queries'
+import { flag, is, isWithinDays, page } from '../../queries'
 import type { Store } from '../../store'
 import { onlineStatusOf } from '../devices/online'
-import { deviceMatcher, fits } from '../devices/search'
+import { deviceMatcher } from '../devices/search'
 import { communityOf } from '../houses/rooms'
 import { placeOf } from '../houses/whereabouts'
 import type { DoorLock } from './model'
@@ -46,7 +46,7 @@ function select(context: Context, query: DoorLockCriteria): DoorLock[] {
   const { store } = context
   return store.doorLocks
     .all()
-    .filter(lock => (!query.id || lock.id === query.id) && fits(query.brand, lock.brand))
+    .filter(lock => is(query.id, lock.id) && is(query.brand, lock.brand))
     .filter(deviceMatcher(context, query))
     .filter(lock => isWithinDays(lock.bindTime, query.bindTimeBegin, query.bindTimeEnd))
     .filter(lock => !query.unlockedDays || isUnopenedFor(store, lock, Number(query.unlockedDays)))

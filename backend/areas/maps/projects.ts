@@ -4,6 +4,7 @@ import { answer, type Context } from '../../context'
 import { groupBy } from '../houses/boards'
 import { figuresOf } from '../houses/figures'
 import { communityOf, isLettable } from '../houses/rooms'
+import { is } from '../../queries'
 import { middle } from './middle'
 
 /** The company's projects in a city, each with the rooms that its board counts. */
@@ -26,7 +27,7 @@ const totalsOf = (projects: Placed) => ({
 
 export const projectMapHandlers = [
   answer(getProjectDistribution, ({ cityId, areaId, layerLevel }, context): ProjectPoint[] => {
-    const projects = projectsIn(context, cityId).filter(project => !areaId || project.areaId === areaId)
+    const projects = projectsIn(context, cityId).filter(project => is(areaId, project.areaId))
     if (Number(layerLevel) === MapLayer.districts) {
       return groupBy(projects, project => project.areaId).map(own => {
         const { areaId: id, areaName } = own[0]!

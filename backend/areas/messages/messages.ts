@@ -18,7 +18,7 @@ import {
 import { MessageType } from '@/areas/messages/codes'
 import { addMonths } from '../../clock'
 import { answer, fail } from '../../context'
-import { isWithinDays, newestFirst, page } from '../../queries'
+import { is, isWithinDays, newestFirst, page } from '../../queries'
 import type { Store } from '../../store'
 import { consultFigures } from './consult'
 
@@ -64,8 +64,8 @@ function select(
     message =>
       message.empId === empId &&
       message.createTime >= oldest &&
-      (!type || message.type === Number(type)) &&
-      (isRead === undefined || isRead === null || message.isRead === isRead) &&
+      is(type, message.type) &&
+      is(isRead, message.isRead) &&
       `${message.title}${message.content}`.includes(fuzzyKeyword) &&
       isWithinDays(message.createTime, createTimeBegin, createTimeEnd),
   )

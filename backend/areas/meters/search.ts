@@ -3,10 +3,10 @@ import { getMeterListStat, listMeters, type MeterCriteria, type MeterRow } from 
 import { IN_ARREARS, paymentModeNames, waterKindNames, type MeterKind } from '@/areas/meters/codes'
 import { withRight } from '../../checks'
 import { answer, type Context } from '../../context'
-import { flag, isSet, isWithinDays, page } from '../../queries'
+import { flag, is, isSet, isWithinDays, page } from '../../queries'
 import type { Store } from '../../store'
 import { onlineStatusOf } from '../devices/online'
-import { deviceMatcher, fits } from '../devices/search'
+import { deviceMatcher } from '../devices/search'
 import { addressOf } from '../houses/rooms'
 import { valveStatusOf } from './lists'
 import type { Meter } from './model'
@@ -24,10 +24,10 @@ function select(context: Context, kind: MeterKind, query: MeterCriteria): Meter[
     `${location} ${sn}`.includes(fuzzyKeyword)
   return context.store.meters
     .all()
-    .filter(meter => (kind === 'water') === !!meter.water && (!query.id || meter.id === query.id))
-    .filter(meter => fits(query.brand, meter.brand) && fits(query.paymentMode, meter.paymentMode))
-    .filter(meter => fits(query.meterType, meter.water ?? meter.role))
-    .filter(meter => fits(query.enableGuarantee, flag(isGuaranteed(context.store, meter))))
+    .filter(meter => (kind === 'water') === !!meter.water && is(query.id, meter.id))
+    .filter(meter => is(query.brand, meter.brand) && is(query.paymentMode, meter.paymentMode))
+    .filter(meter => is(query.meterType, meter.water ?? meter.role))
+    .filter(meter => is(query.enableGuarantee, flag(isGuaranteed(context.store, meter))))
     .filter(meter => isWithinDays(meter.bindTime, query.bindTimeBegin, query.bindTimeEnd))
     .filter(({ balance }) => !isSet(query.surplusBalanceMin) || balance >= Number(query.surplusBalanceMin))
     .filter(({ balance }) => !isSet(query.surplusBalanceMax) || balance <= Number(query.surplusBalanceMax))
@@ -35,11 +35,11 @@ function select(context: Context, kind: MeterKind, query: MeterCriteria): Meter[
 }
 
 const isInState = (meter: Meter, query: MeterCriteria) =>
-  fits(query.status, onlineStatusOf(meter).onlineStatus) &&
-  fits(query.valveStatus, valveStatusOf(meter)) &&
-  fits(query.isWaterSupply, meter.isFaulty ? undefined : flag(!meter.isCutOff)) &&
+  is(query.status, onlineStatusOf(meter).onlineStatus) &&
+  is(query.valveStatus, valveStatusOf(meter)) &&
+  is(query.isWaterSupply, meter.isFaulty ? undefined : flag(!meter.isCutOff)) &&
   (!query.arrearsStatus || meter.balance < 0) &&
-  (!query.isError || fits(ValveStatus.notReported, valveStatusOf(meter)))
+  (!query.isError || is(ValveStatus.notReported, valveStatusOf(meter)))
 
 function toRow(store: Store, meter: Meter, contractId?: string): MeterRow {
   const contract = store.tenantContracts.get(contractId)

@@ -9,7 +9,7 @@ import { toYuan } from '@/core/money'
 import { requireRight, withRight } from '../../checks'
 
 import { answer } from '../../context'
-import { flag, isWithinDays, page } from '../../queries'
+import { flag, isAmong, isWithinDays, page } from '../../queries'
 import type { Store } from '../../store'
 import { onlineStatusOf } from '../devices/online'
 import { communityOf, isHome, isLettable } from '../houses/rooms'
@@ -68,7 +68,7 @@ function toDetail(store: Store, meter: Meter): MeterDetail {
 const logOf = ({ meterLogs }: Store, { id }: Meter, log: MeterLog['log'], types?: number[]): api.LogEntry[] =>
   meterLogs
     .by('meter', id)
-    .filter(entry => entry.log === log && (!types || (entry.type && types.includes(entry.type))))
+    .filter(entry => entry.log === log && isAmong(types, entry.type))
     .map(entry => ({ ...entry, pending: undefined }))
     .reverse()
 

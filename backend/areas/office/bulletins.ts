@@ -20,7 +20,7 @@ import { requireRight, withRight } from '../../checks'
 import { at } from '../../clock'
 import { answer, fail, ownRecord, type Context } from '../../context'
 import { filesByIds } from '../../core/files'
-import { isWithinDays, newestFirst, page } from '../../queries'
+import { is, isAmong, isWithinDays, newestFirst, page } from '../../queries'
 import type { Store } from '../../store'
 import { colleagues, departmentsBelow } from '../accounts/departments'
 import type { Employee } from '../accounts/model'
@@ -169,18 +169,17 @@ export const bulletinHandlers = [
   ...withRight('mk_bulletin', [
     answer(listBulletins, (query, { store, me }) => {
       const { id, status, userType, type, releaseTimeStart, releaseTimeEnd, deptId, maintainerId } = query
-      const isByDay = Boolean(releaseTimeStart || releaseTimeEnd)
       const found = store.bulletins
         .by('tenant', me.enterprise.tenantId)
         .filter(
           one =>
-            (!id || one.id === id) &&
-            (!status || one.status === Number(status)) &&
-            (!userType || one.userType === userType) &&
-            (!type || one.type === Number(type)) &&
-            (!isByDay || (one.releaseTime && isWithinDays(one.releaseTime, releaseTimeStart, releaseTimeEnd))) &&
-            (!deptId || departmentsBelow(store, deptId).includes(one.author.deptId)) &&
-            (!maintainerId || one.author.empId === maintainerId),
+            is(id, one.id) &&
+            is(status, one.status) &&
+            is(userType, one.userType) &&
+            is(type, one.type) &&
+            isWithinDays(one.releaseTime, releaseTimeStart, releaseTimeEnd) &&
+            isAmong(departmentsBelow(store, deptId), one.author.deptId) &&
+            is(maintainerId, one.author.empId),
         )
       return page(
         newestFirst(found).map(one => toBulletin(store, one)),

@@ -15,7 +15,7 @@ import {
 import { RemindWay, TodoStatus } from '@/areas/office/codes'
 import { showTime } from '@/areas/office/rules/todos'
 import { answer, fail, type Context } from '../../context'
-import { isWithinDays } from '../../queries'
+import { is, isWithinDays } from '../../queries'
 import type { Store } from '../../store'
 import { colleagues } from '../accounts/departments'
 import { notify, retract } from '../messages/messages'
@@ -82,7 +82,7 @@ export const todoHandlers = [
     const found = todosOf(store, me.employee.empId).filter(
       todo =>
         todo.content.includes(fuzzyKeyword.trim()) &&
-        (!status || todo.status === Number(status)) &&
+        is(status, todo.status) &&
         (!beginTime || showTime(todo) >= beginTime) &&
         // The last minute counts whole.
         (!endTime || showTime(todo) < endTime + 60_000),

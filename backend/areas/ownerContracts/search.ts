@@ -14,7 +14,7 @@ import { today } from '../../clock'
 import { answer, type Context } from '../../context'
 import { is, isAmong, isWithinDays, newestFirst, page } from '../../queries'
 import type { Store } from '../../store'
-import { colleagues, departmentsBelow } from '../accounts/departments'
+import { departmentOfEmployee, departmentsBelow } from '../accounts/departments'
 import { auditStatusOf } from '../approvals/state'
 import { anyRoom, visibleTo } from '../houses/rooms'
 import { staffOf } from '../houses/staff'
@@ -59,10 +59,8 @@ const roomsOf = (store: Store, { homeIds }: OwnerContract) => homeIds.flatMap(id
 function contractsFor({ store, me }: Context, query: OwnerCriteria): OwnerContract[] {
   const { tenantId } = me.enterprise
   const isVisible = visibleTo(store, me)
-  const depts = query.deptId ? departmentsBelow(store, query.deptId) : undefined
-  const signDepts = query.signDeptId ? departmentsBelow(store, query.signDeptId) : undefined
-  const signers =
-    signDepts && colleagues(store, tenantId).flatMap(({ deptId, empId }) => (signDepts.includes(deptId) ? empId : []))
+  const depts = departmentsBelow(store, query.deptId)
+  const signDepts = departmentsBelow(store, query.signDeptId)
   const { terminateTypeList: types, terminateBizTypeList: bizTypes, quiteDateStart, quiteDateEnd } = query
   return store.ownerContracts.all().filter(contract => {
     if (contract.tenantId !== tenantId || !is(query.id, contract.id)) return false
@@ -72,7 +70,7 @@ function contractsFor({ store, me }: Context, query: OwnerCriteria): OwnerContra
     return (
       (!rooms.length || rooms.some(isVisible)) &&
       isAmong(depts, details.deptId) &&
-      (!signers || signers.includes(contract.signEmpId)) &&
+      isAmong(signDepts, departmentOfEmployee(store, contract.signEmpId)) &&
       is(query.maintainerId, details.maintainerId) &&
       is(query.signEmpId, contract.signEmpId) &&
       isAmong(query.signTypeList, details.signType) &&
@@ -81,7 +79,7 @@ function contractsFor({ store, me }: Context, query: OwnerCriteria): OwnerContra
       (!query.toBeSignType || is(query.toBeSignType, signatureWait(store, contract))) &&
       is(query.auditStatus, auditStatusOf(store, contract.id)) &&
       isWithinDays(details.signTime, query.signTimeStart, query.signTimeEnd) &&
-      (!(quiteDateStart || quiteDateEnd) || (!!left && isWithinDays(left.time, quiteDateStart, quiteDateEnd))) &&
+      isWithinDays(left?.time, quiteDateStart, quiteDateEnd) &&
       (!(types?.length || bizTypes?.length) ||
         !!(types?.includes(left?.type ?? 0) || bizTypes?.includes(left?.bizType ?? 0))) &&
       isContractMentioned(

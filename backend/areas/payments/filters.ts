@@ -8,17 +8,14 @@ export const equal = <Row>(wanted: unknown, valueOf: (row: Row) => unknown) =>
   isSet(wanted) && ((row: Row) => String(valueOf(row)) === String(wanted))
 
 export function inDepartment<Row>(store: Store, deptId: string | undefined, deptOf: (row: Row) => string | undefined) {
-  const departments = deptId && departmentsBelow(store, deptId)
-  return departments && ((row: Row) => departments.includes(deptOf(row) ?? ''))
+  const departments = departmentsBelow(store, deptId)
+  return departments.length && ((row: Row) => departments.includes(deptOf(row) ?? ''))
 }
 
 export function mentioning<Row>(keyword: string | undefined, textsOf: (row: Row) => (string | undefined)[]) {
   const wanted = keyword?.trim()
   return wanted && ((row: Row) => textsOf(row).some(text => text?.includes(wanted)))
 }
-
-export const departmentOfEmployee = (store: Store, empId: string) =>
-  store.accounts.employees.find(employee => employee.empId === empId)?.deptId
 
 /** The records of a batch, each once. */
 export const chosen = <Row>(ids: readonly string[] | undefined, find: (id: string) => Row): Row[] =>

@@ -33,7 +33,8 @@ import { billToRead } from '../bills/viewHandlers'
 import { addressOfBill, partyOf, toBillRecord } from '../bills/views'
 import { anyRoom } from '../houses/rooms'
 import { staffOf } from '../houses/staff'
-import { chosen, departmentOfEmployee, equal, inDepartment, mentioning } from './filters'
+import { departmentOfEmployee } from '../accounts/departments'
+import { chosen, equal, inDepartment, mentioning } from './filters'
 import {
   applyForReceipt,
   billWithLine,

@@ -14,8 +14,8 @@ import { stayInDays } from '@/areas/reservations/rules/record'
 import type { Mark } from '@/core/marks'
 import { requireRight, withRight } from '../../checks'
 import { answer, ownRecord, type Context } from '../../context'
-import { flag, is, isSet, isWithinDays, newestFirst, page } from '../../queries'
-import { departmentsBelow } from '../accounts/departments'
+import { flag, is, isAmong, isSet, isWithinDays, newestFirst, page } from '../../queries'
+import { departmentOfEmployee, departmentsBelow } from '../accounts/departments'
 import { takesPart } from '../approvals/state'
 import { findRoom, scopeOf } from '../houses/rooms'
 import { staffOf } from '../houses/staff'
@@ -26,17 +26,12 @@ import { receivedFor } from './state'
 import { toBooking } from './views'
 
 /** A day that isn't known lies in no range. */
-const liesIn = (time: number | undefined, begin?: string, end?: string) =>
-  time ? isWithinDays(time, begin, end) : !begin && !end
-
 const listedAs = ({ bookStatus }: BookRecord) => (bookStatus === BookStatus.lapsed ? BookStatus.void : bookStatus)
 
 function matching(context: Context, query: BookCriteria): BookRecord[] {
   const { store } = context
   const keyword = query.fuzzyKeyword?.trim() ?? ''
-  const departments = query.signEmpDeptId ? departmentsBelow(store, query.signEmpDeptId) : undefined
-  const departmentOf = (empId: string) =>
-    store.accounts.employees.find(employee => employee.empId === empId)?.deptId ?? ''
+  const departments = departmentsBelow(store, query.signEmpDeptId)
   return newestFirst(store.reservations.all().filter(visibleIn(context))).flatMap(reservation => {
     const row = toBooking(context, reservation)
     const isWanted =
@@ -44,14 +39,14 @@ function matching(context: Context, query: BookCriteria): BookRecord[] {
       is(query.bookStatus, listedAs(row)) &&
       is(query.houseType, row.houseType) &&
       is(query.signEmpId, row.signEmpId) &&
-      (departments?.includes(departmentOf(row.signEmpId)) ?? true) &&
+      isAmong(departments, departmentOfEmployee(store, row.signEmpId)) &&
       is(query.applyTypeId, row.applyTypeId) &&
       is(query.isSign, row.isSign) &&
       is(query.isPractical, flag(receivedFor(store, reservation) && row.bookStatus !== BookStatus.unpaid)) &&
-      liesIn(row.practicalTime, query.practicalTimeBegin, query.practicalTimeEnd) &&
-      liesIn(row.preSignDate, query.preSignDateStart, query.preSignDateEnd) &&
-      liesIn(row.signDate, query.signDateStart, query.signDateEnd) &&
-      liesIn(row.createTime, query.createTimeBegin, query.createTimeEnd) &&
+      isWithinDays(row.practicalTime, query.practicalTimeBegin, query.practicalTimeEnd) &&
+      isWithinDays(row.preSignDate, query.preSignDateStart, query.preSignDateEnd) &&
+      isWithinDays(row.signDate, query.signDateStart, query.signDateEnd) &&
+      isWithinDays(row.createTime, query.createTimeBegin, query.createTimeEnd) &&
       stayInDays(row) >= Number(query.rentTotalDayStart ?? 0) &&
       (!isSet(query.rentTotalDayEnd) || stayInDays(row) <= Number(query.rentTotalDayEnd))
     return isWanted ? [row] : []

@@ -5,7 +5,7 @@ import { billLook } from '@/areas/bills/rules/billStates'
 import { roomStates } from '@/areas/houses/codes'
 import { searchRecords, type SearchQuery, type SearchRow } from '@/areas/search/api'
 import { answer, type Context } from '../../context'
-import { page } from '../../queries'
+import { is, page } from '../../queries'
 import type { Store } from '../../store'
 import { holderOf, toApplication } from '../afterRent/views'
 import type { Application, ApplicationKind } from '../afterRent/model'
@@ -82,7 +82,7 @@ const searchHouses = (query: SearchQuery, context: Context) => {
   if (!keyword || !marks.some(mark => context.me.marks.has(mark))) return page([], query)
   const fields = houseFields[query.fuzzyQueryType ?? 0] ?? []
   const found = lettableRooms(context).filter(
-    room => (!query.id || room.id === query.id) && fields.some(field => mentions(context.store, room, keyword, field)),
+    room => is(query.id, room.id) && fields.some(field => mentions(context.store, room, keyword, field)),
   )
   return pageOf(found, query, (room: Room): SearchRow => {
     const row = toRow(context, room)

@@ -75,7 +75,7 @@ function occupantsOf(context: Context, { contractId, status, fuzzyKeyword = '', 
     return (
       isOccupant(stay) &&
       (status ? own === Number(status) : own !== CheckInStatus.void) &&
-      (!(endTimeBegin || endTimeEnd) || (!!stay.end && isWithinDays(stay.end, endTimeBegin, endTimeEnd))) &&
+      isWithinDays(stay.end, endTimeBegin, endTimeEnd) &&
       `${name} ${phone} ${placeOf(store, stay.roomId).fullAddress}`.includes(fuzzyKeyword.trim())
     )
   })
@@ -96,7 +96,7 @@ export const contractRoomHandlers = [
     }
     const stays = rows.flatMap(({ row, occupants }) =>
       occupants
-        .filter(({ end }) => !(endTimeBegin || endTimeEnd) || (!!end && isWithinDays(end, endTimeBegin, endTimeEnd)))
+        .filter(({ end }) => isWithinDays(end, endTimeBegin, endTimeEnd))
         .map(occupant => {
           const { name, phone } = customerOf(store, occupant)
           const checkInPhone = phoneFor(me, 'tenant', phone)

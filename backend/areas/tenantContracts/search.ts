@@ -11,7 +11,7 @@ import { withRight } from '../../checks'
 import { answer, type Context } from '../../context'
 import { flag, is, isAmong, isSet, isWithinDays, newestFirst, page } from '../../queries'
 import type { Store } from '../../store'
-import { colleagues, departmentsBelow } from '../accounts/departments'
+import { departmentOfEmployee, departmentsBelow } from '../accounts/departments'
 import { approvalOf, auditStatusOf } from '../approvals/state'
 import { visibleTo } from '../houses/rooms'
 import { staffOf } from '../houses/staff'
@@ -63,13 +63,8 @@ function hasState(
 function contractsFor({ store, me }: Context, query: ContractCriteria): TenantContract[] {
   const { tenantId } = me.enterprise
   const isVisible = visibleTo(store, me)
-  const depts = query.deptId ? departmentsBelow(store, query.deptId) : undefined
-  const signDepts = query.signDeptId ? departmentsBelow(store, query.signDeptId) : undefined
-  const signers =
-    signDepts &&
-    colleagues(store, tenantId)
-      .filter(({ deptId }) => signDepts.includes(deptId))
-      .map(({ empId }) => empId)
+  const depts = departmentsBelow(store, query.deptId)
+  const signDepts = departmentsBelow(store, query.signDeptId)
   const { terminateTypeList: types, terminateBizTypeList: bizTypes, quiteDateStart, quiteDateEnd } = query
   return store.tenantContracts.all().filter(contract => {
     if (contract.tenantId !== tenantId || !is(query.id, contract.id)) return false
@@ -80,7 +75,7 @@ function contractsFor({ store, me }: Context, query: ContractCriteria): TenantCo
       (!rooms.length || rooms.some(isVisible)) &&
       isAmong(depts, details.deptId) &&
       is(query.frameworkId, details.frameworkId) &&
-      (!signers || signers.includes(contract.signEmpId)) &&
+      isAmong(signDepts, departmentOfEmployee(store, contract.signEmpId)) &&
       is(query.maintainerId, details.maintainerId) &&
       is(query.signEmpId, contract.signEmpId) &&
       isAmong(query.signTypeList, details.signType) &&
@@ -95,7 +90,7 @@ function contractsFor({ store, me }: Context, query: ContractCriteria): TenantCo
       is(query.quiteAuditStatus, auditStatusOf(store, contract.quit?.auditBizId ?? '')) &&
       isWithinDays(details.signTime, query.signTimeStart, query.signTimeEnd) &&
       isWithinDays(contract.begin, query.effectiveTimeStart, query.effectiveTimeEnd) &&
-      (!(quiteDateStart || quiteDateEnd) || (!!left && isWithinDays(left.time, quiteDateStart, quiteDateEnd))) &&
+      isWithinDays(left?.time, quiteDateStart, quiteDateEnd) &&
       (!(types?.length || bizTypes?.length) ||
         (!!left &&
           !!(types?.includes(terminateTypes[left.how]!) || bizTypes?.includes(terminateBizTypes[left.how]!)))) &&

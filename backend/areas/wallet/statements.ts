@@ -27,7 +27,7 @@ import { formatYuan } from '@/core/money'
 import { requireRight, withRight } from '../../checks'
 import { addDays, today } from '../../clock'
 import { answer, fail, type Context } from '../../context'
-import { flag, isWithinDays, page } from '../../queries'
+import { flag, is, isSet, isWithinDays, page } from '../../queries'
 import type { Store } from '../../store'
 import { myWallets, walletFor } from './access'
 import type { Line } from './model'
@@ -70,30 +70,24 @@ function chosenWallets(context: Context, { accountId, accountIdList }: WalletCho
   return ids.length ? [...new Set(ids)].map(id => walletFor(context, id)) : myWallets(context)
 }
 
-const isGiven = <Value>(wanted: Value | '' | null | undefined): wanted is Value => (wanted ?? '') !== ''
-const fits = (wanted: string | number | null | undefined, value: string | number) =>
-  !isGiven(wanted) || String(wanted) === String(value)
-
 function matches(store: Store, line: Line, filter: WalletFlowFilter): boolean {
   const flow = toFlow(store, line)
   const { type, channel } = transactionOf(store, line)
   const { completedTimeBegin, completedTimeEnd, amountMin, amountMax } = filter
   const words = [flow.source, flow.summary, flow.feeDetailStr, flow.serialNumber, flow.salesRemark, flow.salesOrderNo]
   return (
-    fits(filter.id, line.id) &&
-    fits(filter.status, flow.status) &&
-    fits(filter.direction, flow.direction) &&
-    fits(filter.payChannel, channel) &&
+    is(filter.id, line.id) &&
+    is(filter.status, flow.status) &&
+    is(filter.direction, flow.direction) &&
+    is(filter.payChannel, channel) &&
     // A fee has no line of its own: it stands in the line that it was charged for.
-    (fits(filter.belongType, type) || (!!flow.handlingFee && fits(filter.belongType, BelongType.handlingFee))) &&
-    fits(filter.associationStatus, line.billId ? Association.linked : Association.unlinked) &&
-    fits(filter.isSalesMark, flag(line.salesOrderNo || line.salesName || line.salesRemark)) &&
-    (!isGiven(amountMin) || flow.amount >= amountMin) &&
-    (!isGiven(amountMax) || flow.amount <= amountMax) &&
+    (is(filter.belongType, type) || (!!flow.handlingFee && is(filter.belongType, BelongType.handlingFee))) &&
+    is(filter.associationStatus, line.billId ? Association.linked : Association.unlinked) &&
+    is(filter.isSalesMark, flag(line.salesOrderNo || line.salesName || line.salesRemark)) &&
+    (!isSet(amountMin) || flow.amount >= amountMin) &&
+    (!isSet(amountMax) || flow.amount <= amountMax) &&
     isWithinDays(flow.transactionTime, filter.transactionTimeBegin, filter.transactionTimeEnd) &&
-    (flow.completedTime
-      ? isWithinDays(flow.completedTime, completedTimeBegin, completedTimeEnd)
-      : !completedTimeBegin && !completedTimeEnd) &&
+    isWithinDays(flow.completedTime, completedTimeBegin, completedTimeEnd) &&
     words.join(' ').includes(filter.fuzzyKeyword ?? '')
   )
 }

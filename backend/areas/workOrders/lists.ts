@@ -3,14 +3,14 @@ import { orderKinds, OrderStatus, StaffScope, type OrderKind } from '@/areas/wor
 import { kinds, moduleMarkOf } from '@/areas/workOrders/rules/kinds'
 import { withRight } from '../../checks'
 import { answer, type Context } from '../../context'
-import { flag, isWithinDays, newestFirst, page } from '../../queries'
+import { flag, is, isAmong, isWithinDays, newestFirst, page } from '../../queries'
 import type { Store } from '../../store'
-import { departmentsBelow } from '../accounts/departments'
+import { departmentOfEmployee, departmentsBelow } from '../accounts/departments'
 import { addressOf, anyRoom, fullNameOf, scopeOf } from '../houses/rooms'
 import { settlementOf } from './fees'
 import type { WorkOrder } from './model'
 import { addressOfOrder, appraiseResultOf, findOrder, seenBy } from './state'
-import { deptOfEmployee, finisherOf, toOrderView, toWorkOrder } from './views'
+import { finisherOf, toOrderView, toWorkOrder } from './views'
 
 const isSet = (criterion: unknown) => (criterion ?? '') !== ''
 
@@ -46,12 +46,8 @@ const times = {
 
 function matches(store: Store, order: WorkOrder, query: OrderCriteria): boolean {
   const { types, job } = kinds[order.kind]
-  const is = (criterion: unknown, value: () => unknown) => !isSet(criterion) || String(criterion) === String(value())
-  const within = (time: number | undefined, begin?: string, end?: string) =>
-    (!begin && !end) || (time !== undefined && isWithinDays(time, begin, end))
   const isOf = (empId: string | undefined, wanted?: string, deptId?: string, own?: string) =>
-    is(wanted, () => empId) &&
-    (!deptId || departmentsBelow(store, deptId).includes(own ?? deptOfEmployee(store, order, empId) ?? ''))
+    is(wanted, empId) && isAmong(departmentsBelow(store, deptId), own ?? departmentOfEmployee(store, empId))
   const auditOf = (...scenes: unknown[]) =>
     store.approvals.by('record', order.id).findLast(({ scene, isSetAside }) => !isSetAside && scenes.includes(scene))
       ?.status
@@ -61,7 +57,7 @@ function matches(store: Store, order: WorkOrder, query: OrderCriteria): boolean 
 
   return (
     is(query.id, () => order.id) &&
-    (!query.bizSceneIdList?.length || query.bizSceneIdList.includes(order.bizSceneId ?? '')) &&
+    isAmong(query.bizSceneIdList, order.bizSceneId) &&
     is(query.status, () => order.status) &&
     is(query.sourceType, () => order.sourceType) &&
     is(query.channelSourceId, () => order.channelSourceId) &&
@@ -81,12 +77,12 @@ function matches(store: Store, order: WorkOrder, query: OrderCriteria): boolean 
     ) &&
     isOf(order.completion?.finisherId, query.finisherId, query.finisherDeptId) &&
     isOf(order.acceptance?.empId, query.acceptUserId, query.acceptDeptId) &&
-    within(order.dueDay, query.visitDateStart, query.visitDateEnd) &&
-    within(order.dueDay, query.expectCompleteDateStart, query.expectCompleteDateEnd) &&
-    within(order.createTime, query.submitTimeStart, query.submitTimeEnd) &&
-    within(times.completeDate(order), query.completeDateStart, query.completeDateEnd) &&
-    within(times.acceptDate(order), query.acceptDateStart, query.acceptDateEnd) &&
-    within(order.closedAt, query.practicalTimeStart, query.practicalTimeEnd) &&
+    isWithinDays(order.dueDay, query.visitDateStart, query.visitDateEnd) &&
+    isWithinDays(order.dueDay, query.expectCompleteDateStart, query.expectCompleteDateEnd) &&
+    isWithinDays(order.createTime, query.submitTimeStart, query.submitTimeEnd) &&
+    isWithinDays(times.completeDate(order), query.completeDateStart, query.completeDateEnd) &&
+    isWithinDays(times.acceptDate(order), query.acceptDateStart, query.acceptDateEnd) &&
+    isWithinDays(order.closedAt, query.practicalTimeStart, query.practicalTimeEnd) &&
     (!isSet(query.visitBeginTime) || hour(order.visitBeginTime) >= hour(query.visitBeginTime)) &&
     (!isSet(query.visitEndTime) || hour(order.visitEndTime) <= hour(query.visitEndTime)) &&
     (!query.goodsSubIdList?.length || order.goods.some(line => query.goodsSubIdList!.includes(line.goodsSubId!))) &&

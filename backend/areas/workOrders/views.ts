@@ -14,7 +14,7 @@ import type { Context } from '../../context'
 import { filesByIds } from '../../core/files'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
-import { colleagues, nameOfDepartment } from '../accounts/departments'
+import { departmentOfEmployee, nameOfDepartment } from '../accounts/departments'
 import { approvalOf, isRunning } from '../approvals/state'
 import { billsWith } from '../bills/state'
 import { anyRoom, communityOf } from '../houses/rooms'
@@ -40,9 +40,6 @@ export function toWorkOrder({ store, me }: Context, order: WorkOrder): WorkOrder
       : { visitDate: dueDay, visitTimePart: slotText(order.visitBeginTime, order.visitEndTime) }),
   }
 }
-
-export const deptOfEmployee = (store: Store, { tenantId }: WorkOrder, empId: string | undefined) =>
-  colleagues(store, tenantId).find(employee => employee.empId === empId)?.deptId
 
 function whereOf(store: Store, order: WorkOrder) {
   const room = anyRoom(store, order.roomId)
@@ -70,7 +67,7 @@ function contractOf(store: Store, order: WorkOrder): ContractSummary | undefined
     ...{ price, deposit, depositMonth, periodMonth },
     ...{ signEmpName: signer.name, signEmpPhone: signer.phone },
     ...{ maintainerName: steward.name, maintainerPhone: steward.phone },
-    deptName: nameOfDepartment(store, deptOfEmployee(store, order, signEmpId) ?? ''),
+    deptName: nameOfDepartment(store, departmentOfEmployee(store, signEmpId)),
   }
 }
 
