@@ -211,11 +211,7 @@ export const enteringHandlers = [
   answer(relateBillTarget, ({ id, relationType, houseId, bizId }, context) => {
     const { store, me } = context
     const bill = billToChange(context, id, relations[relationType] ?? fail('不支持该关联类型'))
-    const target = findTarget(
-      context,
-      relationType,
-      (relationType === BillParty.house ? houseId : bizId) || fail('请选择关联对象'),
-    )
+    const target = findTarget(context, relationType, relationType === BillParty.house ? houseId : bizId)
     // A customer takes the place of the name that was typed.
     store.bills.change(bill, { ...target, address: undefined, ...(target.customerId && { payer: undefined }) })
     logBill(store, bill, me.employee.empId, '关联账单', addressOfBill(store, bill))

@@ -66,7 +66,7 @@ function handle(query: BillHandling, context: Context): HandlingResult {
   takeRemarks(bill, query.comment, query.remindDate)
 
   if (query.paymentType === PaymentType.wallet) {
-    const toWalletId = query.recvWalletAccountId || fail('请选择收款钱包账号')
+    const toWalletId = query.recvWalletAccountId
     if (companyWallet(context, toWalletId) === walletOfShop(store, bill)) fail('收款钱包不能与付款钱包相同')
     const { payerName: name, payerPhone: phone } = payerOf(store, bill)
     const proof = { remarks: query.paymentNote, fileIds: query.payVoucherIdList }

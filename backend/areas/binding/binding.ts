@@ -1,7 +1,7 @@
 import { batchBindDevices, bindDevice } from '@/areas/binding/api/binding'
 import { MOST_SUB_METERS, type DeviceKind } from '@/areas/binding/codes'
 import { isFree, needsPrice } from '@/areas/binding/rules/requests'
-import { bodyKey, vendorOf, vendors, type Source } from '@/areas/binding/rules/vendors'
+import { bodyKey, vendorOf, type Source } from '@/areas/binding/rules/vendors'
 import type { BatchResult, BindRequest, BindResult, HouseInfo } from '@/areas/devices/api/binding'
 import { BindFailure } from '@/areas/devices/rules/binding'
 import { Brand } from '@/areas/devices/rules/brands'
@@ -52,10 +52,9 @@ class Taken extends Error {
 }
 
 function sourceOf(context: Context, kind: DeviceKind, { brand, authAccountId, meterType }: BindRequest): Source {
-  if (!vendors[kind][brand]) fail('暂不支持绑定该品牌的设备')
   const account = brand === Brand.plain ? { id: '', brand } : findVendorAccount(context, authAccountId)
   const water = Object.values(WaterKind).find(one => one === Number(meterType))
-  return { kind, account, meterType: kind === 'water' ? (water ?? fail('请选择水表类型')) : undefined }
+  return { kind, account, meterType: kind === 'water' ? water : undefined }
 }
 
 function roomOf(context: Context, { houseInfo }: Entry): Room {
@@ -96,8 +95,7 @@ function lockOnto(context: Context, source: Source, entry: Entry): string {
   const { brand } = source.account
   const room = roomOf(context, entry)
   const { sn, device } = identify(context, source, entry)
-  const pwd =
-    brand === Brand.plain ? (/^\d{4,20}$/.exec(entry.pwd ?? '')?.[0] ?? fail('门锁密码为4-20位数')) : undefined
+  const pwd = brand === Brand.plain ? entry.pwd : undefined
   const [present] = store.doorLocks.by('room', room.id)
   // A batch sends the locks again that its rows have bound one by one.
   if (present && present.brand === brand && present.sn === sn && present.pwd === pwd) {
@@ -107,7 +105,6 @@ function lockOnto(context: Context, source: Source, entry: Entry): string {
   requireUnbound(context, device)
   const authAccountId = source.account.id || undefined
   const gateway = brand === Brand.leqi ? store.lockGateways.get(entry.gwId) : undefined
-  if (brand === Brand.leqi && gateway?.authAccountId !== authAccountId) fail('网关不存在，请先同步网关')
   const lock = store.unboundLocks.get(device?.id) ?? newLock(store, originOf(context, source, sn))
   const adminPwd = entry.adminPwd ? requireAdminPwd(entry.adminPwd) : lock.adminPwd
   if (present && present.id === entry.originLockId) {
@@ -150,7 +147,7 @@ function meterOnto(context: Context, source: Source, entry: Entry): string {
   const remark = entry.remark ?? ''
 
   if (!water && entry.meterType === MeterRole.outdoorUnit) {
-    const location = entry.houseInfo?.fullAddress || fail('请输入安装位置')
+    const location = entry.houseInfo?.fullAddress
     const subs = (entry.subMeterIds ?? []).map(id => findMeter(context, id))
     if (subs.some(({ role, outdoorUnitId }) => role !== MeterRole.sub || outdoorUnitId))
       fail('所选子表已关联其他外机表')
@@ -166,9 +163,13 @@ function meterOnto(context: Context, source: Source, entry: Entry): string {
     const main = findMeter(context, entry.pid)
     if (main.water || main.role !== MeterRole.main) fail('只有主表可以关联子表')
     if (subMetersOf(store, main).length >= MOST_SUB_METERS) fail(`一个主表最多关联${MOST_SUB_METERS}个子表`)
-    const meterSubType = entry.meterSubType || fail('请选择子表类型')
     const terms = termsOf({ unitPrice: main.unitPrice, ...entry }, meter, meter.brand !== Brand.hitachi)
-    return bindMeter(store, main.roomId, meter, { ...terms, role: MeterRole.sub, pid: main.id, meterSubType }).id
+    return bindMeter(store, main.roomId, meter, {
+      ...terms,
+      role: MeterRole.sub,
+      pid: main.id,
+      meterSubType: entry.meterSubType,
+    }).id
   }
   const room = roomOf(context, entry)
   const house = { houseId: room.id, fullAddress: '', isPubArea: flag(!isLettable(room)) }

@@ -61,7 +61,7 @@ const scanHandlersOf = (kind: MeterKind) => [
       const meter =
         store.unboundMeters.get(known?.id) ??
         store.unboundMeters.add(newMeter(store, origin, kind === 'water' ? WaterKind.cold : undefined, state))
-      return Object.assign(meter, { address: name || fail('请输入安装地址'), paymentMode, overdraft }).id
+      return Object.assign(meter, { address: name, paymentMode, overdraft }).id
     },
   ),
 ]

@@ -40,7 +40,7 @@ export const agreementHandlers = [
     const status = kinds[party].statusOf(store, contract)
     const refusal = agreementRefusal(party, { status, auditStatus: auditStatusOf(store, bizId) })
     if (refusal) fail(refusal)
-    const { id } = addAgreement(store, party, contract, templateId || fail('请选择补充协议模版'))
+    const { id } = addAgreement(store, party, contract, templateId)
     agreementSigning[party].invite(context, { id, isSendSignUrlSms: 1 })
     noteOnContract(store, party, contract, me.employee.empId, `添加了《${findTemplate(templateId).name}》`)
   }),

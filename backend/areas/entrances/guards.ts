@@ -109,9 +109,9 @@ export const guardHandlers = withRight(VIEW, [
     store.entranceGuards.add({
       ...{ id: store.newId(), tenantId, brand, authAccountId, sn: device.sn, uuid: device.id, locationType },
       communityId: store.houses.communities.get(houseInfo?.communityId)?.id ?? fail('请输入小区地址'),
-      buildingNo: locationType === GuardPlace.community ? '' : houseInfo.buildingNo || fail('请输入楼栋'),
-      unit: locationType === GuardPlace.unit ? houseInfo.unit || fail('请输入单元') : '',
-      custName: form.custName || fail('请输入门禁名称'),
+      buildingNo: locationType === GuardPlace.community ? '' : houseInfo.buildingNo,
+      unit: locationType === GuardPlace.unit ? houseInfo.unit : '',
+      custName: form.custName,
       remark: form.remark ?? '',
       maintainerId: requireMaintainer(context, form.maintainerId),
       isOnline: true,

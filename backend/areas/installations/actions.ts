@@ -91,18 +91,12 @@ function addStep(
 
 export function dispatchReport(store: Store, report: Report, installer: string): void {
   const isFirst = report.status === ReportStatus.pending
-  addStep(
-    store,
-    report,
-    isFirst ? StepType.dispatched : StepType.handedOn,
-    '安排上门安装',
-    installer || fail('请输入安装师傅'),
-  )
+  addStep(store, report, isFirst ? StepType.dispatched : StepType.handedOn, '安排上门安装', installer)
   report.status = ReportStatus.processing
 }
 
 export function cancelReport(store: Store, report: Report, reason: string, employee: string): void {
-  addStep(store, report, StepType.note, `作废原因：${reason || fail('请输入作废原因')}`, undefined, employee)
+  addStep(store, report, StepType.note, `作废原因：${reason}`, undefined, employee)
   report.status = ReportStatus.invalid
 }
 

@@ -195,6 +195,6 @@ export const authorizationHandlers = [
   }),
   answer(saveFacePhoto, ({ authId, fileUrl }, context) => {
     const { lock, auth } = awaitingFace(context, authId, 'mk_smartDevices_doorLoc_rlrl')
-    sendChange(lock, auth, '下发人脸', { fileUrl: fileUrl || fail('请上传人脸照片'), awaitsFace: false })
+    sendChange(lock, auth, '下发人脸', { fileUrl, awaitsFace: false })
   }),
 ]

@@ -41,7 +41,7 @@ export const lockSettingHandlers = [
     const gateway = context.store.lockGateways.get(gwId) ?? fail('网关不存在，请先同步网关')
     lock.authAccountId = findVendorAccount(context, gateway.authAccountId).id
     lock.gwId = gateway.id
-    lock.uuid = uuid || fail('请输入门锁ID')
+    lock.uuid = uuid
   }),
   answer(editDoorLockRemark, ({ id, remark = '' }, context) => void (findLock(context, id, VIEW).remark = remark)),
   answer(editDoorLockSettings, ({ id, isRemoteUnlockOn, isBleUnlockOn }, context) => {

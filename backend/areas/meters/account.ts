@@ -85,7 +85,7 @@ export const accountHandlers = withRight('mk_contract_tenant_ck', [
     const flow = context.store.accountFlows.get(id)
     if (flow?.type !== 'topUp' || flow.cancelReason) fail('该充值记录不可撤销')
     const { account } = accountOf(context, { contractId: flow.contractId, accountType: AccountType[flow.kind] })
-    flow.cancelReason = cancelReason || fail('请输入撤回原因')
+    flow.cancelReason = cancelReason
     account[flow.kind] -= flow.amount
   }),
 ])

@@ -101,7 +101,7 @@ export const operationHandlers = [
       .all()
       .some(other => other.id !== id && other.tenantId === meter.tenantId && other.sn === uuid)
     if (isTaken) fail('该设备序列号已被绑定')
-    Object.assign(meter, { sn: uuid || fail('请填写设备序列号'), name })
+    Object.assign(meter, { sn: uuid, name })
   }),
   answer(api.setAllocationMode, ({ electricMeterIdList, pubAllocationMode }, context) => {
     requireRight(context, meterMarks.electric.allocation)

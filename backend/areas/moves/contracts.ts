@@ -135,7 +135,7 @@ export function moveContract(context: Context, kind: MoveKind, request: MoveRequ
   const { addInfo, quitInfo, payInfo, isBreakDeduct } = request
   const { billInfos = fail('请先预览账单') } = addInfo
   const { old, payload } = readMove(context, kind, addInfo)
-  const reason = kind === 'change' ? (changeReasonName(request) ?? fail('请选择换房原因')) : undefined
+  const reason = kind === 'change' ? changeReasonName(request) : undefined
   if (isBreakDeduct && decided(store, carryOver, payload.deptId) === 'never') fail('该门店不支持结转，请重新预览账单')
   const sharedIds = old.roomIds.filter(id => payload.houseIdList.includes(id))
   if (sharedIds.length && payload.beginTime < quitInfo.quiteDate) fail('新合同的开始日期不能早于原合同的离房日期')

@@ -12,7 +12,7 @@ export const ownerLinkHandlers = [
     requireRight(context, 'mk_contract_owner_glfy')
     const contract = findOwnerContract(context, id)
     if (contract.homeIds.length || contract.ended) fail('合同已关联房源或已失效')
-    const homeIds = coveredHomes(context, { ...contract.details, houseId: houseId || fail('请输入房源地址') })
+    const homeIds = coveredHomes(context, { ...contract.details, houseId })
     checkHomesAreFree(store, homeIds, contract)
     store.ownerContracts.change(contract, { homeIds })
     moveBills(store, id, homeIds)

@@ -60,12 +60,7 @@ const ownerWording = (owner: OwnerSigner) => ({
 export const ownerOperationHandlers = [
   answer(api.checkOwnerContractVoidable, ({ id }, context) => void contractToVoid(context, id)),
   answer(api.voidOwnerContract, ({ id, invalidReason }, context) =>
-    endOwnerContract(
-      context.store,
-      contractToVoid(context, id),
-      'void',
-      invalidReason?.trim() || fail('请输入作废原因'),
-    ),
+    endOwnerContract(context.store, contractToVoid(context, id), 'void', invalidReason?.trim()),
   ),
   /** Bills for which money has moved stay in the books. */
   answer(api.deleteOwnerContract, ({ id }, context) => {
@@ -90,7 +85,7 @@ export const ownerOperationHandlers = [
     })
     editNoted(context, 'owner', contract, wording, () => {
       contract.signEmpId = signEmpId
-      Object.assign(details, { deptId, maintainerId, signTime: formatDate(signTime) || fail('请选择签约时间') })
+      Object.assign(details, { deptId, maintainerId, signTime: formatDate(signTime) })
     })
   }),
   answer(api.editOwnerSigner, ({ contractId, isProxy, picVideoList, rmPicVideoIdList: _removed, ...sent }, context) => {

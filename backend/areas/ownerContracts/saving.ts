@@ -124,7 +124,7 @@ function save(context: Context, sent: api.OwnerSave): api.SavedOwnerContract {
   if (keepsDocument && !remade.isSigned) fail('当前合同处于待签字状态不支持重置!')
   const isToBeSigned = payload.contractMedium === ContractMedium.electronic && !keepsDocument
   if (isToBeSigned) {
-    const template = findTemplate(templateId || fail('请选择电子合同模板!'), TemplateType.ownerContract)
+    const template = findTemplate(templateId, TemplateType.ownerContract)
     requireFilled(template, readContents(payload))
   }
 

@@ -132,7 +132,7 @@ export const agentPayHandlers = [
     answer(mailPaymentReceipt, ({ id, email }, context) => {
       const { receiptFileId, payee } = findAgentPayment(context, id)
       if (!receiptFileId) fail('请先获取回单')
-      context.store.send({ to: email || fail('请输入正确的邮箱'), text: `付给${payee.name}的付款电子回单，详见附件` })
+      context.store.send({ to: email, text: `付给${payee.name}的付款电子回单，详见附件` })
     }),
   ]),
 

@@ -50,11 +50,7 @@ function partiesIn(context: Context, form: ClaimForm | ClaimBillForm) {
   const { store, me } = context
   const { tenantId } = me.enterprise
   const { bizType: party, applyDeptId: deptId, applyId: applicantId } = form
-  const target = findTarget(
-    context,
-    party,
-    party === BillParty.house ? form.houseId || fail('请选择房源') : form.projectId,
-  )
+  const target = findTarget(context, party, party === BillParty.house ? form.houseId : form.projectId)
   if (!departmentsBelow(store, departmentTree(store, tenantId).id).includes(deptId)) fail('请选择所属门店！')
   if (!colleagues(store, tenantId).some(({ empId }) => empId === applicantId)) fail('请选择申请人')
   return { party, target, deptId, applicantId, payee: payerIn(form) }

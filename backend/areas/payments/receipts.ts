@@ -79,7 +79,7 @@ function contentOf(store: Store, tenantId: string, form: ReceiptForm, items: Sen
     lines,
     isPreIssued,
     type: form.receiptType === ReceiptType.paper ? ReceiptType.paper : ReceiptType.electronic,
-    customer: { customerName: customerName || fail('请输入客户名称'), customerPhone, fullAddress },
+    customer: { customerName, customerPhone, fullAddress },
     notice: { isSmsNotify, isEmailNotify, notifyPhone, notifyEmail },
     comment,
   }

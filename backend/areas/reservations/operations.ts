@@ -48,12 +48,7 @@ export const operationHandlers = [
   }),
   answer(changeReservedHouse, ({ id, houseId }, context) => {
     const reservation = allowing(context, id, 'changeHouse', 'mk_contract_reserve_bgydfy')
-    moveReservation(
-      context.store,
-      reservation,
-      roomToReserve(context, houseId || fail('请选择新预定房源')).id,
-      empIdOf(context),
-    )
+    moveReservation(context.store, reservation, roomToReserve(context, houseId).id, empIdOf(context))
   }),
 
   answer(cancelReservation, (query, context) =>
@@ -88,7 +83,7 @@ export const operationHandlers = [
   }),
   answer(cancelSigning, ({ id, cancelSignReason }, context) => {
     const reservation = allowing(context, id, 'cancel', 'mk_contract_reserve_qxqz')
-    reservation.cancelSignReason = cancelSignReason?.trim() || fail('请输入取消原因')
+    reservation.cancelSignReason = cancelSignReason?.trim()
     reservationSigning.withdraw(context.store, id)
   }),
 

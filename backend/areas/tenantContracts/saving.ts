@@ -99,7 +99,7 @@ export function enterContract(
   const isElectronic = payload.contractMedium === ContractMedium.electronic
   const keepsDocument = reset && keepsItsDocument(payload)
   if (isElectronic && !keepsDocument) {
-    const template = findTemplate(payload.templateId || fail('请选择合同模板!'), TemplateType.tenantContract)
+    const template = findTemplate(payload.templateId, TemplateType.tenantContract)
     requireFilled(template, readContents(payload))
   }
 

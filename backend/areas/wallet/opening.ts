@@ -105,7 +105,7 @@ function detailsOf(store: Store, { platform, allinpay, yeepay, lakala }: WalletO
     return { ...holder, isPhoneBound: false, setting: { isSupportQuickWithdraw: 1, withdrawRate: 6000 } }
   }
   if (platform !== Platform.lakala) fail('暂不支持在该平台开通钱包')
-  const merchantNo = lakala?.merchantNo || fail('请输入商户号')
+  const merchantNo = lakala?.merchantNo
   const isTaken = store.wallet.accounts.all().some(other => other.merchantNo === merchantNo && !other.isClosed)
   return isTaken ? fail('该商户号已开通钱包') : { merchantNo }
 }
