@@ -23,9 +23,7 @@ function decide(context: Context, id: string, decision: AuditDecision): Done {
   const instance = findInstance(context, id)
   const opinion = { empId, reason: decision.auditReason, fileIds: decision.annexIdList }
   if (decision.auditResult === AuditResult.pass) agree(store, instance, opinion)
-  else if (decision.auditResult === AuditResult.reject)
-    reject(store, instance, { ...opinion, nodeId: decision.nodeId, repeatsFlow: decision.isRepeatAuditFlow === 1 })
-  else fail('请选择审批结果')
+  else reject(store, instance, { ...opinion, nodeId: decision.nodeId, repeatsFlow: decision.isRepeatAuditFlow === 1 })
   return { successFlag: 1, isStillTaskPerson: flag(awaitedIds(instance).includes(empId)) }
 }
 
@@ -55,8 +53,8 @@ export const operationHandlers = [
   answer(addAuditNode, ({ auditInstanceId, remark = '', instanceNodeAdd, traceId }, context) =>
     addApprovers(context.store, findInstance(context, auditInstanceId), {
       empId: context.me.employee.empId,
-      approverIds: instanceNodeAdd?.auditOperatorIdList ?? [],
-      isBefore: instanceNodeAdd?.isBefore === 1,
+      approverIds: instanceNodeAdd.auditOperatorIdList,
+      isBefore: instanceNodeAdd.isBefore === 1,
       remark,
       traceId,
     }),

@@ -81,7 +81,7 @@ function sort(rows: BillWithState[], { sort: key, order, multiSortRuleList = [] 
   const compare = (one: BillWithState, other: BillWithState): number => {
     for (const rule of rules) {
       const valueOf = sortValues[rule.sort]
-      const difference = valueOf ? valueOf(one) - valueOf(other) : 0
+      const difference = valueOf(one) - valueOf(other)
       if (difference) return rule.order === 'desc' ? -difference : difference
     }
     return (

@@ -78,7 +78,7 @@ export const flowHandlers = [
     const time = requireDay(query.settleTime, '入账日期')
     const departments = departmentsBelow(store, departmentTree(store, flow.tenantId).id)
     if (!departments.includes(query.settleDeptId)) fail('请选择入账门店(部门)')
-    flow.entry = { time, deptId: query.settleDeptId, remark: query.settleRemark ?? '', empId: me.employee.empId }
+    flow.entry = { time, deptId: query.settleDeptId, remark: query.settleRemark, empId: me.employee.empId }
     flow.status = FlowStatus.entered
   }),
 

@@ -151,7 +151,7 @@ export const regroupingHandlers = [
 
   answer(splitBill, ({ billId, originUpdateTime, splitDataList }, context) => {
     const bill = billToSplit(context, billId)
-    refuseStale(bill, originUpdateTime ?? 0)
+    refuseStale(bill, originUpdateTime)
     requireCount(splitDataList.length)
     split(context, bill, splitDataList)
   }),

@@ -21,7 +21,7 @@ const ZHENGTAI = '02'
 
 /** A number tells its model: Boming's Bluetooth meters begin with 03 or 04, and a collector says so in its code. */
 function modelOf(kind: MeterKind, { deviceNo, type, deviceCode }: MeterCode): MeterModel {
-  if (!/^[\da-z]{6,20}$/i.test(deviceNo ?? '')) fail('无法识别该设备编号，请重新扫码')
+  if (!/^[\da-z]{6,20}$/i.test(deviceNo)) fail('无法识别该设备编号，请重新扫码')
   if (kind === 'water') return MeterModel.water
   const told = [MeterModel.wired, MeterModel.collector].find(model => model === Number(type ?? deviceCode))
   return told ?? (/^0[34]/.test(deviceNo) ? MeterModel.bluetooth : MeterModel.wifi)

@@ -47,7 +47,7 @@ const stepNames = { [CheckInStep.checkOut]: '退房', [CheckInStep.void]: '作�
 
 /** Why the step can't be taken now; empty when it can. */
 export function stepObstacle(store: Store, stay: CheckIn, step: CheckInStep): string {
-  const name = stepNames[step] ?? fail('不支持的操作')
+  const name = stepNames[step]
   const auditStatus = auditStatusOf(store, stay.id)
   if (stay.ended?.how === 'void') return `入住已作废，不可${name}`
   if (stay.ended && step !== CheckInStep.void) return `入住已退房，不可${name}`

@@ -71,7 +71,7 @@ function freeSpansOf(store: Store, { id, kind, begin, end }: Leaver) {
 const feesOf = (store: Store, { id, kind }: Leaver) =>
   kind === 'checkIn'
     ? store.checkIns.get(id)!.otherFeeList
-    : ((kind === 'ownerContract' ? store.ownerContracts : store.tenantContracts).get(id)!.details.otherExpenses ?? [])
+    : (kind === 'ownerContract' ? store.ownerContracts : store.tenantContracts).get(id)!.details.otherExpenses
 
 /** The lines of the record's bills as they stood before it was ended, with the days that are used by `day`. */
 export function billedLines(store: Store, leaver: Leaver, day: number) {

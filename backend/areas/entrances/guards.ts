@@ -112,7 +112,7 @@ export const guardHandlers = withRight(VIEW, [
       buildingNo: locationType === GuardPlace.community ? '' : houseInfo.buildingNo,
       unit: locationType === GuardPlace.unit ? houseInfo.unit : '',
       custName: form.custName,
-      remark: form.remark ?? '',
+      remark: form.remark,
       maintainerId: requireMaintainer(context, form.maintainerId),
       isOnline: true,
       bindTime: store.now(),

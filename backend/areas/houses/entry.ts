@@ -32,7 +32,7 @@ function addHouse(context: Context, form: NewHouse, houseType: HouseType): Room 
     tenantId: me.enterprise.tenantId,
     houseType,
     rentalMode: isWhole ? RentalMode.whole : RentalMode.byRoom,
-    broadband: Object.values(form.houseBroadbandForm ?? {}).some(Boolean)
+    broadband: Object.values(form.houseBroadbandForm).some(Boolean)
       ? filled(blankBroadband(), form.houseBroadbandForm)
       : undefined,
   })

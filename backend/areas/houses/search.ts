@@ -128,8 +128,8 @@ function untiedOwnerEntries({ store, me }: Context, { fuzzyKeyword = '', houseId
       return {
         houseId: '',
         housePid: '',
-        fullAddress: contract.details.fullAddress ?? '',
-        viewAddress: contract.details.fullAddress ?? '',
+        fullAddress: contract.details.fullAddress,
+        viewAddress: contract.details.fullAddress,
         bizId: contract.id,
         name,
         phone: phoneFor(me, 'owner', phone),

@@ -149,6 +149,6 @@ export function fileReport(store: Store, contract: StoredContract, form: Filed, 
       ...requireReporter(form),
     },
     ...{ status: ReportStatus.pending, createTime: store.now(), steps: before?.steps ?? [] },
-    ...{ visitFinishTime: form.visitFinishTime, applyComment: form.applyComment ?? '' },
+    ...{ visitFinishTime: form.visitFinishTime, applyComment: form.applyComment },
   })
 }

@@ -59,7 +59,7 @@ const select = ({ store, me }: Context, { id, fuzzyKeyword = '' }: { id?: string
     .filter(report => is(id, report.id) && `${reporterOf(report)} ${report.fullAddressList}`.includes(fuzzyKeyword))
 
 function file(context: Context, form: ReportForm, before?: Report): string {
-  for (const id of form.houseIdList ?? []) findRoom(context, id)
+  for (const id of form.houseIdList) findRoom(context, id)
   const report = fileReport(context.store, findDeviceContract(context, form.contractId), form, before)
   tellSupplier(context.store, report)
   return report.id

@@ -177,7 +177,7 @@ export const applicationHandlers = [
     const account = { paymentAccountType, bankAccountType, bankCardNo, bankName, branchBankName }
     const payee = requirePayee({ ...account, payeeType, idNo, name: query.payeeName, phone: query.payeePhone })
     const kept = (application.fileIds ?? []).filter(id => !query.rmAnnexIdList?.includes(id))
-    const fileIds = [...new Set([...kept, ...(query.annexList ?? []).map(({ id }) => id)])]
+    const fileIds = [...new Set([...kept, ...query.annexList.map(({ id }) => id)])]
     Object.assign(application, { payee, fileIds, remarks: query.applyRemarks })
     logBill(
       store,
@@ -225,7 +225,7 @@ export const applicationHandlers = [
   answer(payAgain, (query, context) => {
     const { store, me } = context
     const old = billOf(store, paidApplication(context, query.sourcePaymentApplyId))
-    const lines = (query.billDetailList ?? []).flatMap(({ feeSubjectId = '', feeDirection, money, comment }) =>
+    const lines = query.billDetailList.flatMap(({ feeSubjectId = '', feeDirection, money, comment }) =>
       money ? toLine({ feeSubjectId, feeDirection: feeDirection as 1 | 2, originalMoney: money, comment }) : [],
     )
     const { tenantId, source, sourceId, roomIds, address, customerId, payer, deptId, maintainerId, begin, end } = old

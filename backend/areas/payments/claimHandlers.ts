@@ -65,7 +65,7 @@ function submit(form: ClaimForm, context: Context, again?: Claim) {
     number: makesNumbers(store, CLAIM_NUMBER, parties.deptId) ? '' : (form.reimbursementNo ?? ''),
     lines: toExpenses(store, form.feeInfoList),
     comment: form.comment ?? '',
-    fileIds: form.fileIdList ?? [],
+    fileIds: form.fileIdList,
   }
   return { id: submitClaim(store, me.employee, content, again).id }
 }

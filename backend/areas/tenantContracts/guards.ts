@@ -92,8 +92,7 @@ export const guardHandlers = [
 
   answer(checkContractDataPermission, ({ houseId, type }, context) => {
     const { home } = findRoom(context, houseId)
-    const marks = operationMarks[type] ?? []
-    if (!marks.some(mark => mayManage(context.me, mark, home.maintainerId))) fail('您无权限操作该合同')
+    if (!operationMarks[type].some(mark => mayManage(context.me, mark, home.maintainerId))) fail('您无权限操作该合同')
     // The house leads to its latest one, however that stands.
     const latest = type === ContractOperation.renewOwnerContract && latestOwnerContract(context.store, home.id)
     if (latest) refuseUnlessRenewable(context.store, latest)

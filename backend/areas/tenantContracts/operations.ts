@@ -18,6 +18,7 @@ import { answer, fail, type Context } from '../../context'
 import { flag } from '../../queries'
 import { openAccountsOf } from '../meters/holders'
 import { undoableMove } from '../moves/undoing'
+import { requireRightToTick } from '../billPlan/actions'
 import { planBills } from '../billPlan/generator'
 import { removeBill } from '../bills/bills'
 import { noteOnContract, recordChange } from '../contracts/history'
@@ -95,12 +96,12 @@ export const operationHandlers = [
   answer(extendContractDuration, ({ billInfos, paymentMethod, fileIdList: fileIds, ...query }, context) => {
     const { store, me } = context
     const { empId } = me.employee
-    const { contract, plan } = durationOf(context, query)
-    if (billInfos?.some(({ bills }) => bills.some(bill => bill.isDealWith))) requireRight(context, 'mk_finance_bill_sk')
+    const { contract } = durationOf(context, query)
+    requireRightToTick(context, billInfos)
     const term = () => ({ beginTime: contract.begin, endTime: contract.end })
     const before = term()
     contract.end = query.endTime
-    addContractBills(store, contract, { billInfos: billInfos ?? plan, paymentMethod }, empId)
+    addContractBills(store, contract, { billInfos, paymentMethod }, empId)
     recordChange(store, { contractId: contract.id, empId, changeType: ChangeType.duration, fileIds }, before, term())
   }),
 

@@ -56,7 +56,7 @@ function checkedGoods(store: Store, lines: RequestedGoods[] = []): RequestedGood
 }
 
 function fieldsFrom(store: Store, by: Employee, kind: OrderKind, entry: OrderEntry, stored?: WorkOrder) {
-  const roomId = entry.houseId ?? ''
+  const roomId = entry.houseId
   const home = store.houses.rooms.get(roomId)?.home
   const hasMoved = stored && roomId !== stored.roomId
   const deptId = entry.deptId || (hasMoved && home?.deptId) || stored?.deptId || by.deptId
