@@ -51,8 +51,6 @@ export class Refusal extends Error {
   constructor(
     readonly code: string,
     message: string,
-    /** See `failAndNote`. */
-    readonly note?: () => void,
   ) {
     super(message)
   }
@@ -60,11 +58,6 @@ export class Refusal extends Error {
 
 export function fail(message: string, code: string | number = 400): never {
   throw new Refusal(String(code), message)
-}
-
-/** Refuses, and then writes the one thing that has to outlast the refusal, such as the count of wrong passwords. */
-export function failAndNote(message: string, note: () => void, code: string | number = 400): never {
-  throw new Refusal(String(code), message, note)
 }
 
 /** The record, as long as it belongs to the company of the person who asks. */

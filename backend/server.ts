@@ -129,10 +129,7 @@ async function handle(store: Store, request: IncomingMessage, url: URL, token: s
     const data = isChange ? allOrNothing(store, run) : run()
     return data instanceof FileReply ? data : { code: '200', msg: '操作成功', data: data ?? null }
   } catch (error) {
-    if (error instanceof Refusal) {
-      error.note?.()
-      return { code: error.code, msg: error.message }
-    }
+    if (error instanceof Refusal) return { code: error.code, msg: error.message }
     // A client that disconnected during the request gets no answer.
     if (request.complete) console.error(error)
     return { code: '500', msg: '系统繁忙，请稍后再试' }

@@ -182,8 +182,7 @@ export function seedAccounts({ now }: Pick<Store, 'now'>) {
     /** Factor → its security key. */
     securityFactors: new Tickets<string>(now, 5 * MINUTE),
     /** By phone. */
-    smsCodes: new Tickets<{ code: string; tries: number }>(now, 10 * MINUTE),
-    smsSentAt: new Map<string, number[]>(),
+    smsCodes: new Tickets<string>(now, 10 * MINUTE),
     /** What a phone signs in with once its owner has shown finger or face. */
     secureCodes: new Tickets<{ accountId: string; deviceId: string; type: BiometricType }>(now, MINUTE),
     /** Accounts that may create or join an enterprise without a session, because they have just signed in or registered. */

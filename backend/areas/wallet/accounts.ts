@@ -113,7 +113,6 @@ const passwordPage = outsidePage('setTradePassword', (store, { walletId }: { wal
           if (!/^\d{6}$/.test(password)) fail('交易密码须为6位数字')
           if (password !== again) fail('两次输入的密码不一致')
           wallet.tradePassword = hashPassword(password)
-          store.wallet.wrongTries.take(wallet.id)
           return '设置成功，请返回应用'
         },
       },

@@ -1,8 +1,5 @@
 import type { Area } from '../../area'
-import { HOUR } from '../../clock'
-import type { StoreBase } from '../../store'
 import { Table } from '../../table'
-import { Tickets } from '../accounts/tickets'
 import { accountHandlers } from './accounts'
 import { cardHandlers } from './cards'
 import { incomingHandlers } from './incoming'
@@ -14,7 +11,7 @@ import { scanHandlers } from './scan'
 import { sampleWallets, seedWallets } from './seed'
 import { statementHandlers } from './statements'
 
-function createWalletData({ now }: StoreBase) {
+function createWalletData() {
   const accounts = new Table<Wallet, 'tenant'>({ tenant: ({ tenantId }) => tenantId })
   for (const sample of sampleWallets()) accounts.add(sample)
   return {
@@ -30,7 +27,6 @@ function createWalletData({ now }: StoreBase) {
     terminals: new Table<KeptTerminal, 'wallet'>({ wallet: terminal => terminal.walletId }),
     /** Phones, by account, that have been verified for confirming by scan. */
     trustedDevices: new Set<string>(),
-    wrongTries: new Tickets<number>(now, HOUR),
   }
 }
 
@@ -41,7 +37,7 @@ declare module '../../store' {
 }
 
 export const wallet: Area = {
-  records: base => ({ wallet: createWalletData(base) }),
+  records: () => ({ wallet: createWalletData() }),
   seed: seedWallets,
   handlers: [
     accountHandlers,

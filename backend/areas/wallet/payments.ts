@@ -18,7 +18,6 @@ import { outsidePage } from '../outside/pages'
 import { authorisationOf, walletFor } from './access'
 import { abandon, begin, hold, requireRunning, settle, type Entry } from './ledger'
 import type { PaymentRequest, Transaction, Wallet } from './model'
-import { limitTries, requireTriesLeft } from './tries'
 import { statusOf } from './state'
 
 /** How long a payment waits to be confirmed. */
@@ -82,8 +81,7 @@ const tradePasswordPage = outsidePage('tradePassword', (store, { id }: { id: str
       pay: {
         label: '确认支付',
         run({ password }) {
-          requireTriesLeft(store, wallet.id)
-          limitTries(store, wallet.id, isPassword(password, wallet.tradePassword), '交易密码错误')
+          if (!isPassword(password, wallet.tradePassword)) fail('交易密码错误')
           complete(store, transaction)
           return '支付成功，请返回应用'
         },

@@ -6,12 +6,9 @@ import { sendSmsCode, takeSecurityFactor, takeSmsCode } from '../accounts/smsCod
 import { authorisationOf } from './access'
 import { complete, payerOf, receiverOf } from './payments'
 import { statusOf } from './state'
-import { isLockedOut, limitTries } from './tries'
 
 const deviceKey = ({ me }: Context, deviceId: string) => `${me.account.id}/${deviceId}`
 const codeKey = ({ me }: Context) => `wallet/device/${me.account.id}`
-/** A new safe password starts with all its tries. */
-const triesKey = ({ me }: Context) => `${me.account.id}/${me.account.safePassword}`
 
 function handlersOf(kind: ScanKind) {
   const find = ({ store }: Context, traceId: string) =>
@@ -29,7 +26,6 @@ function handlersOf(kind: ScanKind) {
     const isManager = authorisationOf(wallet, empId)?.transactionVerifyMode === VerifyMode.scan
     if (!isManager && wallet.ownerId !== empId) return ScanResult.noRight
     if (!me.account.safePassword) return ScanResult.noPassword
-    if (isLockedOut(store, triesKey(context))) return ScanResult.locked
     return store.wallet.trustedDevices.has(deviceKey(context, deviceId)) ? ScanResult.ok : ScanResult.newDevice
   }
 
@@ -55,7 +51,7 @@ function handlersOf(kind: ScanKind) {
       const { store, me } = context
       const result = check(scan, context)
       if (result !== ScanResult.ok) return result
-      limitTries(store, triesKey(context), isPassword(securePassword, me.account.safePassword), '安全密码错误')
+      if (!isPassword(securePassword, me.account.safePassword)) fail('安全密码错误')
       complete(store, find(context, scan.traceId)!)
       return ScanResult.ok
     }),
