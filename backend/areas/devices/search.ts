@@ -5,7 +5,7 @@ import { matcher } from '../houses/criteria'
 import { mentions } from '../houses/keywords'
 import type { Room } from '../houses/model'
 import { addressOf, visibleTo } from '../houses/rooms'
-import { is, isAmong } from '../../queries'
+import { is } from '../../queries'
 import { findContract } from '../tenantContracts/actions'
 
 interface Device {
@@ -45,7 +45,7 @@ export function deviceMatcher(context: Context, query: DeviceSearch): (device: D
       isVisible(room) &&
       isThere(room) &&
       is(houseType, room.home.houseType) &&
-      isAmong(rented, room.id) &&
+      (!rented || rented.includes(room.id)) &&
       (!fuzzyKeyword || isMentioned(store, device, room, fuzzyKeyword, Number(query.fuzzyQueryType ?? 0)))
     )
   }
