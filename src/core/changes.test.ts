@@ -48,7 +48,6 @@ it.each<[string, string, Line | undefined, string, string]>([
   ['changed again', 'r25 r30 p17', { of: 'r', amount: 18 }, 'r18 r30 d8', ''],
   ['struck out', 'r25 r30 p17', undefined, 'r30 d8', ''],
   ['changed from what had been agreed', 'r15 r30 p17', { of: 'r', amount: 18 }, 'r18 r30 d8', ''],
-  ['changed beside another that may be meant', 'r25 r35 p17', { of: 'r', amount: 18 }, 'r18 r35 d8', 'r35'],
 ])('asks nothing more about a line that was %s', (_, newest, to, rows, open) => {
   const list = withChanges(lines(newest), changed(lines('r20 r30 p17')), likeness)
   const again = lines(newest)
@@ -101,24 +100,17 @@ it.each([
   // Gone, and people want it all the same.
   ['= w10 n5, w10>w7, = n5', 'n5 ? nothing'],
   ['= w10 n5, w10>w7, = n5, keep', 'n5 w7'],
-  ['= w10 n5, w10>w7, = n5, keep, = w10 n5', 'w7 n5'],
-  ['= w10 n5, w10>w7, = n5, keep, = w7 n5', 'w7 n5'],
-  ['= w10 n5, w10>w7, = n5, keep, = w12 n5', 'w12 n5 ? w12'],
-  ['= w10 n5, w10>w7, = n5, keep, w7>w8, = w10 n5', 'w8 n5'],
+  ['= w10 n5, w10>w7, = n5, keep, = w10 n5', 'w10 n5 w7', 'w7 n5'],
   ['= w10 n5, w10>w7, = n5, keep, w7>, = w10 n5', 'w10 n5'],
-  // Gone, and added again by hand.
-  ['= w10 n5, w10>w7, = n5, +w8', 'n5 w8'],
-  ['= w10 n5, w10>w7, = n5, +w8, = w10 n5', 'w8 n5'],
-  ['= w10 n5, w10>, = n5, +w8, = w10 n5', 'w8 n5'],
   ['= w10 n5, w10>w7, = n5, +d3', 'n5 d3 ? nothing'],
-  ['= w10 n5, w10>, +w8, w8>w10', 'w10 n5'],
+  // Struck out, and added again by hand.
+  ['= w10 n5, w10>, +w8', 'n5 w8'],
+  ['= w10 n5, w10>, = n5, +w8, = w10 n5', 'n5 w8'],
   // Alike.
-  ['= w10 w7, w10>w7, = w7', 'w7 ? nothing'],
   ['= w10 w7, w10>w7, = w7 w7', 'w7 w7'],
-  ['= w10 w4, w10>w7, = w4, +w8', 'w4 w8 ? nothing'],
-  ['= n5, +w7, = w10 n5', 'w10 n5 w7', 'n5 w7'],
+  ['= w10 w4, w10>w7, = w4', 'w4 ? nothing'],
+  ['= n5, +w7, = w10 n5', 'w10 n5 w7', 'w7 n5'],
   ['= n5, +w7, = w10 n5, w7>', 'w10 n5', 'n5'],
-  ['= n5, +w7, = w10 n5, w7>w8, = w12 n5', 'w12 n5 w8', 'n5 w8'],
   // Fixed for a while.
   ['= w10 n5, w10>w7, = w99 n5', 'w99 n5 ? w99', 'w99 n5'],
   ['= w10 n5, w10>w7, = w99 n5, n5>n6, = w10 n5', 'w7 n6'],

@@ -1,8 +1,7 @@
 // A list that is worked out, and what people did to it. Only their changes are kept: the list itself is asked for anew,
 // and the changes are laid on top of whatever it is by then. Say that water costs 10, and somebody makes it 7:
-// - By then it is 12: people decide whether their 7 holds (`open`).
-// - Another water of 7 stood `beside` it, and one of 7 is left: that is the other one, so the line that was changed has gone.
-// - Water isn't charged any more, and people keep their 7 all the same: it `outlives` its line, and holds should that come again.
+// - By then it is 12, or isn't charged any more: people decide whether their 7 holds (`open`).
+// - Another water of 12 stood `beside` it, and is still there: that isn't what has become of the 10.
 // - There was no water, somebody has added 7, and then 10 is worked out: 7 alone is charged where it `standsForKind`, else both.
 
 /** A line was changed (both), struck out (`on` alone) or added (`to` alone). */
@@ -12,8 +11,6 @@ export interface Change<Line> {
   to?: Line
   /** Those of its kind that stood beside it then: what is like them now isn't what has become of `on`. */
   beside?: readonly Line[]
-  /** The line had gone, and people want `to` all the same. Should one come again, it isn't charged besides. */
-  outlives?: boolean
 }
 
 /** How the lines of a list are known again. */
@@ -22,7 +19,7 @@ export interface Likeness<Line> {
   isSame(one: Line, other: Line): boolean
   /** The one may be what has become of the other. */
   isKin(one: Line, other: Line): boolean
-  /** The line that was added stands for all of its kind, whatever is worked out by now. Otherwise it is one more. */
+  /** The line that was added takes the place of one of its kind that is worked out by now. Otherwise it is one more. */
   standsForKind?(added: Change<Line>): boolean
   /** Nobody may change it, or have another one of its kind. What was done before holds again where it isn't fixed. */
   isFixed?(worked: Line): boolean
@@ -33,6 +30,7 @@ export interface Row<Line> {
   line: Line
   /** What is worked out in its place; often nothing is where a line was added. */
   on?: Line
+  /** What was done to it, also where nobody has decided yet whether that holds. */
   change?: Change<Line>
 }
 
@@ -40,8 +38,6 @@ export interface Row<Line> {
 export interface OpenChange<Line> {
   change: Change<Line>
   now?: Line
-  /** No other line may be what has become of it. */
-  isSure: boolean
 }
 
 /** Each function answers the changes as they are after it. */
@@ -75,122 +71,69 @@ export function withChanges<Line>(
 ): ChangedList<Line> {
   const { isSame, isKin, standsForKind = () => false, isFixed = () => false } = likeness
   const fixed = newest.filter(isFixed)
-  const holding = changes.filter(({ on, to = on }) => !fixed.some(line => isKin(line, to!)))
-  const standsFor = (change: Change<Line>) =>
-    change.to && !change.on && standsForKind(change) ? newest.filter(line => isKin(line, change.to!)) : []
-  const covered = holding.flatMap(standsFor)
+  const free = changes.filter(({ on, to = on }) => !fixed.some(line => isKin(line, to!)))
 
-  const { left, find } = finderIn(newest.filter(line => !covered.includes(line)))
-  const held = new Map<Line, Change<Line>>()
-  const lost = holding.filter(change => {
-    const line = change.on && find(one => isSame(one, change.on!))
-    if (line) held.set(line, change)
-    return change.on && !line
-  })
-  /** Where each that stood beside a changed line accounts for one, these are left. */
-  function apartFrom(beside: readonly Line[] = []): readonly Line[] {
-    const others = finderIn(newest)
-    for (const line of beside) others.find(one => isSame(one, line))
-    return others.left
-  }
-  const mayBe =
-    ({ on, beside }: Change<Line>, others = apartFrom(beside)) =>
-    (one: Line) =>
-      isKin(one, on!) && others.includes(one)
-  /** The lines that other changes are about by now. */
-  const about = new Map<Change<Line>, Line>()
-  const asked = lost.flatMap(change => {
-    const others = apartFrom(change.beside)
-    // The line has become what people made of it.
-    const same = change.to && find(one => isSame(one, change.to!) && others.includes(one))
-    if (same) about.set(change, same)
-    return same ? [] : [{ change, now: find(mayBe(change)) }]
-  })
-  const open = asked
+  const { find } = finderIn(newest)
+  /** The changes that find a line which is left, each with that. */
+  const linesOf = (some: Change<Line>[], fits: (line: Line, change: Change<Line>) => boolean) =>
+    new Map<Change<Line>, Line>(
+      some.flatMap(change => {
+        const line = find(one => fits(one, change))
+        return line ? [[change, line]] : []
+      }),
+    )
+  const holding = linesOf(free, (line, change) =>
+    change.on ? isSame(line, change.on) : standsForKind(change) && isKin(line, change.to!),
+  )
+  const lost = free.filter(change => change.on && !holding.has(change))
+  /** These lines have become what people made of them. */
+  const met = linesOf(lost, (line, { to }) => to !== undefined && isSame(line, to))
+  const outdated = linesOf(
+    lost.filter(change => !met.has(change)),
+    (line, { on, beside = [] }) => isKin(line, on!) && !beside.some(other => isSame(line, other)),
+  )
+  const open = lost
+    .map(change => ({ change, now: outdated.get(change) }))
     // Of a line that was struck out and is gone, nothing is left to decide.
-    .filter(({ change, now }) => now || (change.to && !change.outlives))
-    .map(one => ({ ...one, isSure: !left.some(mayBe(one.change)) }))
-  for (const { change, now, isSure } of open) if (now && isSure) about.set(change, now)
+    .filter(({ change, now }) => !met.has(change) && (now || change.to))
 
+  const changeOf = new Map([...holding, ...met, ...outdated].map(([change, line]) => [line, change] as const))
   const worked = newest.flatMap((on): Row<Line>[] => {
-    if (covered.includes(on)) return []
-    const change = held.get(on)
-    if (!change) return [{ line: on, on }]
+    const change = changeOf.get(on)
+    if (!change || !holding.has(change)) return [{ line: on, on, change }]
     return change.to ? [{ line: change.to, on, change }] : []
   })
-  const gone = asked.flatMap(({ change, now }) => (now ? [] : change))
-  /** What is charged though nothing like it is worked out. */
-  const own = holding.filter(change => change.to && (!change.on || (change.outlives && gone.includes(change))))
-  const rows = [...worked, ...own.map(change => ({ line: change.to!, on: standsFor(change)[0], change }))]
+  const added = free.filter(({ on }) => !on).filter(change => !holding.has(change))
+  const rows: Row<Line>[] = [...worked, ...added.map(change => ({ line: change.to!, change }))]
 
-  const changeOf = (on: Line, to?: Line): Change<Line> => ({
-    ...{ on, to },
-    beside: newest.filter(one => one !== on && isKin(one, on)),
-  })
-  const replace = (change: Change<Line>, next: Change<Line>[]) =>
-    changes.flatMap(one => (one === change ? next : [one]))
+  const besides = (line: Line) => newest.filter(one => one !== line && isKin(one, line))
+  /** What was done to the row before gives way to what is done now. */
+  function put(all: readonly Change<Line>[], { on, change }: Partial<Row<Line>>, to?: Line): Change<Line>[] {
+    const next = on === to ? [] : [{ on, to, beside: besides((on ?? to)!) }]
+    return change ? all.flatMap(one => (one === change ? next : [one])) : [...all, ...next]
+  }
 
   return {
     rows,
     open,
-    change({ on, change }, to) {
-      if (on === to) return change ? replace(change, []) : [...changes]
-      if (change && own.includes(change))
-        return replace(change, to ? [{ ...change, to }] : standsFor(change).map(line => changeOf(line)))
-      if (change) return replace(change, [changeOf(on!, to)])
-      // Whoever changes the line itself has decided on it.
-      return [...changes.filter(one => about.get(one) !== on), changeOf(on!, to)]
-    },
-    add(lines) {
-      // Where there is none of its kind, it is the one that has gone or was struck out.
-      const { find: findUnseen } = finderIn(
-        holding.filter(change => (change.on && !change.to) || (gone.includes(change) && !own.includes(change))),
-      )
-      const again = lines.map(line =>
-        rows.some(row => isKin(row.line, line)) ? undefined : findUnseen(({ on, to = on }) => isKin(to!, line)),
-      )
-      const made = lines.map((to, index): Change<Line> => {
-        const change = again[index]
-        return change ? { ...change, to, outlives: true } : { to, beside: newest.filter(line => isKin(line, to)) }
-      })
-      return [...changes.filter(change => !again.includes(change)), ...made]
-    },
-    edit: (lines, untouched = likeness) =>
-      changesBetween(
-        rows.map(({ line }) => line),
-        lines,
-        untouched,
-      ).reduce<Change<Line>[]>(
-        (after, { on, to }) => {
-          const list = withChanges(newest, after, likeness)
-          const row = list.rows.find(({ line }) => line === on)
-          if (!row) return to ? list.add([to]) : after
-          return list.change(row, to && row.on && untouched.isSame(row.on, to) ? row.on : to)
-        },
+    change: (row, to) => put(changes, row, to),
+    add: lines => lines.reduce((all, line) => put(all, {}, line), [...changes]),
+    edit(lines, untouched = likeness) {
+      const { left, find: findRow } = finderIn(rows)
+      const edited = lines
+        .filter(to => !findRow(({ line }) => untouched.isSame(line, to)))
+        .map(to => ({ ...findRow(({ line }) => untouched.isKin(line, to)), to }))
+      const after = edited.reduce(
+        (all, row) => put(all, row, row.on && untouched.isSame(row.on, row.to) ? row.on : row.to),
         [...changes],
-      ),
-    decide({ change, now }, holds) {
-      if (!holds) return replace(change, [])
-      if (now) return replace(change, [changeOf(now, change.to)])
-      const beside = newest.filter(line => isKin(line, change.on!))
-      return replace(change, [{ ...change, beside, outlives: true }])
+      )
+      return left.reduce((all, row) => put(all, row), after)
     },
+    decide: ({ change, now }, holds) => put(changes, { on: now, change }, holds ? change.to : now),
     dropOpen: () => changes.filter(change => !open.some(one => one.change === change)),
   }
 }
 
 /** What was done to `before` to make `after` of it, where only the two lists are known. */
-export function changesBetween<Line>(
-  before: readonly Line[],
-  after: readonly Line[],
-  likeness: Likeness<Line>,
-): Change<Line>[] {
-  const { left, find } = finderIn(before)
-  const made = after
-    .filter(to => !find(one => likeness.isSame(one, to)))
-    .map(to => ({ on: find(one => likeness.isKin(one, to)), to }))
-  const list = withChanges(before, [], likeness)
-  return [...made, ...left.map(on => ({ on, to: undefined }))].flatMap(({ on, to }) =>
-    on ? list.change({ line: on, on }, to) : list.add([to!]),
-  )
-}
+export const changesBetween = <Line>(before: readonly Line[], after: readonly Line[], likeness: Likeness<Line>) =>
+  withChanges(before, [], likeness).edit(after)

@@ -15,7 +15,7 @@ type Changes = readonly Change<ContractFee>[]
 const listOf = (usual: readonly ContractFee[], changes: Changes) =>
   withChanges(
     usual,
-    changes.map(change => ({ ...change, outlives: true })),
+    changes.map(({ on, to }) => (to ? { to } : { on })),
     ofSubject,
   )
 

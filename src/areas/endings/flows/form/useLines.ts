@@ -166,7 +166,7 @@ export function useLines(
     arisen: computed(() => {
       const { own: before } = sentBy.value
       if (entry.again !== 'refused' || before?.net === undefined || before.worked) return []
-      const untouched = own.rows.flatMap(({ on, change }) => (on && !change ? [on] : []))
+      const untouched = own.rows.flatMap(({ on, line }) => (on === line ? [on] : []))
       return newSince(
         before.lines,
         own.rows.flatMap(({ on }) => on ?? []),
