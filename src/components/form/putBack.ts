@@ -23,31 +23,20 @@ export function refilled(now: object, before: object, typed: object): object {
   return { ...fresh, ...Object.fromEntries(unfilled.map(name => [name, old[name]])) }
 }
 
-/** For what was typed, null is something: a proposed value that was emptied (`useChoices`). */
-const isSame = (one: unknown, other: unknown) => {
-  const [text, otherText] = [one, other].map(value =>
-    JSON.stringify(value, (_key, member: unknown) => (member === '' ? undefined : member)),
-  )
-  return text === otherText
-}
+/** Inputs write "" where nothing stood. But null is something: a proposed value that was emptied (`useChoices`). */
+const asTyped = (value: unknown) =>
+  JSON.stringify(value, (_key, member: unknown) => (member === '' ? undefined : member))
+const isSame = (one: unknown, other: unknown) => asTyped(one) === asTyped(other)
 
 /** As text. That of a fee is a list which ends with its subject's, and may lack the subject's group. */
-function idOf(row: unknown): string | undefined {
-  const id = isObject(row) ? row.id : undefined
-  return String((isList(id) ? id.at(-1) : id) || '') || undefined
-}
-const haveIds = (rows: unknown[]) => rows.every(row => idOf(row))
+const idOf = (row: unknown): string => (isObject(row) ? String([row.id].flat().at(-1) ?? '') : '')
 
-/** A typed day comes back as a moment. */
-const saysSame = (typed: unknown, stored: unknown) =>
-  isSame(typed, stored) || (typeof stored === 'number' && typed === formatDate(stored))
-
-/** What was added comes with an id once it is saved, also where the reply to that was lost. */
+/** What was added comes with an id once it is saved, also where the reply to that was lost. A typed day may come as a moment. */
 const isSaved = (added: unknown, row: unknown) =>
-  isObject(added) &&
-  isObject(row) &&
-  Object.values(added).some(Boolean) &&
-  Object.entries(added).every(([name, value]) => !value || saysSame(value, row[name]))
+  Object.entries(added as Fields).every(([name, value]) => {
+    const stored = (row as Fields)[name]
+    return !value || isSame(value, stored) || value === formatDate(stored as number)
+  })
 
 /** Rows are the same by their ids: what was added or removed stays so, and the others are renewed. */
 function putBackRows(now: unknown[], before: unknown[], typed: unknown[]): void {
@@ -57,13 +46,10 @@ function putBackRows(now: unknown[], before: unknown[], typed: unknown[]): void 
     const mine = find(typed, row)
     if (mine) putBack(row as Fields, (find(before, row) ?? {}) as Fields, mine as Fields)
   }
-  const come = kept.filter(row => !find(before, row) && !find(typed, row))
-  const added = typed.filter(row => {
-    if (idOf(row)) return !find(before, row) && !find(now, row)
-    const place = come.findIndex(one => isSaved(row, one))
-    if (place >= 0) come.splice(place, 1)
-    return place < 0
-  })
+  const come = now.filter(row => !find(before, row))
+  const added = typed.filter(row =>
+    idOf(row) ? !find(before, row) && !find(now, row) : !come.some(one => isSaved(row, one)),
+  )
   now.splice(0, now.length, ...kept, ...added)
 }
 
@@ -71,7 +57,7 @@ function putBackRows(now: unknown[], before: unknown[], typed: unknown[]): void 
 export function putBack(now: object, before: object, typed: object): void {
   if (isList(now) && isList(typed)) {
     // A list that nobody else has changed comes back in its own order.
-    if (isList(before) && haveIds(now) && haveIds(before) && !isSame(now, before)) putBackRows(now, before, typed)
+    if (isList(before) && [...now, ...before].every(idOf) && !isSame(now, before)) putBackRows(now, before, typed)
     else now.splice(0, now.length, ...typed)
     return
   }
