@@ -367,12 +367,26 @@ it('lets no 0 of a record pass for a choice that must be made', async () => {
   expect([check(), values]).toEqual([false, { needed: '', free: 0 }])
 })
 
-it('keeps the remembered city where a filter is confirmed before its cities have come', async () => {
-  connectEndpoints(() => new Promise(() => {}))
-  const city = { id: 'hz', name: '杭州' }
-  rememberCity(city)
-  await mount(CityTownTree, { props: { isFilter: true } })
-    .get('.van-button--primary')
-    .trigger('click')
-  expect(rememberedCity()).toMatchObject(city)
+it('opens a filter on the remembered city, and remembers the one that it is narrowed to next', async () => {
+  const place = (id: string) => ({ id, name: id })
+  const lists: Record<string, string[]> = { list: ['杭州', '宁波'], 杭州: ['西湖'], 宁波: ['海曙'], 海曙: ['古林'] }
+  connectEndpoints(({ url }) =>
+    Promise.resolve({ code: 200, data: lists[decodeURIComponent(url.split('/').at(-1)!)]?.map(place) }),
+  )
+  rememberCity(place('杭州'))
+  const tree = mount(CityTownTree, { props: { isFilter: true } })
+  const columns = () => tree.findAll('ul').map(list => list.text())
+  const tap = (name: string) =>
+    tree
+      .findAll('li button')
+      .find(row => row.text() === name)!
+      .trigger('click')
+  await expect.poll(columns).toEqual(['全部杭州宁波', '全部西湖', '全部'])
+  for (const name of ['宁波', '海曙', '古林', '宁波']) {
+    await tap(name)
+    await flushPromises()
+  }
+  expect(columns()).toEqual(['全部杭州宁波', '全部海曙', '全部'])
+  await tree.get('.van-button--primary').trigger('click')
+  expect([tree.emitted('confirm'), rememberedCity()?.id]).toEqual([[[[place('宁波')]]], '宁波'])
 })
