@@ -76,13 +76,6 @@ it('makes bills anew by the rents that were agreed, whatever is changed first', 
   await fill([...acts.slice(0, 2), () => session.end()])
   expect(await fill(acts.slice(2)), 'a lost session').toEqual(whole)
 
-  const till =
-    (month: number) =>
-    ({ form }: Reset) =>
-      void (form.endTime = formatDate(addDays(addMonths(contract.begin, month), -1)))
-  const editFirst = ({ stages, terms, layOut }: Reset) => layOut(changePrice(stages.value, 0, 250_000, terms.value))
-  expect(rentsOf(await fill([till(18), editFirst, till(36)])), 'a shorter term').toEqual([250_000, 262_500, 300_000])
-
   const [originBeginTime, originEndTime] = [contract.begin, contract.end]
   const term = { originBeginTime, originEndTime, newBeginTime: originBeginTime, newEndTime: originEndTime }
   const dearer = await fill([], { ...term, originPrice: 273_000, newPrice: 280_000, comment: '' })

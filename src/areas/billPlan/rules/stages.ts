@@ -375,14 +375,6 @@ export function fitStages(stages: readonly RentStage[], terms: StageTerms): Stag
   })
 }
 
-/** The stages of a term that was shorter, reaching again to those that lay outside it. */
-export const fitBetween = (stages: Stages, before: Stage | undefined, after: Stage | undefined): Stage[] =>
-  stages.map((stage, index) => ({
-    ...stage,
-    ...(before && !index && hasDays(stage) && { beginTime: addDays(before.endTime, 1) }),
-    ...(after && index === stages.length - 1 && hasDays(stage) && { endTime: addDays(after.beginTime, -1) }),
-  }))
-
 /** The rents that were agreed for single stages, in words, where these are made anew or given up; empty where all had the same. */
 export function lostRentsText(stages: readonly Pick<RentStage, 'price'>[], fate = '重新生成'): string {
   const rents = [...new Set(stages.map(({ price }) => price))]

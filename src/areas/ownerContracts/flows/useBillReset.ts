@@ -2,16 +2,7 @@ import { computed, reactive } from 'vue'
 import type { ContractFee } from '@/areas/billPlan/api'
 import { PayPattern } from '@/areas/billPlan/codes'
 import type { Payday } from '@/areas/billPlan/rules/payday'
-import {
-  changeRent,
-  fitBetween,
-  fitStages,
-  freeTimeOf,
-  hasDays,
-  rentBeside,
-  splitByYear,
-  type Stage,
-} from '@/areas/billPlan/rules/stages'
+import { changeRent, fitStages, freeTimeOf, rentBeside, splitByYear, type Stage } from '@/areas/billPlan/rules/stages'
 import { isRecurring } from '@/areas/fees/codes'
 import { useChoices, type Choices } from '@/components/form/useChoices'
 import { useDraft } from '@/components/form/useDraft'
@@ -29,11 +20,9 @@ interface Days {
   endTime: string
 }
 
-/** The stages as somebody has laid them out last, with the terms that they were made for, and those outside that term. */
+/** The stages as somebody has laid them out last, with the terms that they were made for. */
 interface Layout extends Days {
-  before: Stage[]
   stages: Stage[]
-  after: Stage[]
   price: Fen | undefined
 }
 
@@ -78,7 +67,7 @@ export function useBillReset(side: ReturnType<typeof sideOf>, contractId: string
       payPatternValue: () => (record.data?.payPattern === PayPattern.monthBefore ? 1 : record.data?.payPatternValue),
       layout() {
         const { beginTime = '', endTime = '', price, stagedList = [] } = start() ?? {}
-        return { beginTime, endTime, price, before: [], stages: stagedList, after: [] }
+        return { beginTime, endTime, price, stages: stagedList }
       },
       otherExpenses: () => record.data?.contract.otherExpenses.filter(isRecurring) ?? [],
     },
@@ -94,25 +83,15 @@ export function useBillReset(side: ReturnType<typeof sideOf>, contractId: string
     const { periodMonth = 1, thirtyDays } = record.data ?? {}
     return { beginTime: form.beginTime, endTime: form.endTime, price: form.price ?? 0, periodMonth, thirtyDays }
   })
-  /** All that are known, at the present rent. */
-  const known = computed(() => {
-    const { before, stages: inside, after, price } = form.layout
-    return changeRent([...before, ...inside, ...after], price, form.price, terms.value)
-  })
   const stages = computed(() => {
-    const { layout, beginTime, endTime } = form
-    const [from, to] = [layout.before.length, layout.before.length + layout.stages.length]
-    const inside = known.value.slice(from, to)
-    if (!endTime || (beginTime === layout.beginTime && endTime === layout.endTime)) return inside
-    const [before, after] = [known.value.slice(0, from), known.value.slice(to)]
-    return fitStages([...before, ...fitBetween(inside, before.at(-1), after[0]), ...after], terms.value)
+    const { layout, price, beginTime, endTime } = form
+    const priced = changeRent(layout.stages, layout.price, price, terms.value)
+    const isSameTerm = beginTime === layout.beginTime && endTime === layout.endTime
+    return isSameTerm || !endTime ? priced : fitStages(priced, terms.value)
   })
-  /** What lies outside a shorter term comes back with a longer one. */
   function layOut(next: Stage[]) {
     const { beginTime, endTime, price } = form
-    const before = known.value.filter(stage => hasDays(stage) && stage.endTime < beginTime)
-    const after = known.value.filter(stage => hasDays(stage) && stage.beginTime > endTime)
-    form.layout = { beginTime, endTime, price, before, stages: next, after }
+    form.layout = { beginTime, endTime, price, stages: next }
   }
 
   return {
