@@ -7,7 +7,7 @@ import { newStage } from '@/areas/billPlan/rules/stages'
 import type { HouseEntry } from '@/areas/houses/api/houses'
 import type { RoomPlace } from '@/areas/houses/api/records'
 import { HouseType } from '@/areas/houses/codes'
-import { Delay, HouseScope, OwnerMode, Payout } from '@/areas/ownerContracts/codes'
+import { HouseScope, OwnerMode } from '@/areas/ownerContracts/codes'
 import { OWNER_MODULE } from '@/areas/ownerContracts/rules/fields'
 import { customerAsOwner } from '@/areas/ownerContracts/rules/owner'
 import { isCompany } from '@/areas/ownerContracts/rules/record'
@@ -145,12 +145,6 @@ it('tells of the agreed rents that go with another payment, also where a second 
   expect(toastText.value).toContain('原约定的')
 })
 
-it('keeps the rent of a later year while that of the first is typed, also where they are the same for a moment', async () => {
-  const { fill } = await startSigning()
-  const { stagedList } = await fill({}, [choices.term, type(400_000), agree, type(450_000), type(380_000)])
-  expect(stagedList.map(({ price }) => price)).toEqual([380_000, 450_000])
-})
-
 it('says that agreed rents are gone where another way of paying has no stages', async () => {
   const { fill } = await startSigning()
   const payOnce: Act = ({ rent }) => rent.pickPayment({ depositMonth: 1, periodMonth: PAID_AT_ONCE })
@@ -158,24 +152,20 @@ it('says that agreed rents are gone where another way of paying has no stages', 
   expect(toastText.value).toContain('各阶段租金已取消')
 })
 
-it('keeps scattered periods through a slip to a payment at once, and to a term within a month', async () => {
+it('has no scattered periods where the payment or the term leaves no room for them', async () => {
   const { fill } = await startSigning()
   const scatter: Act = ({ form, rent }) => {
     form.zeroRentPeriod = Scattered.both
-    return rent.refreshPeriods()
+    return rent.keepUp()
   }
   const chosen = [choices.term, type(400_000), choices.payment, scatter]
-  const { zeroRentPeriod, scatteredInfoBefore, scatteredInfoAfter } = await fill({}, chosen)
+  const { zeroRentPeriod, scatteredInfoBefore } = await fill({}, chosen)
   expect([zeroRentPeriod, scatteredInfoBefore?.endTime]).toEqual([Scattered.both, '2027-01-31'])
-  const slips: [Act, Act][] = [
-    [({ rent }) => rent.pickPayment({ depositMonth: 1, periodMonth: PAID_AT_ONCE }), choices.payment],
-    [({ rent }) => rent.pickEnd('2027-01-20'), ({ rent }) => rent.pickEnd('2028-12-31')],
+  const changes: Act[] = [
+    ({ rent }) => rent.pickPayment({ depositMonth: 1, periodMonth: PAID_AT_ONCE }),
+    ({ rent }) => rent.pickEnd('2027-01-20'),
   ]
-  for (const [slip, back] of slips) {
-    expect((await fill({}, [...chosen, slip])).zeroRentPeriod).toBe(Scattered.none)
-    const kept = { zeroRentPeriod, scatteredInfoBefore, scatteredInfoAfter }
-    expect(await fill({}, [...chosen, slip, back])).toMatchObject(kept)
-  }
+  for (const change of changes) expect((await fill({}, [...chosen, change])).zeroRentPeriod).toBe(Scattered.none)
 })
 
 it('ends on the day that was picked once a rent-free time after the term is taken back', async () => {
@@ -283,23 +273,6 @@ it('keeps the kind of a certificate over a slip to shared income and a lost sess
     correct,
   ])
   expect(apart).toMatchObject({ payeeName: '王芳', payeeIdNo: '' })
-})
-
-it('pays a person’s share out at once again after a slip to a company, unless its delay was settled since', async () => {
-  const { fill } = await startSigning()
-  const become =
-    (kind: CustomerType): Act =>
-    ({ form }) =>
-      void (form.owner.customerType = kind)
-  const billShares: Act = ({ form }) => void (form.ownerContractAllocationConfig.delaySetting.type = Delay.byBill)
-  const payoutAfter = async (...acts: Act[]) =>
-    (await fill({}, [switchTo(OwnerMode.sharedRent), ...acts])).ownerContractAllocationConfig!.allocationMode
-  const [slip, back] = [become(CustomerType.enterprise), become(CustomerType.person)]
-  expect(await payoutAfter(slip)).toBe(Payout.delayed)
-  expect(await payoutAfter(slip, back)).toBe(Payout.atOnce)
-  expect(await payoutAfter(slip, billShares, back)).toBe(Payout.delayed)
-  await payoutAfter(slip, () => session.end())
-  expect(await payoutAfter(back), 'after a lost session').toBe(Payout.atOnce)
 })
 
 it('keeps who bears what an online split costs, also beside a department that proposes the same', async () => {

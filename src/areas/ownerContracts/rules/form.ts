@@ -9,7 +9,6 @@ import { toMoveInForm } from '@/areas/handover/rules/record'
 import type { ChosenBuilding } from '@/areas/houses/api/floors'
 import type { Property } from '@/areas/houses/rules/records'
 import type { Sex } from '@/areas/people/codes'
-import type { CustomFieldValue } from '@/areas/contracts/api'
 import { ContractMedium, ResetType, SigningKind } from '@/areas/tenantContracts/codes'
 import { customValuesOf, customValuesToWire, type CustomValues } from '@/areas/contracts/rules/customFields'
 import { hiddenIn, optionalParts } from '@/areas/tenantContracts/rules/fields'
@@ -46,7 +45,7 @@ export interface OwnerForm extends OwnerTerms, OwnerDetails {
   customValues: CustomValues
   handover?: PropertyDelivery
   /** Of the one house that it covers, with the photos that the house had. */
-  property?: { houseId: string; info: Property; originIds: string[] }
+  property?: { info: Property; originIds: string[] }
 }
 
 /** Somebody who wants to let their house. */
@@ -98,12 +97,10 @@ const plainFields = [
 export function formFromView({ ownerContractViewDTO: contract, contractSigner }: OwnerView): OwnerForm {
   return {
     ...ownerDetailsIn(contract),
-    ...pick(contract, [...plainFields, 'deposit']),
+    ...pick(contract, [...plainFields, 'deposit', 'depositMonth', 'periodMonth']),
+    price: isShared(contract) ? undefined : contract.price,
     // The rooms of a project say where it is. What the record calls them would outlive the choice of others.
     ...(contract.houseScopeType === HouseScope.project && NO_HOUSE),
-    ...(isShared(contract)
-      ? { depositMonth: 1, periodMonth: 3 }
-      : pick(contract, ['price', 'depositMonth', 'periodMonth'])),
     beginTime: formatDate(contract.beginTime),
     endTime: formatDate(contract.endTime),
     signTime: formatDate(contract.signTime),
@@ -158,11 +155,13 @@ export const freeTimeIn = ({ freeYear, freeMonth, freeDays }: OwnerForm): FreeTi
 export const wholeYears = ({ year, month, day }: Length): number | undefined =>
   year && !month && !day ? year : undefined
 
-/** Another term has no rent-free time. A split of one period follows it, and the house is handed over on its first day. */
+/** Another term has no rent-free time. The shares follow it, and the house is handed over on its first day. */
 export function setTerm(form: OwnerForm, beginTime: string, endTime: string): void {
   if (beginTime === form.beginTime && endTime === form.endTime) return
   if (beginTime !== form.beginTime) form.deliveryTime = beginTime
-  followEnds(form.ownerContractAllocationConfig, form, { beginTime, endTime })
+  // A rent-free time that has lengthened the term has left them alone.
+  const before = { beginTime: form.beginTime, endTime: ownEnd(form) }
+  followEnds(form.ownerContractAllocationConfig, before, { beginTime, endTime })
   update(form, NO_RENT_FREE, { beginTime, endTime: endTime < beginTime ? '' : endTime })
   followTerm(form.ownerContractAllocationConfig, form)
 }
@@ -224,7 +223,6 @@ export function toPayload(
   fields: OwnerFields,
   customFields: readonly CustomFieldConfig[],
   { isMadeAnew = false }: OwnerVariant,
-  stored?: readonly CustomFieldValue[],
 ): Omit<OwnerPayload, keyof Links> {
   const hidden = isMadeAnew ? [] : hiddenIn({ ...optionalParts(fields), predictRent: fields.predictRent })
   const form = { ...given, ...pick(blankForm(''), hidden) }
@@ -248,7 +246,11 @@ export function toPayload(
     isProxy: isCompany(owner) ? 0 : owner.isProxy,
     contractSignerForm: pick(signer, signerFields),
     fileIds: form.files.map(file => file.id),
-    customFieldConfigList: customValuesToWire(form.customValues, customFields, stored),
+    customFieldConfigList: customValuesToWire(
+      form.customValues,
+      customFields,
+      isMadeAnew ? form.customFieldConfigList : undefined,
+    ),
     propertyDelivery:
       handover && form.houseScopeType === HouseScope.oneHouse && form.houseId
         ? toMoveInForm(handover, { isOwn: isMadeAnew })

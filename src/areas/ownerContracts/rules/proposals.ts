@@ -1,43 +1,61 @@
-import type { ContractFee, RentStage } from '@/areas/billPlan/api'
+import type { ContractFee } from '@/areas/billPlan/api'
 import type { Lengthened } from '@/areas/billPlan/rules/dates'
 import type { CustomerType } from '@/areas/people/codes'
 import type { Held } from '@/areas/people/flows/usePerson'
-import { AMOUNT_OF_ITS_OWN } from '@/areas/billPlan/codes'
+import { AMOUNT_OF_ITS_OWN, usualFreePosition } from '@/areas/billPlan/codes'
 import type { CustomEntries } from '@/areas/contracts/rules/customFields'
 import { configuredFees } from '@/areas/billPlan/rules/fees'
 import { isOwnDeposit } from '@/areas/tenantContracts/rules/rent'
 import type { Change } from '@/core/changes'
-import type { Fen } from '@/core/money'
+import { toFen, type Fen } from '@/core/money'
+import { flag } from '@/core/number'
 import type { OwnerMode } from '../codes'
-import type { OwnerFields } from './fields'
+import { paymentsOf, STAGED, type OwnerFields } from './fields'
 import { isShared, type OwnerForm } from './form'
 import type { OwnerDraft } from './owner'
 
 // What an owner's contract says until somebody chooses otherwise.
 
-const proposedFields = [
-  ...(['contractMode', 'depositMonth', 'periodMonth', 'deposit', 'payPattern', 'payPatternValue'] as const),
-  ...(['freePeriodPosition', 'isProduceRentDeposit', 'otherExpenses'] as const),
-  ...(['isWholeAllocation', 'wholeAllocationPercent', 'handlingFeeBearType', 'costAllocation'] as const),
-  ...(['contractMedium', 'templateId', 'certPlatform', 'sendFlg', 'owner', 'property'] as const),
-] satisfies (keyof OwnerForm)[]
-
-export type ProposedTerms = Pick<OwnerForm, (typeof proposedFields)[number]> & {
+interface Terms extends OwnerForm {
   /** The rent is paid in stages. */
   isStaged: boolean
 }
 
-/** What the form keeps of a record, whose other fields are one more source of proposals. */
-export function withoutProposed(terms: OwnerForm) {
-  const rest: Partial<OwnerForm> = { ...terms }
-  for (const field of proposedFields) delete rest[field]
-  return rest as Omit<OwnerForm, keyof ProposedTerms>
+/** What follows from a contract of the same kind, or from the department. */
+export const settledTerms = [
+  ...(['depositMonth', 'periodMonth', 'freePeriodPosition', 'isProduceRentDeposit', 'isStaged'] as const),
+  ...(['isWholeAllocation', 'wholeAllocationPercent', 'handlingFeeBearType', 'costAllocation'] as const),
+] satisfies (keyof Terms)[]
+
+const proposedFields = [
+  ...settledTerms,
+  ...(['contractMode', 'deposit', 'payPattern', 'payPatternValue', 'otherExpenses'] as const),
+  ...(['contractMedium', 'templateId', 'certPlatform', 'sendFlg', 'owner', 'property'] as const),
+] satisfies (keyof Terms)[]
+
+export type ProposedTerms = Pick<Terms, (typeof proposedFields)[number]>
+
+/** Those that the department has set. Its amounts are yuan and its percentages plain. */
+export function usualTerms(fields: OwnerFields): Pick<ProposedTerms, (typeof settledTerms)[number]> {
+  const { contractMode1: fixed, contractMode2: shared } = fields.contractMode
+  const { isWholeAllocation, wholeAllocationPercent: percent, handlingFeeBearType, costAllocation } = shared
+  return {
+    ...(paymentsOf(fields).usual ?? { depositMonth: 1, periodMonth: 3 }),
+    freePeriodPosition: usualFreePosition(fixed.freePeriodPosition),
+    isProduceRentDeposit: flag(Number(fixed.isProduceRentDeposit.default)),
+    isStaged: Number(fixed.customizePaymentPeriod.default) === STAGED,
+    isWholeAllocation,
+    wholeAllocationPercent: percent && toFen(percent),
+    handlingFeeBearType,
+    costAllocation: costAllocation.map(row => ({ ...row, allocationValue: toFen(row.allocationValue) })),
+  }
 }
 
-/** The stages as they were laid out last, and the rent by then. What is typed after that counts from these. */
-export interface AgreedStages {
-  price: Fen | undefined
-  stages: RentStage[]
+/** What the form keeps of a record, whose other fields are one more source of proposals. */
+export function withoutProposed(terms: OwnerForm) {
+  const rest: Partial<Terms> = { ...terms }
+  for (const field of proposedFields) delete rest[field]
+  return rest as Omit<OwnerForm, keyof ProposedTerms>
 }
 
 /** The form, with what people chose that its terms follow from. */
@@ -49,11 +67,9 @@ export interface DraftForm extends OwnerForm, ProposedTerms, CustomEntries {
   feeChanges: Partial<Record<OwnerMode, Change<ContractFee>[]>>
   /** Who bears what the online split costs, once somebody has chosen. */
   splitFeeBearer?: number
-  /** How a share that was to go out at once is delayed since its owner became a company. A person has it at once again. */
-  delayedAs?: string
   lengthened?: Lengthened
-  /** The rent and the terms that the stages or scattered periods were made for. `lost`: what is still to be told of those before. */
-  laidOut?: { price?: Fen; terms: string; agreed?: AgreedStages; lost?: string }
+  /** The rent and the terms that the stages or scattered periods were made for. */
+  laidOut?: { price?: Fen; terms: string }
 }
 
 /** A deposit that follows from the rent goes with it. One that was agreed by itself holds for its months, and beside a shared income. */

@@ -1,10 +1,8 @@
-import { flag } from '@/core/number'
 import { careOf, ownPlace, ownSignature, rulingDepartment } from '@/areas/people/flows/ownStaff'
-import { computed, reactive, ref, shallowRef, watch, watchEffect } from 'vue'
+import { computed, reactive, ref, shallowRef, watchEffect } from 'vue'
 import { CustomerType } from '@/areas/people/codes'
 import { loadEmployee } from '@/areas/accounts/flows/employee'
 import type { ContractFee } from '@/areas/billPlan/api'
-import { usualFreePosition } from '@/areas/billPlan/codes'
 import { isBillTermFixed } from '@/areas/billPlan/rules/fixedTerms'
 import { defaultPayday, type Payday } from '@/areas/billPlan/rules/payday'
 import { listBuildingsForPicker, listFloorsForPicker, type ChosenBuilding } from '@/areas/houses/api/floors'
@@ -16,13 +14,11 @@ import { blankProperty } from '@/areas/houses/rules/records'
 import { TemplateType } from '@/areas/signing/codes'
 import { useMedium } from '@/areas/signing/flows/useMedium'
 import { Medium } from '@/areas/signing/rules/medium'
-import type { CustomFieldValue } from '@/areas/contracts/api'
 import { SigningKind } from '@/areas/tenantContracts/codes'
 import { useFeeList } from '@/areas/billPlan/flows/useFeeList'
 import { withCustomDefaults } from '@/areas/contracts/rules/customFields'
 import { withAgreed } from '@/areas/billPlan/rules/payment'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
-import { written } from '@/components/form/putBack'
 import { turnTo } from '@/components/form/turnTo'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
 import { useLatest } from '@/components/form/useLatest'
@@ -31,13 +27,12 @@ import { copyOf, filledOf, update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { isLocked } from '@/core/fieldConfig'
 import { toast } from '@/core/feedback'
-import { toFen } from '@/core/money'
 import { isOk, okReply, type CallOptions } from '@/core/request'
 import { session } from '@/core/session'
 import { verifyPeriodConflict } from '../../api/drafting'
 import { viewOwnerRenewal } from '../../api/record'
-import { HouseScope, Payout, type OwnerMode } from '../../codes'
-import { OWNER_MODULE, paymentsOf, STAGED, usualOwnerFields, type OwnerFields } from '../../rules/fields'
+import { HouseScope, type OwnerMode } from '../../codes'
+import { OWNER_MODULE, paymentsOf, usualOwnerFields, type OwnerFields } from '../../rules/fields'
 import {
   blankForm,
   formFromView,
@@ -55,12 +50,13 @@ import {
   charged,
   proposedDeposit,
   proposedFees,
+  settledTerms,
+  usualTerms,
   withoutProposed,
   withPeriod,
   type DraftForm,
   type ProposedTerms,
 } from '../../rules/proposals'
-import { isCompany } from '../../rules/record'
 import { DELAYED_FOR_ENTERPRISES, delayForEnterprise } from '../../rules/split'
 import type { OwnerVariant } from '../../rules/variant'
 import type { OwnerFormInput } from '../../screens'
@@ -93,20 +89,15 @@ export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
   const latest = useLatest<string>()
   /** The contract that is renewed or made anew. */
   const stored = shallowRef<OwnerForm>()
-  /** Of one that is made anew: what it says in the company's own fields. */
-  let storedFields: CustomFieldValue[] | undefined
-
   /** That contract, where its rent is of the kind that is chosen now. */
   const alike = () => (stored.value?.contractMode === form.contractMode ? stored.value : undefined)
   /** What that contract says, and for a new one or another kind of rent what the department has set. */
-  const settledOr = <Field extends keyof OwnerForm>(field: Field, usual: () => OwnerForm[Field]) => {
+  const terms = computed(() => {
     const before = alike()
-    return before ? before[field] : usual()
-  }
+    return before ? { ...before, isStaged: before.stagedList.length > 0 } : usualTerms(fields.value)
+  })
   const fixed = () => fields.value.contractMode.contractMode1
-  const shared = () => fields.value.contractMode.contractMode2
 
-  const payment = computed(() => alike() ?? paymentsOf(fields.value).usual ?? { depositMonth: 1, periodMonth: 3 })
   const payday = computed((): Payday =>
     stored.value?.payPattern ? stored.value : defaultPayday(fixed().payPattern.payPatternList),
   )
@@ -146,48 +137,26 @@ export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
     chosen,
     {
       contractMode: () => stored.value?.contractMode ?? (Number(fields.value.contractMode.default) as OwnerMode),
-      ...proposeFrom(['depositMonth', 'periodMonth'], () => payment.value),
+      ...proposeFrom(settledTerms, () => terms.value),
       deposit: () => proposedDeposit(form, stored.value),
       ...proposeFrom(['payPattern', 'payPatternValue'], () => payday.value),
-      freePeriodPosition: () => settledOr('freePeriodPosition', () => usualFreePosition(fixed().freePeriodPosition)),
-      isProduceRentDeposit: () =>
-        settledOr('isProduceRentDeposit', () => flag(Number(fixed().isProduceRentDeposit.default))),
-      isStaged() {
-        const before = alike()
-        return before ? before.stagedList.length > 0 : Number(fixed().customizePaymentPeriod.default) === STAGED
-      },
       otherExpenses: () => fees.lines().map(line => withPeriod(line, form)),
-      isWholeAllocation: () => settledOr('isWholeAllocation', () => shared().isWholeAllocation),
-      wholeAllocationPercent: () =>
-        settledOr('wholeAllocationPercent', () => {
-          const percent = shared().wholeAllocationPercent
-          return percent && toFen(percent)
-        }),
-      handlingFeeBearType: () => settledOr('handlingFeeBearType', () => shared().handlingFeeBearType),
-      costAllocation: () =>
-        settledOr('costAllocation', () =>
-          shared().costAllocation.map(row => ({ ...row, allocationValue: toFen(row.allocationValue) })),
-        ),
       ...proposeFrom(['contractMedium', 'templateId'], () => medium.proposed.value),
       ...proposeFrom(['certPlatform', 'sendFlg'], () => medium.beside.value),
       owner: () => owner.value.form,
       property() {
         const info = propertyInfo.value?.data
-        return info && { houseId: onlyHouseOf(form), info, originIds: info.propertyPicList.map(({ id }) => id) }
+        return info && { info, originIds: info.propertyPicList.map(({ id }) => id) }
       },
     },
     {
-      // Another house has a certificate of its own.
-      isFixed: field =>
-        field === 'property'
-          ? chosen.property?.houseId !== onlyHouseOf(form)
-          : medium.isUnoffered(field) || (!isSettled && isFixedHere(field)),
+      isFixed: field => medium.isUnoffered(field) || (!isSettled && isFixedHere(field)),
       together: [
         ['depositMonth', 'periodMonth'],
         ['payPattern', 'payPatternValue'],
         ['isWholeAllocation', 'wholeAllocationPercent', 'costAllocation'],
       ],
-      per: { deposit: () => form.depositMonth },
+      per: { deposit: () => form.depositMonth, property: () => onlyHouseOf(form) },
       typed: ['deposit'],
     },
   )
@@ -219,24 +188,20 @@ export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
     update(form, withCustomDefaults(form, config.customFieldConfigs, isSettled))
     if (isLocked(own.signType)) form.signType = stored.value?.signType ?? SigningKind.fresh
     if (alike()) return
-    const { offered } = paymentsOf(own)
-    const isOffered = offered?.some(
+    const isOffered = paymentsOf(own).offered?.some(
       ({ depositMonth, periodMonth }) => depositMonth === form.depositMonth && periodMonth === form.periodMonth,
     )
-    if (isOffered === false && !isShared(form)) {
-      toast('付款方式已随门店更新，请核对', 3000)
-      // As if it were picked: a deposit that was filled in for other months goes with them.
-      void rent.pickPayment(payment.value)
+    if (isOffered === false) {
+      choices.release('periodMonth')
+      if (!isShared(form)) toast('付款方式已随门店更新，请核对', 3000)
     }
-    if (isOffered === false) choices.release('periodMonth')
     void rent.keepUp()
   }
   // What the online split costs stands in its setting, which is edited as a whole.
   watchEffect(() => {
-    const isSettled = stored.value && isShared(stored.value)
-    if (!isSettled)
-      form.ownerContractAllocationConfig.airAllocationHandlingFeeBearType =
-        form.splitFeeBearer ?? shared().airAllocationHandlingFeeBearType
+    if (stored.value && isShared(stored.value)) return
+    form.ownerContractAllocationConfig.airAllocationHandlingFeeBearType =
+      form.splitFeeBearer ?? fields.value.contractMode.contractMode2.airAllocationHandlingFeeBearType
   })
 
   function takeHouse(house: HouseEntry) {
@@ -274,21 +239,10 @@ export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
     form.buildingFloorRoomList = [toggleRoom(nothingOf(building), floorList, floor, room)]
   }
 
-  watch(
-    () => isShared(form) && [form.owner.customerType, form.ownerContractAllocationConfig.allocationMode].join(),
-    key => {
-      const { owner, ownerContractAllocationConfig: split } = form
-      if (!key) return
-      if (delayForEnterprise(split, owner.customerType)) {
-        form.delayedAs = written(split.delaySetting)
-        toast(DELAYED_FOR_ENTERPRISES)
-      } else if (form.delayedAs && !isCompany(owner)) {
-        // Whoever has settled the delay since wants it.
-        if (written(split.delaySetting) === form.delayedAs) split.allocationMode = Payout.atOnce
-        form.delayedAs = undefined
-      }
-    },
-  )
+  watchEffect(() => {
+    if (isShared(form) && delayForEnterprise(form.ownerContractAllocationConfig, form.owner.customerType))
+      toast(DELAYED_FOR_ENTERPRISES)
+  })
 
   const coverage = () => {
     const { houseScopeType, houseId, buildingFloorRoomList, beginTime, endTime } = form
@@ -315,7 +269,6 @@ export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
       const start = isMadeAnew ? formFromView(view) : renewalOf(view, getNowDay())
       start.buildingFloorRoomList = await Promise.all(start.buildingFloorRoomList.map(withName))
       stored.value = copyOf(start)
-      if (isMadeAnew) storedFields = view.ownerContractViewDTO.customFieldConfigList
       update(form, withoutProposed(start))
       rent.adopt()
     } else update(form, ownPlace())
@@ -326,7 +279,7 @@ export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
       update(form.owner, filledOf({ name: lead.name, phone: lead.originPhone, gender: lead.gender }))
       if (lead.deptId && lead.deptId !== form.deptId)
         update(form, { deptId: lead.deptId, deptName: lead.deptName ?? '' })
-      rent.quickYear = yearsWished(lead)
+      rent.wishedYears = yearsWished(lead)
     }
     isBegun.value = true
     await config.loaded()
@@ -345,11 +298,11 @@ export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
     },
     ...{ begin, takeHouse, takeAddress, switchScope, switchMode: rent.switchMode },
     fees: { ...fees, edit: (lines: readonly ContractFee[]) => fees.edit(lines.map(line => charged(line, form))) },
-    keepAsLeft: () => config.loaded().then(rent.resume),
+    keepAsLeft: () => config.loaded().then(rent.keepUp),
     /** Undefined where any pair may be chosen. */
     payments() {
       const { offered } = paymentsOf(fields.value)
-      return offered && withAgreed(offered, payment.value)
+      return offered && withAgreed(offered, terms.value)
     },
     /** The house is still that of the contract that it began with. */
     hasSameHouse: () => Boolean(form.houseId) && stored.value?.houseId === form.houseId,
@@ -362,6 +315,6 @@ export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
     },
     /** A deposit that was held before and is no more has to be paid back. */
     makesBills: () => makesBills(form) || Boolean(stored.value?.deposit),
-    payload: () => toPayload(form, fields.value, config.customFieldConfigs, variant, storedFields),
+    payload: () => toPayload(form, fields.value, config.customFieldConfigs, variant),
   }
 }
