@@ -5,7 +5,12 @@ import type { OwnerContract } from '@/areas/ownerContracts/flows/record'
 import { mayEditUnsignedOwner } from '@/areas/ownerContracts/rules/decisions'
 import type { OwnerFields } from '@/areas/ownerContracts/rules/fields'
 import { sectionOrder } from '@/areas/ownerContracts/flows/form/sectionOrder'
-import { useOwner, type OwnerParty, type OwnerSetting } from '@/areas/ownerContracts/flows/form/useOwner'
+import {
+  isToBeVerified,
+  useOwner,
+  type OwnerParty,
+  type OwnerSetting,
+} from '@/areas/ownerContracts/flows/form/useOwner'
 import { isShared } from '@/areas/ownerContracts/rules/form'
 import { ownerOnRecord, toOwnerEdit } from '@/areas/ownerContracts/rules/owner'
 import { ContractMedium } from '@/areas/tenantContracts/codes'
@@ -17,7 +22,6 @@ import { useForm } from '@/components/form/useForm'
 import { useSubmit } from '@/components/form/useSubmit'
 import type { RecordState } from '@/components/frame/useRecord'
 import { toast } from '@/core/feedback'
-import { isRequired } from '@/core/fieldConfig'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
 
@@ -50,8 +54,7 @@ export function useOwnerEdit(record: RecordState<OwnerContract>, fields: () => O
     if (!check()) return
     const { id: contractId } = record.data!
     const owner = toOwnerEdit(party.value!.form, before)
-    const needsCertificate = isRequired(fields().customerInfo.personal.certificateType)
-    if (needsCertificate && !(await isVerified(owner, before.certificateNo))) return
+    if (isToBeVerified(setting.value) && !(await isVerified(owner, before.certificateNo))) return
     if (!(await okReply(editOwnerSigner({ ...owner, contractId })))) return
     toast('编辑成功')
     await record.reload()

@@ -4,7 +4,7 @@ import { usePerson, type Held } from '@/areas/people/flows/usePerson'
 import { agentFields, noDetails } from '@/areas/people/rules/details'
 import { isSamePerson } from '@/areas/people/rules/identity'
 import { kindOfNumber } from '@/areas/people/rules/numberKinds'
-import { isPrescribed, type FieldSetting } from '@/core/fieldConfig'
+import { isPrescribed, isRequired, type FieldSetting } from '@/core/fieldConfig'
 import { contactPhone, identityOf } from '@/areas/tenantContracts/rules/record'
 import type { OwnerFields } from '../../rules/fields'
 import { payeeFields, type OwnerDraft } from '../../rules/owner'
@@ -21,6 +21,9 @@ export interface OwnerSetting {
 }
 
 export const keepsCertificates = ({ isSaved, isElectronic }: OwnerSetting) => Boolean(isSaved && isElectronic)
+/** A save asks whether their identity number is right. */
+export const isToBeVerified = ({ fields, isShared, isElectronic, isSaved }: OwnerSetting) =>
+  (!isSaved && (isShared || isElectronic)) || isRequired(fields.customerInfo.personal.certificateType)
 
 const numbers = { certificateType: 'certificateNo', principalIdType: 'principalIdNo' } as const
 const DEBIT_CARD = 1
