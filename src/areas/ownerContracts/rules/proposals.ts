@@ -19,12 +19,15 @@ import type { OwnerDraft } from './owner'
 interface Terms extends OwnerForm {
   /** The rent is paid in stages. */
   isStaged: boolean
+  /** Who bears what the online split costs. */
+  splitFeeBearer: number
 }
 
 /** What follows from a contract of the same kind, or from the department. */
 export const settledTerms = [
   ...(['depositMonth', 'periodMonth', 'freePeriodPosition', 'isProduceRentDeposit', 'isStaged'] as const),
   ...(['isWholeAllocation', 'wholeAllocationPercent', 'handlingFeeBearType', 'costAllocation'] as const),
+  ...(['splitFeeBearer'] as const),
 ] satisfies (keyof Terms)[]
 
 const proposedFields = [
@@ -47,6 +50,7 @@ export function usualTerms(fields: OwnerFields): Pick<ProposedTerms, (typeof set
     isWholeAllocation,
     wholeAllocationPercent: percent && toFen(percent),
     handlingFeeBearType,
+    splitFeeBearer: shared.airAllocationHandlingFeeBearType,
     costAllocation: costAllocation.map(row => ({ ...row, allocationValue: toFen(row.allocationValue) })),
   }
 }
@@ -65,8 +69,6 @@ export interface DraftForm extends OwnerForm, ProposedTerms, CustomEntries {
   ownerType?: CustomerType
   /** What was done to the fees, beside a fixed rent and beside a shared income. */
   feeChanges: Partial<Record<OwnerMode, Change<ContractFee>[]>>
-  /** Who bears what the online split costs, once somebody has chosen. */
-  splitFeeBearer?: number
   lengthened?: Lengthened
   /** The rent and the terms that the stages or scattered periods were made for. */
   laidOut?: { price?: Fen; terms: string }

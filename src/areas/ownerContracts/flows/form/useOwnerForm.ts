@@ -94,7 +94,9 @@ export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
   /** What that contract says, and for a new one or another kind of rent what the department has set. */
   const terms = computed(() => {
     const before = alike()
-    return before ? { ...before, isStaged: before.stagedList.length > 0 } : usualTerms(fields.value)
+    if (!before) return usualTerms(fields.value)
+    const splitFeeBearer = before.ownerContractAllocationConfig.airAllocationHandlingFeeBearType
+    return { ...before, splitFeeBearer, isStaged: before.stagedList.length > 0 }
   })
   const fixed = () => fields.value.contractMode.contractMode1
 
@@ -157,7 +159,7 @@ export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
         ['isWholeAllocation', 'wholeAllocationPercent', 'costAllocation'],
       ],
       per: { deposit: () => form.depositMonth, property: () => onlyHouseOf(form) },
-      typed: ['deposit'],
+      typed: ['deposit', 'splitFeeBearer'],
     },
   )
   const form: DraftForm = choices.form
@@ -197,11 +199,10 @@ export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
     }
     void rent.keepUp()
   }
-  // What the online split costs stands in its setting, which is edited as a whole.
-  watchEffect(() => {
-    if (stored.value && isShared(stored.value)) return
-    form.ownerContractAllocationConfig.airAllocationHandlingFeeBearType =
-      form.splitFeeBearer ?? fields.value.contractMode.contractMode2.airAllocationHandlingFeeBearType
+  /** The setting is edited as a whole, but who bears its costs is proposed. */
+  const split = () => ({
+    ...form.ownerContractAllocationConfig,
+    airAllocationHandlingFeeBearType: form.splitFeeBearer,
   })
 
   function takeHouse(house: HouseEntry) {
@@ -315,6 +316,8 @@ export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
     },
     /** A deposit that was held before and is no more has to be paid back. */
     makesBills: () => makesBills(form) || Boolean(stored.value?.deposit),
-    payload: () => toPayload(form, fields.value, config.customFieldConfigs, variant),
+    split,
+    payload: () =>
+      toPayload({ ...form, ownerContractAllocationConfig: split() }, fields.value, config.customFieldConfigs, variant),
   }
 }
