@@ -4,7 +4,6 @@ import { WITH_OCCUPANTS } from '@/areas/workOrders/rules/entry'
 import { kinds } from '@/areas/workOrders/rules/kinds'
 import { NO_DATA } from '@/components/common/failure'
 import type { Column } from '@/components/configured/columns'
-import { turning } from '@/components/form/turnTo'
 import { STILL_LOADING } from '@/components/form/useSubmit'
 import { pickInGroups } from '@/components/pickers/pick'
 import { storedText } from '@/components/pickers/stored'
@@ -108,7 +107,7 @@ function deliveryColumns({ form, settings }: Entry): Row[] {
         defaultVal: userType?.default,
       },
       ...asked(userType, '请选择收货人类型'),
-      cb: turning('userType', { userName: '', userPhone: '', gender: gender?.default ?? undefined }),
+      cb: () => update(form, { userName: '', userPhone: '', gender: gender?.default ?? undefined }),
     },
     {
       prop: 'userName',
