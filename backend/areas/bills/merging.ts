@@ -1,6 +1,7 @@
 import { AuditStatus } from '@/areas/approvals/codes'
 import { listMergeableBills } from '@/areas/bills/api/merging'
 import { BillStatus } from '@/areas/bills/codes'
+import { today } from '../../clock'
 import { answer, fail } from '../../context'
 import type { Store } from '../../store'
 import { auditStatusOf } from '../approvals/state'
@@ -13,6 +14,17 @@ export function isMergeable(store: Store, bill: Bill): boolean {
   const isUnapproved = auditStatusOf(store, bill.id) === AuditStatus.running || isRefusedEntry(store, bill)
   return status === BillStatus.unsettled && !isUnderWay && !bill.isLocked && !isUnapproved
 }
+
+/**
+ * The next bill of this payer, as long as nothing has happened to it. A meter's own takes no further lines: it is voided
+ * with its cause, or a recharge waits for it.
+ */
+export const nextBillOf = (store: Store, { sourceId, customerId }: Pick<Bill, 'sourceId' | 'customerId'>) =>
+  store.bills
+    .by('source', sourceId)
+    .filter(bill => bill.customerId === customerId && bill.cause?.kind !== 'meter')
+    .filter(bill => bill.due >= today(store) && isMergeable(store, bill) && !stateOf(store, bill).occurred)
+    .toSorted((one, other) => one.due - other.due)[0]
 
 /** Adds lines to an open bill of the record. */
 export function mergeLines(store: Store, sourceId: string, billId: string | undefined, lines: NewBill['lines']): Bill {

@@ -10,7 +10,7 @@ import { fail, type Context } from '../../context'
 import type { Store } from '../../store'
 import { bookByHand } from '../bills/approvals'
 import { addBill, stateOf, voidBill } from '../bills/bills'
-import { isMergeable, mergeLines } from '../bills/merging'
+import { isMergeable, mergeLines, nextBillOf } from '../bills/merging'
 import type { BillSource, Charge } from '../bills/model'
 import { residents, takesOccupants } from '../checkIns/actions'
 import { contactOf } from '../people/customers'
@@ -136,12 +136,7 @@ function makeBill({ store, me }: Context, party: Party, causeId: string, set: Bi
   const first = lines.find(({ money }) => money > 0) ?? fail('账单金额须大于0')
   const { roomId, ...whose } = party
   const { payerName, payerPhone, paymentAccountType, paymentAccount, bankName } = sent
-  const [recent] = store.bills
-    .by('source', party.sourceId)
-    // A meter's own bill takes no further lines: it is voided with its cause, or a recharge waits for it.
-    .filter(bill => bill.cause?.kind !== 'meter' && bill.customerId === party.customerId)
-    .filter(bill => set.isIntoRecentBill && !sent.isPaid && bill.due >= today(store) && isMergeable(store, bill))
-    .sort((one, other) => one.due - other.due)
+  const recent = set.isIntoRecentBill && !sent.isPaid ? nextBillOf(store, party) : undefined
   if (recent) {
     const merged = mergeLines(store, party.sourceId, recent.id, lines)
     return { billId: merged.id, lineId: merged.lines.at(-lines.length)!.id }

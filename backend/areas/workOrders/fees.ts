@@ -7,7 +7,8 @@ import { today } from '../../clock'
 import { fail } from '../../context'
 import { feeSubjectGroups } from '../../core/dictionaries'
 import type { Store } from '../../store'
-import { addBill, dropBill, lineOn, stateOf, touch } from '../bills/bills'
+import { addBill, dropBill, stateOf, touch } from '../bills/bills'
+import { mergeLines, nextBillOf } from '../bills/merging'
 import type { Bill, Charge } from '../bills/model'
 import { billsWith, isOfCharge } from '../bills/state'
 import { residents } from '../checkIns/actions'
@@ -49,15 +50,6 @@ function creditorOf(store: Store, { tenantId, roomId, completion }: WorkOrder, i
   return { source: 'house', sourceId: roomId, customerId: (known ?? addCustomer(store, { tenantId, name, phone })).id }
 }
 
-/** The party's next bill, as long as nothing has happened to it. */
-function recentBillOf(store: Store, { sourceId }: Party): Bill | undefined {
-  const isUntouched = (bill: Bill) => stateOf(store, bill).status === BillStatus.unsettled && !isPaidOn(store, bill)
-  return store.bills
-    .by('source', sourceId)
-    .filter(bill => !bill.isLocked && bill.due > today(store) && isUntouched(bill))
-    .toSorted((one, other) => one.due - other.due)[0]
-}
-
 function isPaidOn(store: Store, bill: Bill): boolean {
   const { occurred, isUnderWay } = stateOf(store, bill)
   return occurred !== 0 || isUnderWay
@@ -74,12 +66,10 @@ function charge(store: Store, order: WorkOrder, item: ExpenseItem, direction: Fe
     comment: item.remarks || titleOf(order),
   }
   const period = { begin: item.beginTime!, end: item.endTime! }
-  const recent = isReceived && order.completion?.isMergeRecentBill ? recentBillOf(store, party) : undefined
+  const recent = isReceived && order.completion?.isMergeRecentBill ? nextBillOf(store, party) : undefined
   if (recent) {
-    const lineId = store.newId()
-    recent.lines.push(lineOn(period, lineId, { ...line, isAdded: true }))
-    touch(store, recent)
-    return { billId: recent.id, lineId }
+    const { id: billId, lines } = mergeLines(store, party.sourceId, recent.id, [{ ...line, ...period }])
+    return { billId, lineId: lines.at(-1)!.id }
   }
   const bill = addBill(store, {
     ...party,
