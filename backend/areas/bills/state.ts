@@ -114,6 +114,10 @@ export function keepersOf(store: Store, { roomIds, sourceId, deptId, maintainerI
   return { deptId: deptId || usual?.deptId || '', maintainerId: maintainerId || usual?.maintainerId || '' }
 }
 
+/** A payment is on its way for the contract or stay. */
+export const isPaying = (store: Store, { id }: { id: string }): boolean =>
+  store.bills.by('source', id).some(bill => stateOf(store, bill).isUnderWay)
+
 /** The recharge of a meter that goes through once this bill is paid. */
 export function awaitedRechargeOf(store: Store, { cause }: Bill) {
   const recharge = cause?.kind === 'meter' ? store.meterRecharges.get(cause.id) : undefined

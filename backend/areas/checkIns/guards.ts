@@ -5,7 +5,7 @@ import { requireRight } from '../../checks'
 import { fail, ownRecord, type Context } from '../../context'
 import type { Store } from '../../store'
 import { auditStatusOf, refuseUnderApproval } from '../approvals/state'
-import { stateOf } from '../bills/state'
+import { isPaying } from '../bills/state'
 import { anyRoom, visibleTo } from '../houses/rooms'
 import { headcount, residents, takesOccupants } from './actions'
 import type { CheckIn } from './model'
@@ -39,9 +39,6 @@ export function stayToChange(context: Context, id: string, marks: Mark | Mark[] 
   if (isRefusedOrRunning(store, stay)) fail('入住审批未通过，请重新提交')
   return stay
 }
-
-export const isPaying = (store: Store, { id }: CheckIn): boolean =>
-  store.bills.by('source', id).some(bill => stateOf(store, bill).isUnderWay)
 
 const stepNames = { [CheckInStep.checkOut]: '退房', [CheckInStep.void]: '作废', [CheckInStep.changeRoom]: '换房' }
 

@@ -17,7 +17,8 @@ import { decided } from '../../core/companySettings'
 import type { Store } from '../../store'
 import { requireRightToTick, requireUnchanged } from '../billPlan/actions'
 import { planBills } from '../billPlan/generator'
-import { depositSubject, dropBill, logBill, rentSubject, stateOf } from '../bills/bills'
+import { depositSubject, dropBill, logBill, rentSubject, } from '../bills/bills'
+import { isPaying } from '../bills/state'
 import type { Bill, BillLine } from '../bills/model'
 import { noteOnContract, recordChange, recordReset } from '../contracts/history'
 import { takeRent } from '../contracts/rent'
@@ -137,8 +138,7 @@ function reduce(context: Context, request: api.Reduction | (api.ReductionWithTer
   const { contract, leaver, roomIds, share } = leaving
   const day = readDay(store, leaving, request.reduceLeaseDate)
   const { billDetails = [], reduceLeaseReason: reason } = request
-  if (store.bills.by('source', contract.id).some(bill => stateOf(store, bill).isUnderWay))
-    fail('存在处理中的收付款，暂不可缩租')
+  if (isPaying(store, contract)) fail('存在处理中的收付款，暂不可缩租')
   for (const { feeSubjectName, amount } of billDetails) requireAmount(amount, `${feeSubjectName}金额`, { min: 0 })
   const reset = 'billInfos' in request ? request : undefined
   if (reset) {

@@ -14,6 +14,7 @@ import { decided } from '../../core/companySettings'
 import { nameOfDepartment } from '../accounts/departments'
 import { refuseUnderApproval } from '../approvals/state'
 import { removeBill, stateOf, touch } from '../bills/bills'
+import { isPaying } from '../bills/state'
 import { editNoted } from '../contracts/edits'
 import { staffOf } from '../houses/staff'
 import { checkStaff } from '../tenantContracts/drafting'
@@ -36,8 +37,7 @@ function contractToVoid(context: Context, id: string): OwnerContract {
   if (contract.ended?.how === 'void') fail('合同已作废')
   if (contract.renewedBy) fail('合同已续签，请先作废续签合同')
   refuseUnderApproval(store, id, '合同正在审批中，不可作废')
-  if (store.bills.by('source', id).some(bill => stateOf(store, bill).isUnderWay))
-    fail('合同有付款中的账单，请先处理后再作废')
+  if (isPaying(store, { id })) fail('合同有付款中的账单，请先处理后再作废')
   requireOffered(context, contract, 'voided')
   return contract
 }

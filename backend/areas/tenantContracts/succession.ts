@@ -4,7 +4,7 @@ import { requireRight } from '../../checks'
 import { fail, type Context } from '../../context'
 import type { Store } from '../../store'
 import { approvalOf, auditStatusOf, refuseUnderApproval, wasRefused } from '../approvals/state'
-import { stateOf } from '../bills/state'
+import { isPaying } from '../bills/state'
 
 // When a contract can be made anew or renewed; the same for tenants and for owners.
 
@@ -27,8 +27,7 @@ export function requireResettable(context: Context, contract: Contract, right: M
   if (!isOwnRefused) requireRight(context, right)
   refuseUnderApproval(store, contract.id, '审批状态下不允许重置')
   refuseOver(contract)
-  if (store.bills.by('source', contract.id).some(bill => stateOf(store, bill).isUnderWay))
-    fail('合同有待入账的流水或付款中的账单，请先处理后再重置')
+  if (isPaying(store, contract)) fail('合同有待入账的流水或付款中的账单，请先处理后再重置')
 }
 
 export function refuseUnlessRenewable(store: Store, { id, ended, renewedBy }: Contract): void {
