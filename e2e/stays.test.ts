@@ -3,7 +3,7 @@ import { ContractModel, ContractType } from '../src/areas/tenantContracts/codes'
 import { formatDate } from '../src/core/date'
 import { feeSubjects } from '../backend/areas/billPlan/generator'
 import { residents } from '../backend/areas/checkIns/actions'
-import { isRefusedOrRunning } from '../backend/areas/checkIns/guards'
+import { isApproved } from '../backend/areas/approvals/state'
 import type { CheckIn } from '../backend/areas/checkIns/model'
 import { collectBill, stateOf } from '../backend/areas/bills/bills'
 import { billsOfEnding } from '../backend/areas/endings/state'
@@ -305,7 +305,7 @@ test('an employee moves within the company’s contract, and no day is paid for 
   const { press, told, row } = formOf(app)
   const emptyRoomOf = ({ contractId }: CheckIn) =>
     store.tenantContracts.get(contractId)?.roomIds.find(id => !residents(store, id).length)
-  const left = store.checkIns.all().find(stay => !stay.ended && emptyRoomOf(stay) && !isRefusedOrRunning(store, stay))!
+  const left = store.checkIns.all().find(stay => !stay.ended && emptyRoomOf(stay) && isApproved(store, stay.id))!
   const room = store.houses.rooms.get(emptyRoomOf(left))!
   await app.signIn()
   await app.visit(`pages/checkin/addCheckin?isChangeRoom=1&checkInId=${left.id}`)

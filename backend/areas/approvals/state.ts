@@ -1,5 +1,6 @@
 import type { Audit } from '@/areas/approvals/api'
 import { AuditPlatform, AuditRelation, AuditStatus } from '@/areas/approvals/codes'
+import { isFree } from '@/areas/approvals/rules/audit'
 import { fail, ownRecord, type Context } from '../../context'
 import type { Store } from '../../store'
 import type { Person } from '../accounts/model'
@@ -12,8 +13,8 @@ export const findInstance = (context: Context, id: string): ApprovalInstance =>
   ownRecord(context, context.store.approvals.get(id), '审批不存在')
 
 export const isRunning = ({ status }: ApprovalInstance) => status === AuditStatus.running
-export const wasRefused = ({ status }: ApprovalInstance) =>
-  status === AuditStatus.rejected || status === AuditStatus.withdrawn
+export const wasRefused = (instance: ApprovalInstance | undefined): instance is ApprovalInstance =>
+  instance?.status === AuditStatus.rejected || instance?.status === AuditStatus.withdrawn
 
 /** The node whose turn it is; none once the approval has ended. */
 export const currentNode = ({ nodes }: ApprovalInstance): ApprovalNode | undefined =>
@@ -39,6 +40,9 @@ export const approvalOf = (store: Store, bizId: string): ApprovalInstance | unde
 
 export const auditStatusOf = (store: Store, bizId: string): AuditStatus =>
   approvalOf(store, bizId)?.status ?? AuditStatus.none
+
+/** It waits for no approval, and none was refused. */
+export const isApproved = (store: Store, bizId: string): boolean => isFree({ auditStatus: auditStatusOf(store, bizId) })
 
 /** The fields by which every record tells of its approval, seen by the person who asks. */
 export function auditOf(store: Store, { employee }: Person, bizId: string): Audit {

@@ -7,6 +7,7 @@ import { AmountRule, FeeBearer, PayCycle, WHOLE_SHARE } from '@/areas/fees/codes
 import { addMonthsWithinMonth, formatDate } from '@/core/date'
 import { feeSubjectTag } from '@/core/dictionaries'
 import type { Fen } from '@/core/money'
+import { isApproved } from '../approvals/state'
 import type { Store } from '../../store'
 import { earnestUsedBy, paidLinesOf, paidOn, replacePlannedBills, addPlannedBills } from '../billPlan/actions'
 import {
@@ -19,7 +20,6 @@ import {
 } from '../billPlan/generator'
 
 import { isLesseesBill, lesseeOf } from '../tenantContracts/lessees'
-import { isRefusedOrRunning } from './guards'
 import type { CheckIn, Terms } from './model'
 
 // How the terms of a stay become bills. Days are "YYYY-MM-DD".
@@ -167,6 +167,6 @@ export function billOpenStays(store: Store): void {
   for (const stay of store.checkIns.all()) {
     if (stay.end || stay.ended || !stay.billedUntil) continue
     const isDue = formatDate(stay.billedUntil) < addDays(formatDate(store.now()), stay.prePayDays ?? 0)
-    if (isDue && !isRefusedOrRunning(store, stay)) billOnward(store, stay, stay.signEmpId)
+    if (isDue && isApproved(store, stay.id)) billOnward(store, stay, stay.signEmpId)
   }
 }

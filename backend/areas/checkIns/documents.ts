@@ -4,12 +4,13 @@ import type { SignQuery } from '@/areas/signing/api'
 import { TemplateType } from '@/areas/signing/codes'
 import { formatDay } from '@/core/date'
 import { answer, fail, type Context } from '../../context'
+import { isApproved } from '../approvals/state'
 import type { Store } from '../../store'
 import { customerOf } from '../people/customers'
 import { previewOf, signable } from '../signing/actions'
 import { findTemplate } from '../signing/templates'
 import { stayFacts } from './approvals'
-import { findCheckIn, isRefusedOrRunning } from './guards'
+import { findCheckIn } from './guards'
 import type { CheckIn } from './model'
 
 export const conventionSigning = signable('checkIn', {
@@ -31,7 +32,7 @@ export function signFlagOf(store: Store, { id, templateId }: CheckIn): SignFlag 
 function invite(context: Context, { id, isResign, isSendSignUrlSms }: SignQuery) {
   const { store } = context
   const stay = findCheckIn(context, id, 'mk_house_chec_in_yqqz')
-  if (isRefusedOrRunning(store, stay)) fail('入住审批通过后才可邀请签字')
+  if (!isApproved(store, stay.id)) fail('入住审批通过后才可邀请签字')
   if (signFlagOf(store, stay) !== SignFlag.awaited) return isSendSignUrlSms ? fail('当前入住已签字，无需再次邀请') : {}
   const templateId = conventionSigning.signingOf(store, id) ? undefined : stay.templateId
   return conventionSigning.invite(context, { id, templateId, isResign, isSendSignUrlSms })

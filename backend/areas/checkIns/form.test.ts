@@ -15,6 +15,7 @@ import { nextDays, parseDate } from '@/core/date'
 import { session } from '@/core/session'
 import { addDays, today } from '../../clock'
 import { configure } from '../../core/companySettings'
+import { isApproved } from '../approvals/state'
 import type { Store } from '../../store'
 import { everyOrder, fillIn, startForms } from '../../testForms'
 import { changes, known } from '../../testPeople'
@@ -25,7 +26,6 @@ import { addCustomer } from '../people/customers'
 import { book } from '../reservations/actions'
 import { empId, tenantId } from '../tenantContracts/testSetup'
 import { residents } from './actions'
-import { isRefusedOrRunning } from './guards'
 import type { CheckIn } from './model'
 
 vi.mock('@/core/navigation', async original => ({
@@ -54,9 +54,7 @@ async function startCheckingIn() {
   const [reserved, free, other] = vacantRooms(store)
   for (const { home } of [reserved!, free!]) home.maintainerId = sampleStaff.agent
   free!.terms.otherExpenses = [{ ...feeOf('物业费'), type: 1, price: 6600, periodMonth: 1 }]
-  const left = store.checkIns
-    .all()
-    .find(stay => !stay.ended && emptyRoomOf(store, stay) && !isRefusedOrRunning(store, stay))!
+  const left = store.checkIns.all().find(stay => !stay.ended && emptyRoomOf(store, stay) && isApproved(store, stay.id))!
   const rooms = {
     ...{ reserved: reserved!.id, free: free!.id, other: other!.id },
     rented: emptyRoomOf(store, left)!,

@@ -1,10 +1,10 @@
-import { isFree, isRefused, isUnderApproval } from '@/areas/approvals/rules/audit'
+import { isRefused, isUnderApproval } from '@/areas/approvals/rules/audit'
 import { CheckInStep } from '@/areas/checkIns/codes'
 import type { Mark } from '@/core/marks'
 import { requireRight } from '../../checks'
 import { fail, ownRecord, type Context } from '../../context'
 import type { Store } from '../../store'
-import { auditStatusOf, refuseUnderApproval } from '../approvals/state'
+import { isApproved, auditStatusOf, refuseUnderApproval } from '../approvals/state'
 import { isPaying } from '../bills/state'
 import { anyRoom, visibleTo } from '../houses/rooms'
 import { headcount, residents, takesOccupants } from './actions'
@@ -27,16 +27,13 @@ export function isTenantsOwn(store: Store, { contractId }: CheckIn): boolean {
   return !!contract && !takesOccupants(store, contract)
 }
 
-export const isRefusedOrRunning = (store: Store, { id }: CheckIn): boolean =>
-  !isFree({ auditStatus: auditStatusOf(store, id) })
-
 export function stayToChange(context: Context, id: string, marks: Mark | Mark[] = 'mk_house_chec_in_blrz'): CheckIn {
   const { store } = context
   const stay = findCheckIn(context, id, marks)
   if (stay.ended) fail('入住已退房或作废，不可修改')
   if (isTenantsOwn(store, stay)) fail('合同入住请在租客合同中修改')
   refuseUnderApproval(store, id, '入住正在审批中，不可修改')
-  if (isRefusedOrRunning(store, stay)) fail('入住审批未通过，请重新提交')
+  if (!isApproved(store, stay.id)) fail('入住审批未通过，请重新提交')
   return stay
 }
 

@@ -183,7 +183,7 @@ export function register(
 function refusedStay(context: Context, id: string | undefined): CheckIn {
   const stay = findCheckIn(context, id, RIGHT)
   const approval = approvalOf(context.store, stay.id)
-  const isRefused = approval && wasRefused(approval) && approval.scene === checkInScene.id
+  const isRefused = wasRefused(approval) && approval.scene === checkInScene.id
   return isRefused && !stay.ended ? stay : fail('只有被驳回或已撤销的入住才可重新提交')
 }
 

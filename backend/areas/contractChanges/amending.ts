@@ -1,16 +1,15 @@
 import type { ContractChange } from '@/areas/ownerContracts/api/changes'
 import { requireAmount, requireRight } from '../../checks'
 import { fail, type Context } from '../../context'
-import { approvalOf, isRunning, wasRefused } from '../approvals/state'
+import { isApproved } from '../approvals/state'
 import { recordChange } from '../contracts/history'
 import { changeRent } from '../contracts/rent'
 import type { AnyContract, Side } from './sides'
 
 /** Why nothing of the contract can be changed now. */
 export function whyNoChange({ store }: Context, contract: AnyContract): string {
-  const approval = approvalOf(store, contract.id)
   if (contract.ended || contract.renewedBy) return '合同已退租、续签或作废，不可变更'
-  return approval && (isRunning(approval) || wasRefused(approval)) ? '合同未审批通过，不可变更' : ''
+  return isApproved(store, contract.id) ? '' : '合同未审批通过，不可变更'
 }
 
 export function checkChange(context: Context, side: Side, contract: AnyContract, change: ContractChange): void {

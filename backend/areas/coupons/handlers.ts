@@ -177,7 +177,7 @@ export const issueHandlers = [
     const { store, me } = context
     const issue = findIssue(context, id)
     const approval = store.approvals.by('record', id).at(-1)
-    const mayResubmit = approval && wasRefused(approval) && approval.submitterId === me.employee.empId
+    const mayResubmit = wasRefused(approval) && approval.submitterId === me.employee.empId
     if (!mayResubmit || issue.status !== CouponStatus.waiting) fail('该优惠券不可重新提交')
     submitCoupon(store, issue, me.employee)
   }),

@@ -114,7 +114,7 @@ export function enteredRequest(
 /** It is an edit of the quit that stands, or such an edit again after its refusal. */
 export function changesQuit(store: Store, { id, isEdit, resubmit }: QuitRequest): boolean {
   const approval = approvalOf(store, id)
-  return Boolean(isEdit || (resubmit && store.endings.get(id) && approval && wasRefused(approval)))
+  return Boolean(isEdit || (resubmit && store.endings.get(id) && wasRefused(approval)))
 }
 
 export function checkRequest(context: Context, leaver: Leaver, sent: QuitRequest): QuitRequest {

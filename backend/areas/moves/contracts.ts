@@ -1,6 +1,5 @@
 // The room change and the sublet of a tenant contract.
 import { applyKinds, ApplyStatus } from '@/areas/afterRent/codes'
-import { AuditStatus } from '@/areas/approvals/codes'
 import type { QuitRequest } from '@/areas/endings/api'
 import { Handling, QuitType } from '@/areas/endings/codes'
 import {
@@ -27,7 +26,7 @@ import { filesByIds } from '../../core/files'
 import type { Store } from '../../store'
 import { changeReasonName, openApplication, waitingApplication } from '../afterRent/actions'
 import { submitForApproval } from '../approvals/actions'
-import { auditStatusOf, findInstance, wasRefused } from '../approvals/state'
+import { isApproved, findInstance, wasRefused } from '../approvals/state'
 import { planBills } from '../billPlan/generator'
 import { noteOnContract } from '../contracts/history'
 import { carryOut } from '../endings/actions'
@@ -54,11 +53,10 @@ const stewardOf = ({ store }: Context, { roomIds, details }: TenantContract) =>
 
 /** Why nobody can move out of the contract now; empty when they can. */
 export function leaveRefusal(store: Store, kind: MoveKind, old: TenantContract): string {
-  const audit = auditStatusOf(store, old.id)
   const refusals = [
     old.ended && '合同已退租或作废',
     old.renewedBy && '该合同已续签，请先作废续签的合同',
-    audit !== AuditStatus.none && audit !== AuditStatus.passed && `原合同未审批通过，不可${moveKinds[kind].word}`,
+    !isApproved(store, old.id) && `原合同未审批通过，不可${moveKinds[kind].word}`,
     (old.modelType === ContractModel.framework || old.details.frameworkId) && FRAMEWORK_TIP,
     kind === 'change' && roomChangeRefusal(old),
   ]
@@ -163,7 +161,7 @@ export function moveContract(context: Context, kind: MoveKind, request: MoveRequ
     data: { originalContractId: old.id, request },
   })
   const refused = store.approvals.by('record', old.id).find(({ id }) => id === request.auditInstanceId)
-  if (refused && wasRefused(refused)) refused.isResubmitted = true
+  if (wasRefused(refused)) refused.isResubmitted = true
   return { ...sendOut(context, contract, payload, auditFlag), isAllowedHandleBusiness: true, isCertified: 1 }
 }
 

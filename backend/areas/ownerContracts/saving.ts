@@ -118,8 +118,7 @@ function save(context: Context, sent: api.OwnerSave): api.SavedOwnerContract {
   const { terms, owner, remade, plan } = readDraft(context, payload)
   const { billInfos = plan, paymentMethod, templateId, customParamList, housePropertyInfo, propertyDelivery } = payload
   requireRightToTick(context, billInfos, FeeDirection.pay)
-  const approval = remade && approvalOf(store, remade.id)
-  const isRefused = approval !== undefined && wasRefused(approval)
+  const isRefused = remade && wasRefused(approvalOf(store, remade.id))
   const keepsDocument = remade && payload.resetModel === ResetModel.keepDocument && !isRefused
   if (keepsDocument && !remade.isSigned) fail('当前合同处于待签字状态不支持重置!')
   const isToBeSigned = payload.contractMedium === ContractMedium.electronic && !keepsDocument

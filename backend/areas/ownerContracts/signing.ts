@@ -86,7 +86,7 @@ export const ownerSigningHandlers = [
     const { id, customParamList } = findOwnerContract(context, query.id)
     refuseUnderApproval(store, id, '合同正在审批中，不可邀请签字')
     const approval = approvalOf(store, id)
-    if (approval && wasRefused(approval)) fail('合同未审批通过，不可邀请签字')
+    if (wasRefused(approval)) fail('合同未审批通过，不可邀请签字')
     return ownerSigning.invite(context, { customParamList, ...query })
   }),
   answer(getOwnerContractPreviewUrl, (query, context) => {

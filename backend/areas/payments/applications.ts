@@ -1,13 +1,12 @@
 // What is done with applications for payment, also by other areas.
 import { AuditScene } from '@/areas/approvals/codes'
-import { isFree } from '@/areas/approvals/rules/audit'
 import { AgentPayStatus, applicationStates, ApplicationStatus } from '@/areas/payments/codes'
 import { fail } from '../../context'
 import type { Store } from '../../store'
 import type { Employee } from '../accounts/model'
 import { cancelApproval, submitForApproval } from '../approvals/actions'
 import { defineScene } from '../approvals/scenes'
-import { auditStatusOf } from '../approvals/state'
+import { isApproved } from '../approvals/state'
 import { summaryOf } from '../bills/approvals'
 import { checkedParts, holdBill, logBill, releaseBill, settleLines, type Payment, type Settling } from '../bills/bills'
 import type { Bill } from '../bills/model'
@@ -54,7 +53,7 @@ export function applyForPayment(store: Store, by: Employee, { bill, settlings, .
 }
 
 export function requireApproved(store: Store, { id }: PaymentApplication): void {
-  if (!isFree({ auditStatus: auditStatusOf(store, id) })) fail('付款申请尚未审批通过')
+  if (!isApproved(store, id)) fail('付款申请尚未审批通过')
 }
 
 /** It is approved, and nobody else is paying it. */

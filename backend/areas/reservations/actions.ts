@@ -1,4 +1,3 @@
-import { isFree } from '@/areas/approvals/rules/audit'
 import { FeeDirection } from '@/areas/bills/codes'
 import { BookType, PaySignOrder } from '@/areas/reservations/codes'
 import { bookingRule } from '@/areas/reservations/rules/decisions'
@@ -9,7 +8,7 @@ import { decided } from '../../core/companySettings'
 import type { Store } from '../../store'
 import { cancelApproval } from '../approvals/actions'
 import { followReservation } from '../clues/actions'
-import { auditStatusOf } from '../approvals/state'
+import { isApproved } from '../approvals/state'
 import { addBill, depositSubject, dropOpenBills, moveBills, stateOf, voidBill } from '../bills/bills'
 import type { Bill } from '../bills/model'
 import { claimRoom } from '../houses/admission'
@@ -77,7 +76,7 @@ export function book(store: Store, wanted: NewReservation): Reservation {
 export function takeUpReservation(store: Store, id: string): void {
   const reservation = store.reservations.get(id) ?? fail('预定不存在')
   if (reservation.ended) fail('预定已使用或已失效')
-  if (!isFree({ auditStatus: auditStatusOf(store, id) })) fail('预定审批未通过，不可使用')
+  if (!isApproved(store, id)) fail('预定审批未通过，不可使用')
   reservation.ended = { how: 'used', time: store.now(), reason: '' }
 }
 

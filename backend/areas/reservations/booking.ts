@@ -150,7 +150,7 @@ function mend(context: Context, payload: BookPayload): Reservation {
   const { store, me } = context
   const refused = findReservation(context, payload.originalBookId, 'mk_contract_reserve_tjyd')
   const approval = approvalOf(store, refused.id)
-  if (refused.ended || !approval || !wasRefused(approval)) fail('只有被驳回或已撤销的预定才可重新提交')
+  if (refused.ended || !wasRefused(approval)) fail('只有被驳回或已撤销的预定才可重新提交')
   const { roomId, ...record } = readReservation(context, payload, refused)
   const isOtherDeposit = record.money !== refused.money || record.bookType !== refused.bookType
   if (roomId && roomId !== refused.roomId) moveReservation(store, refused, roomId, me.employee.empId, record)

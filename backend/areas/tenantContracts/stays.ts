@@ -2,9 +2,9 @@ import type { StayingOccupant } from '@/areas/tenantContracts/api/changes'
 import { formatDay } from '@/core/date'
 import { fail, type Context } from '../../context'
 import { extendStay, note } from '../checkIns/editing'
-import { isRefusedOrRunning } from '../checkIns/guards'
 import { customerOf } from '../people/customers'
 import { residentsOf } from './actions'
+import { isApproved } from '../approvals/state'
 import type { TenantContract } from './model'
 
 /** Lets those who were checked in apart, and are chosen, stay as long as their contract now runs. */
@@ -18,7 +18,7 @@ export function extendResidents(
   const { end } = contract
   for (const { checkInId } of chosen) {
     const stay = residentsOf(store, contract).find(({ id }) => id === checkInId) ?? fail('入住人已退房，请重新选择')
-    if (isRefusedOrRunning(store, stay)) fail(`${customerOf(store, stay).name}的入住未审批通过，不可${step}`)
+    if (!isApproved(store, stay.id)) fail(`${customerOf(store, stay).name}的入住未审批通过，不可${step}`)
     // A stay without an end lasts as long as its contract anyway.
     if (!stay.end || stay.end >= end) continue
     extendStay(context, stay, end)

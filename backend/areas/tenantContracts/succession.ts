@@ -1,9 +1,8 @@
-import { AuditStatus } from '@/areas/approvals/codes'
 import type { Mark } from '@/core/marks'
 import { requireRight } from '../../checks'
 import { fail, type Context } from '../../context'
 import type { Store } from '../../store'
-import { approvalOf, auditStatusOf, refuseUnderApproval, wasRefused } from '../approvals/state'
+import { isApproved, approvalOf, refuseUnderApproval, wasRefused } from '../approvals/state'
 import { isPaying } from '../bills/state'
 
 // When a contract can be made anew or renewed; the same for tenants and for owners.
@@ -23,7 +22,7 @@ export function refuseOver({ ended, renewedBy }: Contract): void {
 export function requireResettable(context: Context, contract: Contract, right: Mark): void {
   const { store, me } = context
   const approval = approvalOf(store, contract.id)
-  const isOwnRefused = approval && wasRefused(approval) && approval.submitterId === me.employee.empId
+  const isOwnRefused = wasRefused(approval) && approval.submitterId === me.employee.empId
   if (!isOwnRefused) requireRight(context, right)
   refuseUnderApproval(store, contract.id, '审批状态下不允许重置')
   refuseOver(contract)
@@ -31,8 +30,7 @@ export function requireResettable(context: Context, contract: Contract, right: M
 }
 
 export function refuseUnlessRenewable(store: Store, { id, ended, renewedBy }: Contract): void {
-  const status = auditStatusOf(store, id)
-  if (status !== AuditStatus.none && status !== AuditStatus.passed) fail('原合同未审批通过，不可续签')
+  if (!isApproved(store, id)) fail('原合同未审批通过，不可续签')
   if (ended || renewedBy) fail('原合同已退租、续签或作废，不可续签')
 }
 
