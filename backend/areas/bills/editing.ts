@@ -1,9 +1,9 @@
 import { AuditScene } from '@/areas/approvals/codes'
 import { getBillBizTerm, getBillForEdit, saveBillEdit, type BillEdit } from '@/areas/bills/api/editing'
-import { BillParty } from '@/areas/bills/codes'
 import { formatMoney } from '@/core/money'
 import { answer, fail, type Context } from '../../context'
 import { approvalOf, awaitedIds } from '../approvals/state'
+import { anyContract } from '../contracts/find'
 import { summaryOf } from './approvals'
 import { lineOn, logBill } from './bills'
 import { nameAfter, payerIn, submitEntry, toLine } from './entering'
@@ -51,8 +51,8 @@ export const editingHandlers = [
     return { ...toBillRecord(context, bill), payerPhone, endTime: bill.end }
   }),
 
-  answer(getBillBizTerm, ({ bizId, bizType }, { store, me }) => {
-    const contract = (bizType === BillParty.owner ? store.ownerContracts : store.tenantContracts).get(bizId)
+  answer(getBillBizTerm, ({ bizId }, { store, me }) => {
+    const contract = anyContract(store, bizId)
     return contract?.tenantId === me.enterprise.tenantId
       ? { beginTime: contract.begin, endTime: contract.end }
       : undefined

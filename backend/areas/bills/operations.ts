@@ -7,6 +7,7 @@ import { formatYuan } from '@/core/money'
 import { requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { submitForApproval } from '../approvals/actions'
+import { anyContract } from '../contracts/find'
 import { addFollowUp } from '../followUps/actions'
 import { billVoidScene, summaryOf } from './approvals'
 import { logBill, removeBill } from './bills'
@@ -28,9 +29,8 @@ function billToVoid(context: Context, id: string): Bill {
 function recover({ id }: { id: string }, context: Context): void {
   const { store, me } = context
   const bill = billToChange(context, id, 'recover')
-  const source = [store.tenantContracts, store.ownerContracts, store.checkIns, store.reservations]
-    .map(table => table.get(bill.sourceId))
-    .find(Boolean)
+  const source =
+    anyContract(store, bill.sourceId) ?? store.checkIns.get(bill.sourceId) ?? store.reservations.get(bill.sourceId)
   if (bill.closed === 'void' && source?.ended?.how === 'void') fail('账单所属的合同已作废，不可复原')
   Object.assign(bill, { closed: undefined, closeReason: undefined })
   logBill(store, bill, me.employee.empId, '账单复原')

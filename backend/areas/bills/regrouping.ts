@@ -24,6 +24,7 @@ import { billToChange } from './changing'
 import { findBill, isRefusedEntry, refuseStale, requireDay, requirePeriod } from './guards'
 import type { Bill, BillLine } from './model'
 import { awaitedRechargeOf, stateOf, validFlows } from './state'
+import { anyContract } from '../contracts/find'
 import { toBill } from './views'
 
 const rents = rentSubjectIds(feeSubjectGroups)
@@ -31,8 +32,8 @@ const typeOf = ({ subjectId }: BillLine) => (rents.includes(subjectId) ? SplitTy
 const openLines = (store: Store, bill: Bill) => stateOf(store, bill).lines.filter(({ open }) => open > 0)
 
 /** The bills that the terms of a contract or a stay have made, where this is one of them. */
-function plannedWith({ tenantContracts, ownerContracts, checkIns }: Store, { id, sourceId }: Bill) {
-  const record = tenantContracts.get(sourceId) ?? ownerContracts.get(sourceId) ?? checkIns.get(sourceId)
+function plannedWith(store: Store, { id, sourceId }: Bill) {
+  const record = anyContract(store, sourceId) ?? store.checkIns.get(sourceId)
   return record?.plannedBillIds.includes(id) ? record.plannedBillIds : undefined
 }
 

@@ -7,6 +7,8 @@ import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import type { Fen } from '@/core/money'
 import { DAY, today } from '../../clock'
 import type { Store } from '../../store'
+import { anyContract } from '../contracts/find'
+import { anyRoom } from '../houses/rooms'
 import type { Bill, BillLine, Charge, Flow } from './model'
 
 /** A line with all that has happened to it; without sign. */
@@ -107,10 +109,7 @@ export function payerOf(store: Store, bill: Bill): Payer & { enterpriseName?: st
 
 /** The department and the employee in charge: its own, its house's, or those of a contract that has no house. */
 export function keepersOf(store: Store, { roomIds, sourceId, deptId, maintainerId }: Bill) {
-  const { houses, tenantContracts, ownerContracts } = store
-  const usual =
-    (houses.rooms.get(roomIds[0]) ?? houses.removedRooms.get(roomIds[0]))?.home ??
-    (tenantContracts.get(sourceId) ?? ownerContracts.get(sourceId))?.details
+  const usual = anyRoom(store, roomIds[0])?.home ?? anyContract(store, sourceId)?.details
   return { deptId: deptId || usual?.deptId || '', maintainerId: maintainerId || usual?.maintainerId || '' }
 }
 

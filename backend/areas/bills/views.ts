@@ -22,6 +22,7 @@ import { flag } from '../../queries'
 import type { Store } from '../../store'
 import { nameOfDepartment } from '../accounts/departments'
 import { approvalOf, auditOf, auditStatusOf } from '../approvals/state'
+import { anyContract } from '../contracts/find'
 import { addressOf, anyRoom } from '../houses/rooms'
 import { staffOf } from '../houses/staff'
 import { phoneFor, type PhoneOf } from '../people/phones'
@@ -59,7 +60,7 @@ export function addressOfBill(store: Store, bill: Bill): string {
   const room = anyRoom(store, bill.roomIds[0])
   if (room) return addressOf(store, room) + (bill.roomIds.length > 1 ? `等${bill.roomIds.length}套` : '')
   // The record that it belongs to may have a typed address too.
-  const contract = store.tenantContracts.get(bill.sourceId) ?? store.ownerContracts.get(bill.sourceId)
+  const contract = anyContract(store, bill.sourceId)
   return bill.address ?? contract?.details.fullAddress ?? store.reservations.get(bill.sourceId)?.address ?? ''
 }
 

@@ -7,6 +7,7 @@ import type { Store } from '../../store'
 import { customerOf } from '../people/customers'
 import { signable } from '../signing/actions'
 import { findTemplate } from '../signing/templates'
+import { anyContract } from './find'
 import type { Agreement, AnyContract } from './model'
 
 const signingFor = (party: Party) =>
@@ -17,7 +18,7 @@ const signingFor = (party: Party) =>
       const agreement = store.contractAgreements.get(id)
       if (!agreement) return undefined
       const { tenantId, facts, contractId } = agreement
-      const contract = store.tenantContracts.get(contractId) ?? store.ownerContracts.get(contractId)
+      const contract = anyContract(store, contractId)
       const closed = !contract || contract.ended ? '原合同已失效' : undefined
       return { tenantId, facts, signer: customerOf(store, agreement), closed }
     },

@@ -14,6 +14,7 @@ import { waitingApplication, markCarriedOut, reopenApplication } from '../afterR
 import { dropOpenBills } from '../bills/bills'
 import { endCheckIn } from '../checkIns/actions'
 import { noteOnContract } from '../contracts/history'
+import { anyContract } from '../contracts/find'
 import { dropHandovers, saveHandover } from '../handover/actions'
 import { logChange } from '../houses/log'
 import { endOwnerContract } from '../ownerContracts/actions'
@@ -85,7 +86,7 @@ function endRecord(store: Store, { empId }: Employee, leaver: Leaver, request: Q
 function resumeRecord(store: Store, ending: Ending): void {
   const { id, residentIds } = ending
   unsettle(store, ending)
-  const record = store.tenantContracts.get(id) ?? store.ownerContracts.get(id) ?? store.checkIns.get(id)!
+  const record = anyContract(store, id) ?? store.checkIns.get(id)!
   Object.assign(record, { ended: undefined, quit: undefined })
   for (const resident of store.checkIns.some(residentIds))
     if (resident.ended?.how === 'left') resident.ended = undefined

@@ -19,6 +19,7 @@ import { daysWithin, rentFreeSpans } from '../billPlan/rentFree'
 import { rentSubject, stateOf } from '../bills/bills'
 import type { Bill, BillLine } from '../bills/model'
 import { awaitedRechargeOf } from '../bills/state'
+import { anyContract } from '../contracts/find'
 import { handoverOf, listsOf } from '../handover/actions'
 import { chargesOf, withoutMeters } from '../handover/charges'
 import { occupantsPayMeters } from '../meters/billing'
@@ -64,14 +65,12 @@ const isOfOtherTerms = ({ isReplaced, cause }: Bill, { isAdded }: BillLine) =>
 
 function freeSpansOf(store: Store, { id, kind, begin, end }: Leaver) {
   if (kind === 'checkIn' || !end) return []
-  const { details } = (kind === 'ownerContract' ? store.ownerContracts : store.tenantContracts).get(id)!
+  const { details } = anyContract(store, id)!
   return rentFreeSpans({ ...details, beginTime: formatDate(begin), endTime: formatDate(end) })
 }
 
-const feesOf = (store: Store, { id, kind }: Leaver) =>
-  kind === 'checkIn'
-    ? store.checkIns.get(id)!.otherFeeList
-    : (kind === 'ownerContract' ? store.ownerContracts : store.tenantContracts).get(id)!.details.otherExpenses
+const feesOf = (store: Store, { id }: Leaver) =>
+  store.checkIns.get(id)?.otherFeeList ?? anyContract(store, id)!.details.otherExpenses
 
 /** The lines of the record's bills as they stood before it was ended, with the days that are used by `day`. */
 export function billedLines(store: Store, leaver: Leaver, day: number) {
@@ -127,8 +126,7 @@ export const isFee = ({ isPayment }: { isPayment: boolean }) => !isPayment
 /** A renewal bills only what the deposit has risen by: the rest is held from the contracts before it. */
 function renewedLines(store: Store, { kind, id, joining }: Leaver, day: number): ReturnType<typeof billedLines> {
   if (kind === 'checkIn' || joining) return []
-  const contracts = kind === 'ownerContract' ? store.ownerContracts : store.tenantContracts
-  const before = contracts.get(contracts.get(id)?.details.contractPid)
+  const before = anyContract(store, anyContract(store, id)?.details.contractPid)
   if (before?.renewedBy !== id || store.endings.get(before.id)) return []
   const earlier = leaverOf(store, kind, before.id)
   // What is still open there stays on its bill.

@@ -12,6 +12,7 @@ import type { Store } from '../../store'
 import type { Employee } from '../accounts/model'
 import { submitForApproval } from '../approvals/actions'
 import { defineScene } from '../approvals/scenes'
+import { anyContract } from '../contracts/find'
 import { anyRoom } from '../houses/rooms'
 import { placeOf } from '../houses/whereabouts'
 import { contactOf, customerOf } from '../people/customers'
@@ -31,11 +32,10 @@ const balanceOf = (store: Store, leaver: Leaver, { quiteDate }: QuitRequest) =>
 export const addressOfLeaver = (store: Store, { roomIds, id }: Leaver): string =>
   roomIds.length
     ? placeOf(store, roomIds[0]).fullAddress + (roomIds.length > 1 ? `等${roomIds.length}套` : '')
-    : ((store.tenantContracts.get(id) ?? store.ownerContracts.get(id))?.details.fullAddress ?? '')
+    : (anyContract(store, id)?.details.fullAddress ?? '')
 
 export const deptOfLeaver = (store: Store, { id, roomIds }: Leaver): string =>
-  (store.tenantContracts.get(id) ?? store.ownerContracts.get(id))?.details.deptId ??
-  anyRoom(store, roomIds[0])!.home.deptId
+  anyContract(store, id)?.details.deptId ?? anyRoom(store, roomIds[0])!.home.deptId
 
 const roles = { tenantContract: '租客', ownerContract: '业主', checkIn: '入住人' }
 
