@@ -128,10 +128,6 @@ it('goes on with what was chosen, and asks for the rest anew', async () => {
   expect(sorted(await fill([])), 'a lost session after a step back').toEqual(whole)
   await fill([...first, () => session.end()])
   expect(sorted(await fill(second)), 'a lost session').toEqual(whole)
-  await fill([...all, () => session.end()])
-  store.faults.add({ path: '/basic/dictionary/list_enable_dict_by_lable', reply: { code: '403' } })
-  expect(sorted(await fill([])), 'a lost session, and then no right to the fee subjects').toEqual(whole)
-  store.faults.clear()
 
   // An agent may not write anything off.
   const asked = await fill([...all, ({ own }) => void (own.handling = Handling.bill)])
@@ -200,7 +196,7 @@ it('gives up what was changed by hand, also where the new lines come only at the
   const sent = await fill([
     choices.damage,
     () => store.faults.add({ path, times: 1, reply: { code: '400', msg: '计算失败' } }),
-    form => form.workOut({ isAnew: true }),
+    form => form.workOutAnew(),
     form => form.workOut(),
   ])
   expect(sorted(sent)).toEqual(worked)

@@ -8,7 +8,6 @@ import type { Fen } from '@/core/money'
 import type { QuitHandling, StoredQuit } from '../api'
 import type { QuitType } from '../codes'
 import type { DaySettings } from '../rules/days'
-import type { LineSubject } from '../rules/settlement'
 import type { NewHouse } from './useMeterCarryOver'
 import { noSideChoices, type SideChoices } from './useSettlement'
 
@@ -80,8 +79,6 @@ export interface QuitProposals extends QuitPayee, QuitHandling {
 
 /** What people have done in a quit form besides. */
 export interface QuitActs {
-  /** The leaving day that was chosen, and what was chosen for a normal quit that else falls on the last day. */
-  days: { free?: string; bound?: string }
   /** The lines stay those of this day, although the leaving day is another now. */
   linesDay: string | undefined
   /** Of a quit that stands: the lines were worked out anew. */
@@ -90,8 +87,6 @@ export interface QuitActs {
   takesApplication: boolean | undefined
   /** Gone through and saved. */
   handover: PropertyDelivery | undefined
-  /** Of the cleaning fee that was asked for: the company's subjects may not come a second time. */
-  cleaningSubject?: LineSubject
   own: SideChoices
   owner: SideChoices
 }
@@ -99,7 +94,6 @@ export interface QuitActs {
 export type QuitChoices = QuitActs & Partial<QuitProposals>
 
 export const noChoices = (): QuitChoices => ({
-  days: {},
   linesDay: undefined,
   isRecalculated: false,
   takesApplication: undefined,

@@ -6,17 +6,16 @@ import { noSideChoices, useSettlement } from './useSettlement'
 vi.mock('@/core/session', () => ({ hasMark: () => true }))
 
 it.each([
-  [Handling.bill, 1, Handling.bill],
-  [Handling.badDebt, 1, undefined],
-  [Handling.offline, 1, undefined],
-  [Handling.apply, 2, undefined],
-])('keeps way %i, or asks again, while the net has the other sign', (chosen, feeDirection, kept) => {
+  [Handling.badDebt, 1],
+  [Handling.offline, 1],
+  [Handling.apply, 2],
+])('makes a bill in place of way %i while the net has the other sign', (chosen, feeDirection) => {
   const worked = ref([{ feeDirection, amount: 100 }])
   const rights = () => ({ allowed: [1, 2, 3] })
   const side = useSettlement(reactive(noSideChoices()), { rights, worked: () => worked.value })
   side.handling = chosen
   worked.value = [{ feeDirection: 3 - feeDirection, amount: 100 }]
-  expect(side.handling).toBe(kept)
+  expect(side.handling).toBe(Handling.bill)
   worked.value = [{ feeDirection, amount: 70 }]
   expect(side.handling).toBe(chosen)
 })
@@ -47,18 +46,3 @@ it.each([{ feeDirection: 1 }, { feeSubjectId: 'repair' }, { beginDate: '2024-04-
     expect(side.lines[0]).toMatchObject(change)
   },
 )
-
-it('moves a balance along that was struck out or corrected while it was to be paid out', async () => {
-  const balance = { feeSubjectId: 'power', feeDirection: 2, amount: 100, belongingMeterId: 'old' }
-  const [rights, moves] = [() => ({ allowed: [] }), ref(false)]
-  const worked = () => [{ ...balance, changeRoomMeterId: moves.value ? 'new' : undefined }]
-  const open = () => useSettlement(reactive(noSideChoices()), { rights, worked })
-  const [struckOut, corrected] = [open(), open()]
-  struckOut.remove(0)
-  await corrected.edit(async lines => [{ ...lines[0]!, amount: 80 }], 0)
-  moves.value = true
-  expect(struckOut.lines).toMatchObject([{ amount: 100, changeRoomMeterId: 'new' }])
-  expect(corrected.lines).toMatchObject([{ amount: 80, changeRoomMeterId: 'new' }])
-  moves.value = false
-  expect([struckOut.net, corrected.net]).toEqual([0, -80])
-})

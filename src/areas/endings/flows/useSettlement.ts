@@ -1,27 +1,27 @@
 import { computed, reactive, toRef } from 'vue'
-import { isQuitRemark, onQuitDay } from '@/areas/fees/flows/settlementLines'
+import { onQuitDay } from '@/areas/fees/flows/settlementLines'
 import type { PaymentRecord } from '@/areas/fees/rules/payment'
 import { tellTyped } from '@/components/form/typed'
 import { withChanges, type Change, type OpenChange } from '@/core/changes'
-import { pick } from '@/core/copy'
+import type { Fen } from '@/core/money'
 import { hasMark } from '@/core/session'
 import type { QuitLine } from '../api'
 import { Handling } from '../codes'
-import { changesIn, gistOf, likeness, readsTheSame, type SettledBefore } from '../rules/lineChanges'
-import { handlingsFor, isCarried, netOf, type HandlingRights } from '../rules/settlement'
+import { changesIn, likeness, readsTheSame, type SettledBefore } from '../rules/lineChanges'
+import { handlingsFor, netOf, type HandlingRights } from '../rules/settlement'
 
 /** What people have done to one side of a settlement. */
 export interface SideChoices {
   changes: Change<QuitLine>[] | undefined
-  /** How the net is dealt with, and whether it was to be paid out then. */
-  handling: { way: Handling; isPaidOut: boolean } | undefined
+  /** How the net is dealt with where it comes in, and where it goes out. */
+  handling: Partial<Record<'in' | 'out', Handling>>
   payment: PaymentRecord
   badDebtReason: string
 }
 
 export const noSideChoices = (): SideChoices => ({
   changes: undefined,
-  handling: undefined,
+  handling: {},
   payment: {},
   badDebtReason: '',
 })
@@ -38,42 +38,28 @@ interface SideSources {
   finish?: (lines: QuitLine[]) => QuitLine[]
 }
 
-/** An editor writes its own remark where there is none. */
-const withoutOwnRemark = (line: QuitLine): QuitLine =>
-  isQuitRemark(line.comment ?? '') ? { ...line, comment: undefined } : line
-
-/** Where a balance goes is never up to whoever changed its line. */
-const destinationOf = (worked: Partial<QuitLine> = {}) =>
-  pick(worked, ['changeRoomMeterId', 'changeRoomId', 'virtualDevice'])
+const directionOf = (net: Fen) => (net < 0 ? 'out' : 'in')
 
 /** One side of a settlement: its lines, their net, and how that is dealt with. */
 export function useSettlement(
   chosen: SideChoices,
   { rights, worked, quiteDate, before = () => undefined, finish = lines => lines }: SideSources,
 ) {
-  const newest = computed(worked)
-  const list = computed(() => {
+  const changes = computed(() => {
     const sent = before()
-    return withChanges(newest.value, chosen.changes ?? (sent ? changesIn(sent) : []), likeness)
+    return chosen.changes ?? (sent ? changesIn(sent) : [])
   })
-  /** Whoever strikes out a balance means one that is paid out: where it moves along, it does so all the same. */
-  const moving = computed(() =>
-    newest.value.filter(line => isCarried(line) && !list.value.rows.some(({ on }) => on === line)),
+  const list = computed(() => withChanges(worked(), changes.value, likeness))
+  const lines = computed(() =>
+    finish(list.value.rows.map(({ line, on }) => (line !== on && quiteDate ? onQuitDay(line, quiteDate()) : line))),
   )
-  const lines = computed(() => {
-    const shown = list.value.rows.map(({ line, on }) => {
-      if (line === on) return line
-      return { ...(quiteDate ? onQuitDay(line, quiteDate()) : line), ...destinationOf(on) }
-    })
-    return finish([...shown, ...moving.value])
-  })
   const net = computed(() => netOf(lines.value))
   const handlings = computed(() => handlingsFor(net.value, { ...rights(), holds: hasMark }))
 
-  function sentHandling(): SideChoices['handling'] {
-    const { net, handling } = before() ?? {}
-    if (net === undefined) return { way: Handling.bill, isPaidOut: false }
-    return handling && { way: handling, isPaidOut: net < 0 }
+  /** Whoever has said how money comes in has said nothing of money that goes out. */
+  function proposedHandling(): Handling | undefined {
+    const { net: was, handling } = before() ?? {}
+    return was === undefined || directionOf(was) !== directionOf(net.value) ? Handling.bill : handling
   }
 
   const side = reactive({
@@ -81,21 +67,17 @@ export function useSettlement(
     lines,
     net,
     handlings,
-    /**
-     * A way that is no longer offered is asked for again; it never turns into another. Whoever wrote off or collected
-     * what was owed has said nothing of money that is to be paid out.
-     */
+    /** A way that is no longer offered is asked for again. */
     handling: computed({
       get() {
-        const { way, isPaidOut } = chosen.handling ?? sentHandling() ?? {}
-        const isMeant = way === Handling.bill || isPaidOut === net.value < 0
-        return isMeant && handlings.value.some(({ id }) => id === way) ? way : undefined
+        const way = chosen.handling[directionOf(net.value)] ?? proposedHandling()
+        return handlings.value.some(({ id }) => id === way) ? way : undefined
       },
-      set: way => (chosen.handling = way && { way, isPaidOut: net.value < 0 }),
+      set: way => void (chosen.handling[directionOf(net.value)] = way),
     }),
-    isChanged: computed(() => gistOf(newest.value) !== gistOf(list.value.rows.map(({ line }) => line))),
+    isChanged: computed(() => changes.value.length > 0),
     /** Nobody tells when and how the money changed hands that a former settlement speaks of. */
-    asksPayment: computed(() => (sentHandling()?.way ?? Handling.offline) === Handling.offline),
+    asksPayment: computed(() => (proposedHandling() ?? Handling.offline) === Handling.offline),
     payment: toRef(chosen, 'payment'),
     badDebtReason: toRef(chosen, 'badDebtReason'),
     /** Changes whose lines are no longer as they were; nothing is sent until somebody has decided on them. */
@@ -115,7 +97,7 @@ export function useSettlement(
       if (index === undefined) return void (chosen.changes = before.add(edited.slice(shown.length)))
       const [row, to] = [before.rows[index], edited[index]!]
       if (!row) return
-      const isUntouched = row.on && readsTheSame(withoutOwnRemark(row.on), withoutOwnRemark(to))
+      const isUntouched = row.on && readsTheSame(row.on, to)
       chosen.changes = before.change(row, isUntouched ? row.on : to)
     },
   })

@@ -56,11 +56,10 @@ it('moves the same balances along once more, and otherwise those that the compan
 const refund = { feeSubjectId: 'rent', feeDirection: 2, amount: 500, systemFul: true }
 const byHand = { feeSubjectId: 'repair', feeDirection: 1, amount: 80 }
 
-it('tells of a balance that a refused settlement left out, but not of one that it named without its meter', () => {
+it('tells of a balance that a refused settlement left out', () => {
   const balance = { ...refund, belongingMeterId: 'electric' }
   const grown = { ...balance, amount: 700 }
-  const befores = [[byHand], [balance], [refund]]
-  expect(befores.map(before => newSince(before, [grown]))).toEqual([[grown], [], []])
+  expect([[byHand], [balance]].map(before => newSince(before, [grown]))).toEqual([[grown], []])
 })
 
 it.each([

@@ -114,14 +114,9 @@ export function linesBeneath(
   return newest.filter(line => !added.some(one => likeness.isSame(one, line)))
 }
 
-/** The lines that nothing in a settlement `before` can have become. That may tell of a balance without its meter. */
-export function newSince(before: readonly QuitLine[], newest: readonly QuitLine[]): QuitLine[] {
-  const isToldOtherwise = (line: QuitLine) =>
-    isBalance(line) && before.some(one => !isBalance(one) && isOfKind(one, line))
-  return changesBetween(before, newest, likeness).flatMap(({ on, to }) =>
-    on || !to || isToldOtherwise(to) ? [] : [to],
-  )
-}
+/** The lines that nothing in a settlement `before` can have become. */
+export const newSince = (before: readonly QuitLine[], newest: readonly QuitLine[]): QuitLine[] =>
+  changesBetween(before, newest, likeness).flatMap(({ on, to }) => (on || !to ? [] : [to]))
 
 /** The same for the lines of two answers but for the balances, which run on. */
 export const gistOf = (lines: readonly QuitLine[]): string =>

@@ -22,7 +22,7 @@ export function createState(variant: QuitVariant, entry: QuitEntry) {
   const { id, again, type, roomQuitId, nextBegin, contractId, houseId } = entry
   const chosen = reactive(entry.kept ? (entry.kept.quit ??= noChoices()) : noChoices())
   // The forms of one contract's end differ in what they settle.
-  useDraft(`quit/${[title, id, again, type, roomQuitId, nextBegin].join('/')}`, chosen)
+  useDraft(`ending/${[title, id, again, type, roomQuitId, nextBegin].join('/')}`, chosen)
 
   const has = (part: QuitVariant['has'][number]) =>
     variant.has.includes(part) && (part !== 'entrusting' || buildSettings.breakRentMoreFlag)

@@ -4,7 +4,7 @@ import { allRights } from '@/areas/fees/rules/lineRights'
 import { useDecision } from '@/components/configured/useDecision'
 import { askUntilCome } from '@/components/form/askUntilCome'
 import { confirm } from '@/components/overlay/dialogs'
-import { pick } from '@/core/copy'
+import { pick, update } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import type { DictGroup } from '@/core/api/dictionaries'
 import { withLoading } from '@/core/feedback'
@@ -43,9 +43,7 @@ export function useLines(
   const allowed = variant.allowedWays ? useDecision(variant.allowedWays, deptId) : ref(Object.values(AllowedWay))
   /** The newest answer, with its question. */
   const worked = shallowRef<{ query: FeeListQuery; answer: FeeList }>()
-  /** The last question for the lines failed, so those on the screen may belong to another day. */
-  const isStale = ref(false)
-  /** It has, and no newer one is under way. */
+  /** The last question for the lines has, so those on the screen may belong to another day. */
   const hasFailed = ref(false)
 
   /** A quit that stands keeps its lines until something changes from which they follow. */
@@ -72,32 +70,21 @@ export function useLines(
     return { own: settled.value && { ...own, handling, net: netIn(lines) }, owner: settled.value && owner }
   })
 
-  const listedSubject = shallowRef<LineSubject>()
-  function takeSubjects(reply?: { data?: DictGroup[] }) {
-    const found = reply?.data
-      ?.flatMap(group => group.metaList.map(entry => ({ ...entry, groupId: group.id })))
-      .find(({ tag }) => tag === 'HOUSE_CLEANING_FEE')
-    listedSubject.value = found && {
-      ...{ feeSubjectId: found.id, feeSubjectName: found.name },
-      feeSubjectIdList: [found.groupId, found.id],
-    }
-  }
-  /** A fee that was entered before keeps its subject, also where the company's can't be looked up. */
+  const subjects = shallowRef<readonly DictGroup[]>([])
+  const haveSubjectsCome = askUntilCome(
+    options => (has('cleaning') ? askSubjects({}, options) : undefined),
+    reply => (subjects.value = reply?.data ?? []),
+  )
+  /** A fee that was entered before keeps its subject. */
   const cleaningSubject = computed((): LineSubject | undefined => {
     const before = settled.value?.lines.find(isCleaning)
-    return (
-      listedSubject.value ??
-      chosen.cleaningSubject ??
-      (before && pick(before, ['feeSubjectId', 'feeSubjectName', 'feeSubjectIdList']))
+    const [listed] = subjects.value.flatMap(({ id, metaList }) =>
+      metaList
+        .filter(({ tag }) => tag === 'HOUSE_CLEANING_FEE')
+        .map(one => ({ feeSubjectId: one.id, feeSubjectName: one.name, feeSubjectIdList: [id, one.id] })),
     )
+    return listed ?? (before && pick(before, ['feeSubjectId', 'feeSubjectName', 'feeSubjectIdList']))
   })
-  if (has('cleaning')) askUntilCome(options => askSubjects({}, options), takeSubjects)
-  /** False when the subjects didn't come. */
-  async function findCleaningSubject(): Promise<boolean> {
-    const reply = await okReply(askSubjects())
-    takeSubjects(reply)
-    return !!reply
-  }
 
   function withFees(lines: QuitLine[]): QuitLine[] {
     const { beginTime, endTime } = record.data ?? {}
@@ -110,9 +97,10 @@ export function useLines(
   const rights = () => ({ allowed: allowed.value, markBadDebtFlag: worked.value?.answer.markBadDebtFlag })
   const quiteDate = () => form.quiteDate
   const own = useSettlement(chosen.own, {
-    ...{ rights, quiteDate, finish: withFees },
+    ...{ rights, quiteDate },
     before: () => sentBy.value.own,
-    worked: () => carryOver.applyTo(newestOf('detailList', sentBy.value.own), form.balanceKinds),
+    worked: () => newestOf('detailList', sentBy.value.own),
+    finish: lines => withFees(carryOver.applyTo(lines, form.balanceKinds)),
   })
   const owner = useSettlement(chosen.owner, {
     ...{ rights, quiteDate },
@@ -120,17 +108,13 @@ export function useLines(
     worked: () => newestOf('ownerDetailList', sentBy.value.owner),
   })
 
-  /** Somebody has given up what was added and changed by hand, and the new lines haven't come yet. */
-  let isWantedAnew = false
-  async function workOut({ isAnew = isWantedAnew } = {}) {
+  async function workOut() {
     const { feeList: askLines } = variant
     if (!askLines) return
-    isWantedAnew = isAnew
     const query: FeeListQuery = {
-      ...{ id: entry.id, terminateType: form.terminateType },
-      quiteDate: (!isAnew && chosen.linesDay) || form.quiteDate,
+      ...{ id: entry.id, terminateType: form.terminateType, quiteDate: chosen.linesDay ?? form.quiteDate },
       // What was given up would come back with the next lines.
-      recalculateFlag: isAnew || chosen.isRecalculated ? 1 : undefined,
+      recalculateFlag: chosen.isRecalculated ? 1 : undefined,
       quitApplyId: application.value?.id ?? entry.roomQuitId,
     }
     async function ask() {
@@ -139,24 +123,23 @@ export function useLines(
       const answer = (await okReply(askLines!(whole)))?.data
       return answer && { query: whole, answer }
     }
-    isStale.value = true
     hasFailed.value = false
     await latest.run('lines', withLoading(ask()), found => {
       hasFailed.value = !found
       if (!found) return
-      isStale.value = false
       worked.value = found
       first.value ??= found.answer
-      if (!isAnew) return
-      isWantedAnew = false
-      chosen.linesDay = undefined
-      chosen.isRecalculated = true
-      chosen.own.changes = chosen.owner.changes = []
     })
   }
 
   return {
-    ...{ own, owner, worked, isStale, hasFailed, workOut, cleaningSubject, findCleaningSubject },
+    ...{ own, owner, worked, hasFailed, workOut, cleaningSubject, haveSubjectsCome },
+    /** Gives up what was added and changed by hand. */
+    workOutAnew() {
+      update(chosen, { linesDay: undefined, isRecalculated: true })
+      chosen.own.changes = chosen.owner.changes = []
+      return workOut()
+    },
     operate: variant.lineRights ? useDecision(variant.lineRights, deptId) : ref(allRights),
     /** Its share was worked out of the tenant's lines as they were before somebody changed them. */
     isOwnerBehind: computed(() => own.isChanged && !owner.isChanged),
@@ -167,10 +150,7 @@ export function useLines(
       const { own: before } = sentBy.value
       if (entry.again !== 'refused' || before?.net === undefined || before.worked) return []
       const untouched = own.rows.flatMap(({ on, line }) => (on === line ? [on] : []))
-      return newSince(
-        before.lines,
-        own.rows.flatMap(({ on }) => on ?? []),
-      ).filter(line => untouched.includes(line))
+      return newSince(before.lines, untouched)
     }),
     /** Asks once more: somebody may have collected a bill meanwhile. Undefined when nobody knows. */
     async areNewest(): Promise<boolean | undefined> {

@@ -5,7 +5,7 @@ import { SigningKind } from '@/areas/tenantContracts/codes'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
 import { normalizeCertificateNo } from '@/core/certificate'
 import { formatDate } from '@/core/date'
-import { toFen } from '@/core/money'
+import { onOffer } from '@/core/fieldConfig'
 import type { QuitHandling } from '../../api'
 import { HandledBy } from '../../codes'
 import { payeeIn } from '../../rules/checkOut'
@@ -41,10 +41,8 @@ export function useQuitFields(state: QuitState) {
   const days = useLeavingDay(state, { stored, application, type: () => form.terminateType, day: () => form.quiteDate })
 
   function proposedReason(): string | undefined {
-    const { usualReason } = variant
-    const named = (wanted: string) => reasons.entries.find(({ name }) => name === wanted)?.id
-    const usual = entry.type ? '其他' : usualReason
-    return stored.value?.quiteReason || (usual && (named(usual) ?? named('其他')))
+    const usual = entry.type ? '其他' : variant.usualReason
+    return stored.value?.quiteReason || reasons.entries.find(({ name }) => name === usual)?.id
   }
 
   /** Who is to be paid. Somebody else who is typed over them gets neither their certificate's number nor their account. */
@@ -69,37 +67,22 @@ export function useQuitFields(state: QuitState) {
     }
   })
 
-  const confirmation = computed(() => {
+  /** How its confirmation was asked for. A quit that is settled later was confirmed without the settlement. */
+  const confirmed = () => (again && stored.value) || {}
+  function proposedConfirmation(): number {
     const { templateId: setting } = settings()
-    const { breakTemplateId } = record.data ?? {}
-    const usual = {
-      isSendConfirm: (setting ? setting.checked : breakTemplateId) ? 1 : 0,
-      templateId: breakTemplateId || setting?.default || undefined,
-    }
-    // A quit that is settled later was confirmed without the settlement.
-    if (!again) return usual
-    const { isSendConfirm, templateId } = stored.value ?? {}
-    const silent =
-      again === 'standing' && variant.tellsConfirmation ? { isSendConfirm: 0, templateId: undefined } : usual
-    return { isSendConfirm: isSendConfirm ?? silent.isSendConfirm, templateId: templateId ?? silent.templateId }
-  })
-
+    const usual = again === 'standing' ? 0 : setting ? setting.checked : record.data?.breakTemplateId
+    return confirmed().isSendConfirm ?? (usual ? 1 : 0)
+  }
   function proposedTemplate(): string | undefined {
-    const { templateId } = confirmation.value
-    const offered = templates.value
-    if (!offered || again === 'standing') return templateId
-    // The company's usual one may have been taken out of the list since.
-    const isGone =
-      !again && templateId === settings().templateId?.default && !offered.some(({ id }) => id === templateId)
-    return (isGone ? undefined : templateId) ?? (has('invitation') ? undefined : offered[0]?.id)
+    const { templateId } = confirmed()
+    if (templateId !== undefined || again === 'standing') return templateId
+    const offered = templates.value ?? []
+    const usual = record.data?.breakTemplateId || onOffer(settings().templateId, offered)?.default
+    return usual || (has('invitation') ? undefined : offered[0]?.id)
   }
 
-  const cleaning = computed(() => {
-    const line = settled.value?.lines.find(isCleaning)
-    const { isNeedCleanFee = 0, cleanFee } = stored.value?.actualQuitBill ?? {}
-    if (settled.value?.lines.length) return { isNeedCleanFee: line ? 1 : 0, cleanFee: line?.amount ?? undefined }
-    return { isNeedCleanFee, cleanFee: toFen(cleanFee) || undefined }
-  })
+  const cleaning = () => settled.value?.lines.find(isCleaning)
 
   function proposedNotifiers() {
     const { noticeOfLeaseTerminationConfig: notice } = settings()
@@ -107,7 +90,6 @@ export function useQuitFields(state: QuitState) {
   }
 
   const handledBy = computed((): QuitHandling => {
-    if (stored.value?.handleMethodFlag) return stored.value
     if (!has('entrusting')) return {}
     const remark = record.data?.remark
     return remark?.handleMethodFlag ? remark : { handleMethodFlag: HandledBy.tenant, depositReceiptFlag: 1 }
@@ -123,10 +105,10 @@ export function useQuitFields(state: QuitState) {
       quiteComment: () => stored.value?.quiteComment ?? record.data?.remark?.quiteComment ?? '',
       files: () => stored.value?.files ?? record.data?.remark?.files ?? [],
       notifiers: proposedNotifiers,
-      isSendConfirm: () => confirmation.value.isSendConfirm,
+      isSendConfirm: proposedConfirmation,
       templateId: proposedTemplate,
-      isNeedCleanFee: () => cleaning.value.isNeedCleanFee,
-      cleanFee: () => cleaning.value.cleanFee,
+      isNeedCleanFee: () => Number(!!cleaning()),
+      cleanFee: () => cleaning()?.amount ?? undefined,
       balanceKinds: () => state.carryOver.usual,
       ...proposeFrom(payeeFields, () => payee.value),
       ...proposeFrom(Object.keys(noAccount) as (keyof typeof noAccount)[], (): QuitPayee =>
@@ -136,14 +118,15 @@ export function useQuitFields(state: QuitState) {
     },
     {
       typed: ['cleanFee'],
+      per: { quiteDate: () => days.isBound() },
       // The new house's department may leave no choice of what moves along.
       isFixed: field => field === 'balanceKinds' && !state.carryOver.isEditable,
     },
   )
   const { form, isChosen } = choices
 
-  const { window, refusesNormal, chooseDay } = days
-  return { form, isChosen, stored, application, window, refusesNormal, chooseDay }
+  const { window, refusesNormal } = days
+  return { form, isChosen, stored, application, window, refusesNormal }
 }
 
 export type QuitFieldsState = ReturnType<typeof useQuitFields>

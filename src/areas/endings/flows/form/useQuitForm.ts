@@ -97,24 +97,22 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     },
     async chooseDay(day: string) {
       const linesDay = chosen.linesDay ?? form.quiteDate
-      fields.chooseDay(day)
+      form.quiteDate = day
       chosen.linesDay = variant.feeList && day !== linesDay ? linesDay : undefined
-      if (chosen.linesDay && (await agreesToRecalculate(variant.words.day))) await lines.workOut({ isAnew: true })
+      if (chosen.linesDay && (await agreesToRecalculate(variant.words.day))) await lines.workOutAnew()
     },
     async recalculate() {
-      if (await agreesToRecalculate()) await lines.workOut({ isAnew: true })
+      if (await agreesToRecalculate()) await lines.workOutAnew()
     },
     async changeHandover() {
       if (await handover.change()) await lines.workOut()
     },
     async needCleaning(isNeeded: number) {
       form.isNeedCleanFee = isNeeded
-      if (!isNeeded) return
-      const hasCome = !!lines.cleaningSubject.value || (await lines.findCleaningSubject())
-      chosen.cleaningSubject = lines.cleaningSubject.value
-      if (chosen.cleaningSubject) return
+      await lines.haveSubjectsCome()
+      if (!isNeeded || lines.cleaningSubject.value) return
       form.isNeedCleanFee = 0
-      if (hasCome) toast('未找到保洁费科目，请手动添加费用')
+      toast('未找到保洁费科目，请手动添加费用')
     },
   }
 }
