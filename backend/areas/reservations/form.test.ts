@@ -16,7 +16,6 @@ import { changes, known } from '../../testPeople'
 import { feeSubjects } from '../billPlan/generator'
 import { vacantRooms } from '../houses/testRooms'
 import { customerOf } from '../people/customers'
-import { depositBills } from './state'
 
 vi.mock('@/core/navigation', async original => ({ ...(await original<object>()), useScreenContext: () => undefined }))
 vi.mock('@/core/session', async original => ({ ...(await original<object>()), hasMark: () => true }))
@@ -155,21 +154,9 @@ it('takes a deposit that is locked to none, and asks for one where it is paid on
   const money = { required: 1, unEditable: 1, default: 0 }
   configure(store, { departments: { [ours.home.deptId]: { fields: { [BOOK_MODULE]: { money } } } } })
   const sent = (...acts: Act[]) => fill([...acts, form => expect(problems(form)).toEqual([])])
-  expect(await sent(choices.money)).toMatchObject({ money: 0, bookType: BookType.offline })
+  const back: Act = ({ form }) => void (form.bookType = BookType.offline)
+  expect(await sent(choices.online, choices.money, back)).toMatchObject({ money: 0, bookType: BookType.offline })
   expect(await sent(choices.online, choices.money)).toMatchObject({ money: 50_000, bookType: BookType.online })
-})
-
-it('asks the usual deposit of a reservation that was refused without one, once it is locked', async () => {
-  const { store, ours, fill } = await startReserving()
-  const refused = store.reservations.all().find(one => customerOf(store, one).name === '温雨桐')!
-  Object.assign(refused, { roomId: ours.id, money: 0 })
-  for (const bill of depositBills(store, refused)) store.bills.remove(bill)
-  const depositAt = async (usual: number) => {
-    const money = { required: 1, unEditable: 1, default: usual }
-    configure(store, { fields: { [BOOK_MODULE]: { money } } })
-    return (await fill([], { reserveId: refused.id })).money
-  }
-  expect([await depositAt(0), await depositAt(300)]).toEqual([0, 30_000])
 })
 
 it('lets an amount be filled in that is locked where there is none to keep', async () => {
@@ -184,26 +171,6 @@ it('lets an amount be filled in that is locked where there is none to keep', asy
     ({ terms }) => terms.pickPayment({ depositMonth: AMOUNT_OF_ITS_OWN, periodMonth: 1 }),
     form => expect(fixed(form)).toEqual([true, false]),
   ])
-})
-
-it('takes the terms that the next department has locked, whatever was chosen before', async () => {
-  const { store, ours, theirs, fill, ourRent } = await startReserving()
-  const locked = { unEditable: 1 }
-  const fields = { rentInfo: { ...locked, rentYear: 1, rentMonth: 0 }, agreePrice: locked, agreeDeposit: locked }
-  configure(store, { departments: { d112: { fields: { [BOOK_MODULE]: fields } } } })
-  const move =
-    (deptId: string): Act =>
-    ({ form }) =>
-      void (form.deptId = deptId)
-  const typed = [choices.stay, choices.rent, choices.deposit]
-  const [there, back] = [move('d112'), move(ours.home.deptId)]
-  const fixed = { rentYear: 1, agreePrice: ourRent, agreeDeposit: ourRent }
-  expect(await fill([...typed, there])).toMatchObject(fixed)
-  expect(await fill([...typed, there, back])).toEqual(await fill(typed))
-  // How long a lead wants to stay isn't for the company to say.
-  const prospect = { id: 'lead', name: '温雨桐', phone: '13711112222', leasePeriod: 3, houseId: theirs.id }
-  const query: BookFormQuery = { type: 'sourceTenant' }
-  expect(await fill([there], query, { prospect } as BookFormInput)).toMatchObject({ rentYear: 0, rentMonth: 6 })
 })
 
 it('sends nothing that was known of a holder with whoever was typed over them, and reads the sex from a number', async () => {

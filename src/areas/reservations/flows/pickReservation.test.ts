@@ -21,7 +21,6 @@ it.each([
     async () => ({ code: 200, data: { ...agreed, feeInProcessAllDeduction: 0 } }),
     undefined,
   ],
-  ['not at all once it was cancelled', async () => ({ code: 200, data: { bookStatus: 4 } }), undefined],
   ['not at all while nobody knows what was agreed', () => Promise.reject(new Error('lost')), undefined],
 ])('takes a reservation %s', async (_how, view, expected) => {
   connectEndpoints(async ({ path }) => {

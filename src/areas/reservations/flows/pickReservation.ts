@@ -6,12 +6,10 @@ import { confirm } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { formatDay } from '@/core/date'
 import { toast, withLoading } from '@/core/feedback'
-import { isOneOf } from '@/core/menu'
 import { formatYuan } from '@/core/money'
 import { isOk, okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { listHouseReservations, viewReservation, type BookEntry } from '../api'
-import { BookStatus } from '../codes'
 import { bookingRule } from '../rules/decisions'
 
 /** A reservation under approval, or one that was refused, can't be made use of. */
@@ -69,8 +67,7 @@ export async function pickReservation(
   const record = await withLoading(viewReservation({ id: chosen.id }, { silent: true })).catch(() => undefined)
   if (!record) return undefined
   const whole = { ...chosen, ...(isOk(record) && record.data) }
-  const hasEnded = isOneOf(whole.bookStatus, BookStatus.cancelled, BookStatus.void, BookStatus.lapsed)
-  const refusal = hasEnded ? '该预定已失效，不可使用' : bookingRefusal(whole)
+  const refusal = bookingRefusal(whole)
   if (refusal) return void toast(refusal)
   return purpose === '入住' || (await acceptsDeposit(whole)) ? whole : undefined
 }

@@ -26,7 +26,7 @@ import type { Change } from '@/core/changes'
 import { pick, update } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import { toast, withLoading } from '@/core/feedback'
-import { isLocked, isPrescribed, presetCode } from '@/core/fieldConfig'
+import { presetCode } from '@/core/fieldConfig'
 import { toFen } from '@/core/money'
 import { isValidPhone } from '@/core/phone'
 import { listHouseReservations, viewReservation, type BookRecord } from '../api'
@@ -80,11 +80,7 @@ export function useReservationForm(
   const state = reactive({ isBegun: false })
   const deptId = () => (state.isBegun ? rulingDepartment(chosen.deptId) : undefined)
 
-  const config = useFieldConfig(BOOK_MODULE, deptId, usualFields, {
-    merge: 'entries',
-    // Whoever was chosen under another department doesn't handle it where this one has fixed that.
-    onLoad: ({ signEmpId }) => !chosen.refused && isLocked(signEmpId) && update(chosen, ownSignature()),
-  })
+  const config = useFieldConfig(BOOK_MODULE, deptId, usualFields, { merge: 'entries' })
   const fields = computed(() => validFields(config.fieldsObj))
   const decided = reactive({
     order: useDecision(paySignOrder, deptId),
@@ -107,14 +103,12 @@ export function useReservationForm(
     (id, options) => listEContractTemplates({ deptId: id, type: TemplateType.reservation }, options),
   )
   const templates = computed(() => listed.value?.data ?? [])
-  /** There are none, as opposed to not having come yet. */
-  const lacksTemplates = computed(() => listed.value !== undefined && !templates.value.length)
   const isListed = (wanted: string | undefined) => templates.value.some(({ id }) => id === wanted)
   const usualTemplate = computed(() => templates.value.find(({ id }) => id === fields.value.templateId?.default))
   function proposedTemplate(): string {
-    const { templateId = '', refused } = stored.value ?? {}
-    const isKept = templateId && (refused?.deptId === chosen.deptId || isListed(templateId))
-    return isKept || !listed.value ? templateId : ((usualTemplate.value ?? templates.value[0])?.id ?? '')
+    const { templateId = '' } = stored.value ?? {}
+    if (!listed.value || isListed(templateId)) return templateId
+    return (usualTemplate.value ?? templates.value[0])?.id ?? ''
   }
 
   const usualFees = computed(
@@ -124,24 +118,18 @@ export function useReservationForm(
 
   const isSignedFirst = () => decided.order === PaySignOrder.signFirst
   const isMoneyLocked = (): boolean => isDepositLocked(fields.value, form.bookType)
-  /** A reservation that was refused without a deposit may need the usual one by now. */
-  const isMoneySet = () => !stored.value?.money && isMoneyLocked()
-  /** What nobody may choose, whatever was chosen before. A refused reservation keeps its own there. */
+  /** What nobody may choose, whatever was chosen before. */
   const fixed: Partial<Record<keyof Acts | keyof HolderProposals, () => boolean>> = {
-    money: isMoneyLocked,
-    // These two have a value also where the lock names none.
-    bookType: () => isSignedFirst() || isLocked(fields.value.bookType),
-    invites: () => decided.order !== PaySignOrder.any || isLocked(fields.value.inviteSign),
+    bookType: isSignedFirst,
+    invites: () => decided.order !== PaySignOrder.any,
     // One that another department had offered mustn't go out.
-    templateId: () => (isPrescribed(fields.value.templateId) && !!usualTemplate.value) || !isListed(chosen.templateId),
+    templateId: () => !isListed(chosen.templateId),
   }
   const { form }: Choices<Acts, HolderProposals> = useChoices(
     chosen,
     {
       money: () =>
-        stored.value && !isMoneySet()
-          ? stored.value.money
-          : toFen(fields.value.money.default) || (isMoneySet() ? 0 : undefined),
+        stored.value ? stored.value.money : toFen(fields.value.money.default) || (isMoneyLocked() ? 0 : undefined),
       bookType: () =>
         isSignedFirst()
           ? BookType.online
@@ -153,7 +141,7 @@ export function useReservationForm(
       templateId: proposedTemplate,
       otherExpenseList: () => agreedFees(usualFees.value, chosen.feeChanges),
     },
-    { isFixed: field => fixed[field]?.() ?? false },
+    { isFixed: field => fixed[field]?.() ?? false, per: { money: () => isMoneyLocked() } },
   )
   /** The house may cost less for those who pay several months at once. */
   const schemes = useLookup(
@@ -250,7 +238,7 @@ export function useReservationForm(
   )
 
   return {
-    ...{ form, terms, fields, decided, templates, lacksTemplates, usualTemplate },
+    ...{ form, terms, fields, decided, templates, usualTemplate },
     ...{ isBlacklisted, rivals, start, choose },
     changeFees: (lines: ContractFee[]) => (form.feeChanges = feeChanges(usualFees.value, lines, form.feeChanges)),
     /** As it goes out. */

@@ -21,10 +21,7 @@ import { paymentChoices, usualPayment, type BookFields } from '../rules/fields'
 import { depositFor, followsRent, type TermsForm } from '../rules/form'
 import { stayInDays } from '../rules/record'
 
-export interface TermsChoices extends Partial<TermsForm> {
-  /** Whose discount was chosen: another department grants its own. */
-  discountStore?: string
-}
+export type TermsChoices = Partial<TermsForm>
 
 interface TermsSources {
   fields: () => BookFields
@@ -60,9 +57,7 @@ export function useTerms(
 
   /** The company's usual type may have been taken out of the list since. */
   function usualType(): string | undefined {
-    const usual = fields().applyTypeId?.default
-    const isOffered = types.value.some(({ value }) => value === usual) || (!isEdit && !types.value.length)
-    return (isOffered && usual) || undefined
+    return types.value.find(({ value }) => value === fields().applyTypeId?.default)?.value
   }
 
   function usualStay(): BookTerms {
@@ -93,20 +88,6 @@ export function useTerms(
   const isInReach = (day: string) =>
     day >= getNowDay() && daysBetween(getNowDay(), day) <= (Number(fields().signDate.limit?.limitKeeper) || Infinity)
 
-  const isOffered = ({ agreeDepositMonth, agreePeriodMonth }: BookTerms) =>
-    payments.value.offered?.some(
-      one => one.depositMonth === agreeDepositMonth && one.periodMonth === agreePeriodMonth,
-    ) ?? true
-
-  /** What was chosen under another department doesn't hold where this one has fixed it. A lock to nothing leaves it open. */
-  function isSet(field: keyof TermsForm): boolean {
-    const { applyTypeId, rentInfo, agreePrice, agreeDeposit } = fields()
-    if (field === 'applyTypeId') return isLocked(applyTypeId) && !!usualType()
-    if (field === 'agreePrice') return isLocked(agreePrice) && !!price()
-    if (field === 'agreeDeposit') return isLocked(agreeDeposit) && !!usualDeposit()
-    return (stay as readonly string[]).includes(field) && isLocked(rentInfo) && stayInDays(rentInfo) > 0
-  }
-
   /** So many have been chosen by now. A deposit that follows from the rent is for one of them. */
   const houses = ref(0)
 
@@ -124,13 +105,11 @@ export function useTerms(
     },
     {
       together: [stay, months, discount],
-      per: { agreeDeposit: () => followsRent(form) && [form.agreeDepositMonth, houses.value] },
-      isFixed: field => {
-        if (agreed()) return false
-        if (isSet(field)) return true
-        if (field === 'leaseDiscountValue' || field === 'leaseDiscountSchemeId')
-          return chosen.discountStore !== storeId()
-        return (field === 'agreeDepositMonth' || field === 'agreePeriodMonth') && !isOffered(chosen)
+      per: {
+        agreeDeposit: () => followsRent(form) && [form.agreeDepositMonth, houses.value],
+        // Another department offers other payments and discounts.
+        ...{ agreeDepositMonth: storeId, agreePeriodMonth: storeId },
+        ...{ leaseDiscountValue: storeId, leaseDiscountSchemeId: storeId },
       },
     },
   )
@@ -160,15 +139,13 @@ export function useTerms(
     isAmountFixed: (field: 'agreePrice' | 'agreeDeposit') =>
       isLocked(fields()[field]) && !isChosen(field) && !!form[field],
     pickDiscount(value: Discount) {
-      chosen.discountStore = storeId()
       update(form, {
         leaseDiscountValue: value ?? '',
         leaseDiscountSchemeId: resolveSchemeId(value, discounts.value),
       })
     },
     pickPayment({ depositMonth, periodMonth }: Payment) {
-      // A pair is on offer as a whole: written one by one, its halves would give way to the usual pair.
-      update(chosen, { agreeDepositMonth: depositMonth, agreePeriodMonth: periodMonth })
+      update(form, { agreeDepositMonth: depositMonth, agreePeriodMonth: periodMonth })
     },
     /** Another house has a rent of its own, and a deposit that follows it. */
     restart() {
