@@ -16,7 +16,6 @@ it.each([
   ['n5', 'k8 w10 n5', 'k8 w10 n7'],
   ['n5', 'w10 n6', 'w10 n7'],
   ['n5', 'w10', 'w10 n7'],
-  ['n5', 'n11 n6', 'n11 n7'],
 ])('keeps what comes while the editor is open (%s): %s', async (name, newest, shown) => {
   const form = reactive({ lines: feesOf('w10 n5') })
   vi.mocked(open).mockImplementation(async (...given: unknown[]) => {

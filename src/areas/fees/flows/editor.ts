@@ -103,11 +103,7 @@ export async function editRows<Line extends WithSubject>(lines: Ref<Line[]>, edi
   const after = await changeFeeLine(editor, before, index)
   const edited = after?.slice(index, after.length - (before.length - index - 1))
   if (!edited || written(edited) === written([line])) return
-  const isLine = (one: Line) => written(one) === written(line)
-  const hasBecome = (one: Line) =>
-    one.feeSubjectId === line.feeSubjectId && !before.some(other => written(other) === written(one))
-  const inPlace = (is: (one: Line) => boolean) => (one: Line, at: number) => at === index && is(one)
-  const tests = [inPlace(isLine), isLine, inPlace(hasBecome), hasBecome]
+  const tests = [(one: Line) => written(one) === written(line), (one: Line) => one.feeSubjectId === line.feeSubjectId]
   const place = tests.map(is => lines.value.findIndex(is)).find(found => found >= 0)
   lines.value = lines.value.toSpliced(place ?? lines.value.length, 1, ...edited)
 }

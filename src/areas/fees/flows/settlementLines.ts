@@ -60,7 +60,7 @@ const quitRemark = (quiteDate: DateValue | undefined, { feeSubjectName }: WithSu
   formatDay(quiteDate) + SETTLING + (feeSubjectName ? `"${feeSubjectName}"` : '')
 
 /** A remark as `quitRemark` writes it, perhaps for another day; anything else was typed. */
-export const isQuitRemark = (comment: string) => new RegExp(`^[\\d.]*${SETTLING}(".*")?$`).test(comment)
+const isQuitRemark = (comment: string) => new RegExp(`^[\\d.]*${SETTLING}(".*")?$`).test(comment)
 
 /** A line that was added for another leaving day; a remark that was typed stays. */
 export const onQuitDay = <Line extends QuitFeeLine>(line: Line, quiteDate: DateValue): Line =>

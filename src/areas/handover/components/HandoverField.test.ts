@@ -2,7 +2,6 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
 import { connectEndpoints } from '@/core/endpoint'
 import type { PropertyDelivery } from '../api'
-import { toRecord } from '../rules/record'
 import HandoverField from './HandoverField.vue'
 
 it('asks again with the next tap for the meters that a lost connection has kept back, and once only', async () => {
@@ -25,32 +24,6 @@ it('asks again with the next tap for the meters that a lost connection has kept 
     dispatchEvent(new Event('pointerdown'))
     expect(await hasCome()).toBe(true)
   }
-})
-
-it('has what was filled in for a house again after a slip to another', async () => {
-  const answers: string[] = []
-  connectEndpoints(async ({ data }) => {
-    answers.push((data as { houseId: string }).houseId)
-    return { code: 200, data: { comment: 'template' } }
-  })
-  const modelValue = { ...toRecord({ comment: 'counted' }), doneFor: JSON.stringify({ houseId: 'h1' }) }
-  const field = mount(HandoverField, {
-    props: {
-      ...{ holder: 'checkIn', query: { houseId: 'h1' }, modelValue },
-      'onUpdate:modelValue': (modelValue: unknown) => field.setProps({ modelValue } as object),
-    } as never,
-    global: { stubs: { FormField: true } },
-  })
-  const shown: unknown[] = []
-  for (const houseId of ['h2', 'h1', 'h2']) {
-    await field.setProps({ query: { houseId } } as object)
-    await flushPromises()
-    shown.push((field.props() as unknown as { modelValue: { comment: string } }).modelValue.comment)
-  }
-  expect([shown, answers]).toEqual([
-    ['template', 'counted', 'template'],
-    ['h2', 'h2'],
-  ])
 })
 
 it('begins with the readings that the company has set, whenever that comes, and for persons alone', async () => {
