@@ -228,8 +228,10 @@ export function useCheckInForm(name: CheckInKindName, start: CheckInStart) {
     if (checkInId && !data) return reply
     saved.value = data
     deposits.value = subjectsOf(subjects?.data ?? []).filter(isDeposit)
-    chosen.people[personKey()] ??= { typed: {} }
-    restore()
+    if (!record.data) {
+      chosen.people[personKey()] ??= { typed: {} }
+      restore()
+    }
     await holdersCame()
     return { ...reply, data: true }
   }

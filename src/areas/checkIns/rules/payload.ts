@@ -19,13 +19,12 @@ export function toPayload(form: CheckInForm, today: string): CheckInPayload {
   const toSent = (person: Person, saved: Occupant | undefined) => withEmptied(toOccupant(person, today), saved ?? {})
   const { fileIds, ...perfectInfo } = toSent(form.person, refused && occupantOf(refused))
   const { customerType, name, managerName, phone, gender, idType, idNo } = perfectInfo
-  const isFree = bearsNoRent(form)
-  const followsRent = (form.followRentPrice && !isFree) || settlesItself(form)
+  const followsRent = form.followRentPrice || settlesItself(form)
   const isApplied = form.isAutoSettlement !== undefined
   const monthly = (value: Typed) => (periodMonth === MONTHLY ? (value ?? undefined) : undefined)
   const terms = {
     endTime: timeOfDay(form.endTime),
-    price: followsRent || isFree ? undefined : (form.price ?? undefined),
+    price: followsRent || bearsNoRent(form) ? undefined : (form.price ?? undefined),
     settlementDay: monthly(form.settlementDay),
     settlementMonth: monthly(form.settlementMonth),
   }
