@@ -273,7 +273,7 @@ test('an occupant’s application is followed up and carried out', async ({ app 
   expect(store.checkIns.get(application.checkInId)!.ended?.time).toBe(application.time)
 })
 
-test('an owner who shares in the rent has a side in the quit, and a way that is gone is asked again', async ({
+test('an owner who shares in the rent has a side in the quit, and a refund that turns into a debt is billed', async ({
   app,
 }) => {
   const { screen, store } = app
@@ -286,10 +286,7 @@ test('an owner who shares in the rent has a side in the quit, and a way that is 
   await screen.locator('.sheet').getByText('申请付款').click()
   await row('加收房屋清洁费').getByRole('switch').click()
   await type('房屋清洁费', '90000')
-  await press('提交')
-  await told('请选择付款方式!')
-  await screen.locator('.form-field', { hasText: '账单处理方式' }).first().click()
-  await screen.locator('.sheet').getByText('生成待收账单').click()
+  await told('生成待收账单')
   await press('提交')
   await told('操作成功')
   expect(totalsOf(app, id).map(([source]) => source)).toEqual(['tenantContract', 'ownerContract'])
