@@ -73,7 +73,7 @@ it('adds the same bill, whatever was chosen first', async () => {
     ({ chooseTarget }) => chooseTarget(),
     ({ form }) => void (form.deptId = 'd112'),
     ({ form }) => void (form.maintainerId = agent.id),
-    ({ payer }) => void (payer.payerName = '维修公司'),
+    ({ payer }) => void (payer.value.form.payerName = '维修公司'),
     ({ form }) => void (form.feeInfoList = [{ feeDirection: 2, feeSubjectId: 'f', originalMoney: 32_145 }]),
     ({ advance }) => void (advance.form.isOn = true),
   ]
@@ -121,7 +121,7 @@ it("follows whoever is typed in as the tenant, but never puts one person's accou
     const { payerName, paymentAccount } = vi.mocked(addBillRequest).mock.lastCall![0]
     return [payerName, paymentAccount]
   }
-  const typed = ({ payer }: Adding) => void (payer.paymentAccount = '6222')
+  const typed = ({ payer }: Adding) => void (payer.value.form.paymentAccount = '6222')
   expect(await payerOf(about('王一'), about('李二'))).toEqual(['李二', ''])
   expect(await payerOf(about('王一'), typed, about('李二'))).toEqual(['李二', ''])
   const kind = (party: BillParty) => (adding: Adding) => adding.chooseParty(party)
@@ -164,11 +164,12 @@ it("pays a claim to its applicant, and never mixes two people's accounts", async
   const line = ({ form }: Claim) =>
     void (form.feeInfoList = [{ originalMoney: 100, fileList: [{ id: 'receipt' }] } as never])
   const applyAs = (person: typeof agent) => (claim: Claim) => {
+    const { applyEmpName } = claim.parties
     Object.assign(claim.parties, { applyId: person.id, applyEmpName: person.name })
-    return claim.changeApplicant()
+    return claim.changeApplicant(applyEmpName)
   }
   const account = { paymentAccountType: 2, paymentAccount: 'repairs@example.com' }
-  const typed = ({ parties }: Claim) => void Object.assign(parties, { payerName: '维修公司', ...account })
+  const typed = ({ payee }: Claim) => void Object.assign(payee, { payerName: '维修公司', ...account })
   const files = ({ form }: Claim) => void (form.fileList = [{ id: 'file' } as never])
   async function sent(...acts: ((claim: Claim) => unknown)[]) {
     await enter(useClaimForm, [line, files, ...acts])
@@ -177,9 +178,7 @@ it("pays a claim to its applicant, and never mixes two people's accounts", async
   const known = (await employeeViewInfo({ id: bookkeeper.id })).data!
   const own = { payerName: bookkeeper.name, payerPhone: known.phone }
   expect(await sent(typed, ({ choosePayee }) => choosePayee(bookkeeper))).toMatchObject(own)
-  expect(
-    await sent(applyAs(agent), applyAs(bookkeeper), ({ parties }) => void (parties.paymentAccount ||= '6222')),
-  ).toMatchObject(own)
+  expect(await sent(applyAs(bookkeeper), ({ payee }) => void (payee.paymentAccount ||= '6222'))).toMatchObject(own)
   const chosen = [applyAs(agent), ({ choosePayee }: Claim) => choosePayee(agent), applyAs(bookkeeper)]
   expect(await sent(...chosen)).toMatchObject({ applyId: bookkeeper.id, payerName: agent.name })
   expect(await sent(typed, applyAs(agent))).toMatchObject({ applyId: agent.id, payerName: '维修公司', ...account })

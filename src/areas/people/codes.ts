@@ -19,6 +19,8 @@ export type CertificateKind = CodeOf<typeof CertificateKind>
 /** Where money is paid to; `bankCard` is 银联. */
 export const AccountKind = { bankCard: 1, alipay: 2, wechat: 3 } as const
 export type AccountKind = CodeOf<typeof AccountKind>
+/** The usual kind of a bank card. */
+export const DEBIT_CARD = 1
 
 export const Sex = { male: 1, female: 2 } as const
 export type Sex = CodeOf<typeof Sex>

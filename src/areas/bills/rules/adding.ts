@@ -1,6 +1,5 @@
 // The form that adds a bill, and the request that it becomes.
 import { paidAt, toPayInfo, type PaymentRecord } from '@/areas/fees/rules/payment'
-import { AccountKind, CertificateKind } from '@/areas/people/codes'
 import type { FileRecord } from '@/core/api/files'
 import { pick } from '@/core/copy'
 import { formatDate, formatPeriod, type DateValue } from '@/core/date'
@@ -13,10 +12,8 @@ import type { MergeableBill } from '../api/merging'
 import type { SelectRow } from '../api/pickers'
 import { BillParty, FeeDirection } from '../codes'
 import { signedSum } from './amounts'
-import { accountOf } from './payee'
+import { accountOf, newPayer } from './payee'
 import type { BillTarget } from './targets'
-
-const DEBIT_CARD = 1
 
 /** A fee line while it is being added or changed. */
 export interface EditedLine {
@@ -82,18 +79,6 @@ export const termsOf = ({ id, billName, beginTime, endTime, predictTime, comment
   endTime: formatDate(endTime),
   predictTime: formatDate(predictTime),
   comment,
-})
-
-export const newPayer = () => ({
-  payerName: '',
-  payerPhone: '',
-  payerIdType: CertificateKind.identityCard as number,
-  payerIdNo: '',
-  paymentAccountType: AccountKind.bankCard as number,
-  bankAccountType: DEBIT_CARD,
-  paymentAccount: '',
-  bankName: '',
-  branchBankName: '',
 })
 
 export const isOfPerson = (party: BillParty) =>

@@ -1,11 +1,15 @@
-import { AccountKind, CertificateKind, CustomerType } from '@/areas/people/codes'
+import { AccountKind, CertificateKind, CustomerType, DEBIT_CARD } from '@/areas/people/codes'
 import { payeeLayouts, type Payee, type PayeeLayout } from '@/areas/people/rules/payee'
+import type { EmployeePayee } from '@/core/api/staff'
 import { isIdCardNo } from '@/core/identity'
 import { isValidPhone } from '@/core/phone'
+import { withoutMasked } from '@/core/text'
 import type { Payer } from '../api/bills'
 import type { PayeeInfo } from '../api/settlement'
 
 const { keys, idTypes, creditCodeType } = payeeLayouts.application
+/** The names in a `PayeeInfo`. */
+export const payeeInfoKeys = { ...keys, name: 'name', phone: 'phone' }
 const MAINLAND = /^1\d{10}$/
 const STRICT_PLATFORM = 1
 
@@ -24,7 +28,7 @@ const isBankCard = ({ accountType }: Payee) => accountType === AccountKind.bankC
 export function billPayeeLayout({ isAgentPayment, storeWalletPlatform, isLookedUp }: PayeeDemands): PayeeLayout {
   const isStrict = isAgentPayment || storeWalletPlatform === STRICT_PLATFORM
   return {
-    keys: { ...keys, name: 'name', phone: 'phone' },
+    keys: payeeInfoKeys,
     idTypes,
     creditCodeType,
     labels: { idType: '收款方类型' },
@@ -82,6 +86,29 @@ export const payerLayout: PayeeLayout = {
 }
 
 export const payerFields = Object.values(payerLayout.keys) as (keyof Payer)[]
+
+export const newPayer = (): Required<Payer> => ({
+  ...{ payerName: '', payerPhone: '', payerIdType: CertificateKind.identityCard, payerIdNo: '' },
+  ...{ paymentAccountType: AccountKind.bankCard, bankAccountType: DEBIT_CARD, paymentAccount: '' },
+  ...{ bankName: '', branchBankName: '' },
+})
+
+/** Somebody with the account that they are paid to. What came masked has to be typed. */
+export function asPayer(record: Partial<EmployeePayee>): Required<Payer> {
+  const person = withoutMasked(record)
+  const usual = newPayer()
+  return {
+    payerName: person.name ?? '',
+    payerPhone: person.phone ?? '',
+    payerIdType: person.idType || usual.payerIdType,
+    payerIdNo: person.idCardNo ?? '',
+    paymentAccountType: person.payeePaymentType || usual.paymentAccountType,
+    bankAccountType: person.payeeBankAccountType || usual.bankAccountType,
+    paymentAccount: person.payeePaymentNo ?? '',
+    bankName: person.payeeBank ?? '',
+    branchBankName: person.payeeSubBank ?? '',
+  }
+}
 
 /** Only a bank card is of a kind and has a bank. */
 export const accountOf = <Account extends Partial<Payer>>(payer: Account) =>

@@ -1,4 +1,4 @@
-import { CertificateKind, CustomerType } from '@/areas/people/codes'
+import { AccountKind, CertificateKind, CustomerType, DEBIT_CARD } from '@/areas/people/codes'
 import { normalizeCertificateNo } from '@/core/certificate'
 import { parseDate } from '@/core/date'
 import type { Fen } from '@/core/money'
@@ -83,7 +83,10 @@ export function presetWallet(bill: PreHandleBill) {
   return id ? { id, label: walletLabel({ alias: bill.recvWalletAlias, name, phone }) } : undefined
 }
 
-const DEBIT_CARD = 1
+export const newCard: PayeeInfo = {
+  ...{ paymentAccountType: AccountKind.bankCard, bankAccountType: DEBIT_CARD },
+  ...{ bankCardNo: '', bankName: '', branchBankName: '' },
+}
 
 /** Whom a bill pays. Where payees come from the company's books, only the account is taken over. */
 export function payeeOf(bill: Payer, isLookedUp: boolean): PayeeInfo {

@@ -33,8 +33,8 @@ export interface StoredExpense extends Omit<SentExpense, 'expendTime' | 'beginTi
   endTime?: Stamp | DateValue
 }
 
-/** Who bears the cost, who claims it and who is paid. */
-export interface ClaimParties extends Partial<Payer> {
+/** Who bears the cost, and who claims it. */
+export interface ClaimParties {
   bizType: BillParty
   projectId?: string
   projectName?: string
@@ -53,7 +53,7 @@ export interface ClaimParties extends Partial<Payer> {
 }
 
 /** Its approval is found by its id: `withApproval`. */
-export interface ClaimRecord extends ClaimParties, Omit<Audit, 'auditInstanceId'> {
+export interface ClaimRecord extends ClaimParties, Partial<Payer>, Omit<Audit, 'auditInstanceId'> {
   id: string
   reimbursementNo: string
   status: ClaimStatus
@@ -90,7 +90,7 @@ export interface ClaimQuery {
 
 export type ClaimStat = Record<`${'pending' | 'processing' | 'completed' | 'reject'}Money`, Fen>
 
-interface SentParties extends Omit<ClaimParties, 'bankAccountType'> {
+interface SentParties extends ClaimParties, Omit<Partial<Payer>, 'bankAccountType'> {
   /** Empty unless it is a bank card. */
   bankAccountType?: number | ''
 }

@@ -1,6 +1,6 @@
 import { AuditPlatform } from '@/areas/approvals/codes'
 import { isFree, leadingApprovalEntries, type ApprovalOperation } from '@/areas/approvals/rules/audit'
-import { AccountKind } from '@/areas/people/codes'
+import { AccountKind, DEBIT_CARD } from '@/areas/people/codes'
 import { Platform } from '@/areas/wallet/codes'
 import type { HeldMarks } from '@/core/marks'
 import { buildMenu, isOneOf, type MenuEntry, type OperationItem } from '@/core/menu'
@@ -10,7 +10,6 @@ import { ApplicationStatus, PlatformStatus } from '../codes'
 export type Application = Pick<ApplicationRecord, 'status' | 'auditStatus'> & Partial<ApplicationRecord>
 
 const { pending, inPayment, paid, invalid } = ApplicationStatus
-const DEBIT_CARD = 1
 
 export const isPayable = (application: Application) => application.status === pending && isFree(application)
 export const isCancellable = (application: Application) =>

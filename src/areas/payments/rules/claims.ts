@@ -13,6 +13,7 @@ import { payerLayout } from '@/areas/bills/rules/payee'
 import { CertificateKind } from '@/areas/people/codes'
 import { certificateKinds } from '@/areas/people/rules/options'
 import type { PayeeField, PayeeLayout } from '@/areas/people/rules/payee'
+import { pick } from '@/core/copy'
 import { decision, ifOn } from '@/core/decision'
 import { isRequired, type FieldSetting } from '@/core/fieldConfig'
 import { isIdCardNo } from '@/core/identity'
@@ -225,7 +226,6 @@ export const noObject = {
 
 export const partyFields = [
   ...Object.keys(noObject),
-  ...Object.values(payerLayout.keys),
   'bizType',
   'applyDeptId',
   'applyDeptName',
@@ -235,7 +235,7 @@ export const partyFields = [
 
 /** What the forms take over from a stored claim. */
 export const partiesOf = (claim: ClaimRecord): ClaimParties => ({
-  ...(Object.fromEntries(partyFields.map(field => [field, claim[field]])) as unknown as ClaimParties),
+  ...pick(claim, partyFields),
   projectName: projectText(claim),
 })
 

@@ -1,16 +1,40 @@
+import { reactive } from 'vue'
+import { AccountKind, DEBIT_CARD } from '../codes'
 import { payeePatch, type PayeeField, type PayeeLayout } from '../rules/payee'
 import { usePerson, type Held } from './usePerson'
 
+/** Somebody was chosen, or something typed. */
+export const isEntered = ({ typed, record }: Held<object>): boolean => !!record || Object.keys(typed).length > 0
+
 /**
- * Whoever is paid, under their record's own names. Somebody else who is typed over them gets neither their certificate's
- * number nor their account.
+ * Whoever is paid, under their record's own names: as `known`, until somebody is chosen. Nobody else who is typed over them
+ * gets their certificate's number or their account.
  */
-export function usePayee<Record extends object>(held: Held<Record>, layout: PayeeLayout, known: () => Record) {
-  const { name, phone, idType, accountType } = layout.keys as { [Field in PayeeField]: keyof Record }
-  return usePerson<Record>(held, {
+export function usePayee<Record extends object>(
+  held: Held<Record>,
+  { keys }: Pick<PayeeLayout, 'keys'>,
+  known: () => Partial<Record>,
+) {
+  const { name, phone, idType, accountType, cardType, accountNo } = keys as { [Field in PayeeField]: keyof Record }
+  const kindOfCard = (form: Record, record: Partial<Record>) =>
+    record[cardType] ||
+    (!record[accountNo] && Number(form[accountType]) === AccountKind.bankCard ? DEBIT_CARD : undefined)
+  const { form } = usePerson<Record>(held, {
     known,
+    told: { [cardType]: kindOfCard } as object,
     identityOf: record => ({ name: record[name] as string, phone: record[phone] as string }),
-    blank: () => payeePatch(Object.fromEntries(Object.keys(layout.keys).map(field => [field, ''])), layout) as never,
+    blank: () => payeePatch(Object.fromEntries(Object.keys(keys).map(field => [field, ''])), { keys }) as never,
     stays: [name, phone, idType, accountType],
+    kinds: [idType, accountType],
   })
+
+  return {
+    form,
+    /** Somebody is paid on the account that came with them, or, without a record, whoever is proposed. */
+    choose(record?: Partial<Record>) {
+      const state = reactive(held) as Held<Record>
+      for (const field of Object.keys(state.typed) as (keyof Record)[]) delete state.typed[field]
+      state.record = record
+    },
+  }
 }

@@ -2,7 +2,9 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { defineComponent, h, reactive } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import type { PreHandleBill } from '@/areas/bills/api/settlement'
+import { payeeInfoKeys } from '@/areas/bills/rules/payee'
 import { payeeOf } from '@/areas/bills/rules/settlement'
+import { usePayee } from '@/areas/people/flows/usePayee'
 import { useDraft } from '@/components/form/useDraft'
 import PickerSelect from '@/components/pickers/PickerSelect.vue'
 import { connectEndpoints } from '@/core/endpoint'
@@ -10,7 +12,6 @@ import { open } from '@/core/navigation'
 import { session } from '@/core/session'
 import { buildSettings } from '@/core/settings'
 import BillPayee from './BillPayee.vue'
-import { useBillPayee } from './useBillPayee'
 
 vi.mock('@/core/navigation', async original => ({ ...(await original<object>()), open: vi.fn() }))
 
@@ -41,13 +42,9 @@ it.each([
     const bill = { deptId: 'd', payerName: '钱国栋', ...account, extensionAttr: {} } as PreHandleBill
     const form = defineComponent({
       setup() {
-        const chosen = reactive({ payee: {} })
-        useDraft('settlement', chosen)
-        const payee = useBillPayee(
-          chosen.payee,
-          () => payeeOf(bill, false),
-          () => false,
-        )
+        const held = reactive({ typed: {} })
+        useDraft('settlement', held)
+        const { form: payee } = usePayee(held, { keys: payeeInfoKeys }, () => payeeOf(bill, false))
         return () => h(BillPayee, { payee, bill, isAgentPayment: false })
       },
     })
@@ -79,7 +76,9 @@ it('leaves nothing of a company’s account with the person who was paid before'
   const account = { paymentAccountType: 1, paymentAccount: '33050161624700000123', bankAccountType: 3 }
   const bill = { deptId: 'd', payerName: '杭州青禾公司', ...account, extensionAttr: {} } as PreHandleBill
   const payee = reactive(payeeOf(bill, false))
-  const fields = mount(BillPayee, { props: { payee, bill, isAgentPayment: true } })
+  const fields = mount(BillPayee, {
+    props: { payee, bill, isAgentPayment: true, onChoose: former => Object.assign(payee, former) },
+  })
   await flushPromises()
   vi.mocked(open).mockResolvedValueOnce({ name: '钱国栋', bankCardNo: '6222021202007741265' } as never)
   await fields.get('button').trigger('click')

@@ -1,13 +1,15 @@
-import { reactive } from 'vue'
+import { computed, reactive } from 'vue'
 import type { Payer } from '@/areas/bills/api/bills'
 import { addBillRequest, batchAddBills } from '@/areas/bills/api/editing'
 import { BillParty, partyNames } from '@/areas/bills/codes'
-import { canBeBatch, isOfPerson, newPayer, newTerms, toAddRequest, type AddingForm } from '@/areas/bills/rules/adding'
+import { canBeBatch, isOfPerson, newTerms, toAddRequest, type AddingForm } from '@/areas/bills/rules/adding'
 import { addingMarks, defaultParty } from '@/areas/bills/rules/parties'
-import { payerFields } from '@/areas/bills/rules/payee'
+import { newPayer, payerLayout } from '@/areas/bills/rules/payee'
 import type { BillTarget } from '@/areas/bills/rules/targets'
 import { paymentOf } from '@/areas/fees/flows/paymentOf'
-import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
+import { usePayee } from '@/areas/people/flows/usePayee'
+import type { Held } from '@/areas/people/flows/usePerson'
+import { useChoices, type Choices } from '@/components/form/useChoices'
 import { useDraft } from '@/components/form/useDraft'
 import { useForm, type FormRules } from '@/components/form/useForm'
 import { useSubmit } from '@/components/form/useSubmit'
@@ -40,7 +42,11 @@ const recordParties: Record<string, BillParty> = {
 
 type Keepers = Pick<AddingForm, 'deptId' | 'maintainerId'>
 type Proposed = Keepers & Pick<AddingForm, 'target' | 'batch' | 'batchIds'>
-type Acts = Omit<AddingForm, keyof Proposed | 'deptName' | 'maintainerName' | 'advance'> & { advance: AdvanceChoices }
+type Acts = Omit<AddingForm, keyof Proposed | 'deptName' | 'maintainerName' | 'advance' | 'payer'> & {
+  advance: AdvanceChoices
+  /** Who pays, by the name that was typed in as the target. */
+  payers: Record<string, Held<Payer>>
+}
 
 export function useAdding() {
   const { query, input, finish, redirect } = useScreen<'pages/bill/addBill'>()
@@ -65,7 +71,7 @@ export function useAdding() {
   const chosen = reactive<Acts & Partial<Proposed>>({
     bizType: firstParty,
     isBatch: false,
-    payer: {},
+    payers: { '': { typed: {} } },
     feeInfoList: [],
     terms: newTerms(getNowDay()),
     files: [],
@@ -74,7 +80,7 @@ export function useAdding() {
   })
   const firstTarget = house ?? input?.target
   learnNames(firstTarget)
-  useDraft(`addBill/${query.houseId ?? firstTarget?.bizId ?? ''}/${query.type ?? ''}`, chosen)
+  useDraft(`newBill/${query.houseId ?? firstTarget?.bizId ?? ''}/${query.type ?? ''}`, chosen)
 
   const isOfHouse = (party: BillParty) => !!house && (party === BillParty.tenant || party === BillParty.owner)
   const keptHouse = () => (form.bizType === BillParty.house ? form.target : isOfHouse(form.bizType) ? house : undefined)
@@ -100,19 +106,15 @@ export function useAdding() {
   const form = choices.form
   const typedTarget = () => (isOfPerson(form.bizType) && !form.target?.bizId && form.target?.name) || ''
   /** Whoever was typed in as the target pays as well. */
-  const { form: payer }: Choices<object, Payer> = useChoices(
-    chosen.payer,
-    proposeFrom(payerFields, () => ({ ...newPayer(), payerName: typedTarget() })),
-    {
-      together: [payerFields],
-      // One person's account never stays under another's name.
-      per: Object.fromEntries(payerFields.map(field => [field, typedTarget])),
-    },
-  )
+  const payer = computed(() => {
+    const payerName = typedTarget()
+    return usePayee<Payer>(chosen.payers[payerName]!, payerLayout, () => ({ ...newPayer(), payerName }))
+  })
   const advance = useAdvance(chosen.advance, () => form.target)
 
   function take(target: BillTarget | undefined) {
     form.target = target
+    chosen.payers[typedTarget()] ??= { typed: {} }
     learnNames(target)
   }
 
@@ -151,7 +153,7 @@ export function useAdding() {
   const whole = ({ deptId, maintainerId }: Keepers = form): AddingForm => ({
     ...form,
     ...{ deptId, maintainerId, deptName: names[deptId] ?? '', maintainerName: names[maintainerId] ?? '' },
-    ...{ payer, advance: { ...advance.form, target: advance.target }, payInfo: paymentOf(form.payInfo) },
+    ...{ payer: payer.value.form, advance: { ...advance.form, target: advance.target }, payInfo: paymentOf(form.payInfo) },
   })
 
   async function saveBatch(): Promise<boolean> {

@@ -15,8 +15,9 @@ import { PaymentType, Rest } from '@/areas/bills/codes'
 import { isHeldNow } from '@/areas/bills/flows/held'
 import { directionWord } from '@/areas/bills/rules/amounts'
 import { auditOf } from '@/areas/bills/rules/billOperations'
-import { annexDemands } from '@/areas/bills/rules/payee'
+import { annexDemands, payeeInfoKeys } from '@/areas/bills/rules/payee'
 import {
+  newCard,
   outstandingOf,
   payeeOf,
   presetWallet,
@@ -36,6 +37,9 @@ import { usePayMethods } from '@/areas/fees/components/usePayMethods'
 import { paymentOf } from '@/areas/fees/flows/paymentOf'
 import { paidAt, payMethodTag, type PaymentRecord } from '@/areas/fees/rules/payment'
 import { annexChanges } from '@/areas/payments/rules/annexes'
+import { AccountKind } from '@/areas/people/codes'
+import { usePayee } from '@/areas/people/flows/usePayee'
+import type { Held } from '@/areas/people/flows/usePerson'
 import { withoutCard } from '@/areas/people/rules/payee'
 import { useDraft } from '@/components/form/useDraft'
 import { useForm, type FormRules } from '@/components/form/useForm'
@@ -48,7 +52,6 @@ import { okReply, outcomeOf, type Envelope } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { buildSettings } from '@/core/settings'
 import TerminalCode from './TerminalCode.vue'
-import { useBillPayee } from './useBillPayee'
 
 export type Purpose = 'usual' | 'waiver' | 'application' | 'reservation'
 /** Outside the platform, from the shop's wallet, by an application, or by the agent payment. */
@@ -69,7 +72,7 @@ export function useSettlement(current: () => PreHandleBill, purpose: Purpose, re
     comment: bill.comment ?? '',
     payInfo: { paymentNote: bill.paymentNote } as PaymentRecord,
     wallet: presetWallet(bill),
-    payee: {} as Partial<PayeeInfo>,
+    entered: { typed: {} } as Held<PayeeInfo>,
     payeeNumber: undefined as string | undefined,
     annexList: [] as FileRecord[],
     applyRemarks: '',
@@ -77,11 +80,11 @@ export function useSettlement(current: () => PreHandleBill, purpose: Purpose, re
   })
   // The amounts belong to the bill as it stands.
   useDraft(`settlement/${bill.id}/${standingOf(bill)}/${purpose}`, form)
-  const payee = useBillPayee(
-    form.payee,
-    () => payeeOf(current(), buildSettings.isforbidInput),
-    () => form.way === 'agent',
-  )
+  const { form: payee, choose: choosePayee } = usePayee<PayeeInfo>(form.entered, { keys: payeeInfoKeys }, () => {
+    const payer = payeeOf(current(), buildSettings.isforbidInput)
+    // The platform pays to cards alone.
+    return form.way === 'agent' && payer.paymentAccountType !== AccountKind.bankCard ? { ...payer, ...newCard } : payer
+  })
   const paidTo = () => ({ ...payee, ...withoutCard(payee) })
   const totals = computed(() => settlementTotals(form.lines, form.coupons?.couponAmount))
   const { methods, load: loadMethods } = usePayMethods(() => [])
@@ -269,6 +272,7 @@ export function useSettlement(current: () => PreHandleBill, purpose: Purpose, re
   return {
     form,
     payee,
+    choosePayee,
     totals,
     methodTag,
     takesSerialNo,

@@ -1,6 +1,7 @@
 import { computed, reactive, watch } from 'vue'
 import type { BillFee } from '@/areas/bills/api/bills'
 import { applyBillPayment, type PayeeInfo } from '@/areas/bills/api/settlement'
+import { payeeInfoKeys } from '@/areas/bills/rules/payee'
 import { nameSubjects } from '@/areas/fees/flows/subjectSource'
 import {
   payAgain,
@@ -93,7 +94,7 @@ export function useReapplication(id: string, paysAgain: boolean) {
   const usual = payeeLayouts.application
   const layout: PayeeLayout = {
     ...usual,
-    keys: { ...usual.keys, name: 'name', phone: 'phone' },
+    keys: payeeInfoKeys,
     messages: { ...usual.messages, badPhone: '收款人电话格式错误', accountType: '收款账号类型' },
     // Who was paid once can be paid again, also where the payee is locked.
     takesAnyNumber: paysAgain,

@@ -7,6 +7,10 @@ import { useClaimForm } from './useClaimForm'
 
 const finish = vi.hoisted(() => vi.fn())
 const query = vi.hoisted(() => ({ type: 'editIndex', id: 'c1' }))
+vi.mock('@/components/overlay/dialogs', async original => ({
+  ...(await original<object>()),
+  confirm: async () => false,
+}))
 vi.mock('@/core/navigation', async original => ({
   ...(await original<object>()),
   useScreen: () => ({ query, finish }),
@@ -54,8 +58,8 @@ it.each([
   mount({ setup: () => void (claim = useClaimForm()), render: () => null })
   await flushPromises()
   Object.assign(claim.parties, { applyId: 'e2', applyEmpName: '王五' })
-  await flushPromises()
-  expect(claim.parties.payerName).toBe(paid)
+  await claim.changeApplicant('张三')
+  expect(claim.payee.payerName).toBe(paid)
 })
 
 it('a number that was typed gives way once the department numbers its claims itself', async () => {
@@ -117,8 +121,7 @@ it('asks for what came masked of the employee who gets the money', async () => {
   let claim!: ReturnType<typeof useClaimForm>
   mount({ setup: () => void (claim = useClaimForm()), render: () => null })
   await flushPromises()
-  claim.choosePayee({ id: 'e2', name: '李四' })
-  await flushPromises()
+  await claim.choosePayee({ id: 'e2', name: '李四' })
   const account = { payerName: '李四', payerPhone: '', payerIdNo: '', paymentAccount: known.payeePaymentNo }
-  expect({ ...claim.parties }).toMatchObject(account)
+  expect({ ...claim.payee }).toMatchObject(account)
 })

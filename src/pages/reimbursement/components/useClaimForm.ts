@@ -1,11 +1,10 @@
 import { computed, reactive } from 'vue'
 import { markWorkflowResubmitted } from '@/areas/approvals/flows/resubmission'
-import { accountOf } from '@/areas/bills/rules/payee'
+import { accountOf, asPayer } from '@/areas/bills/rules/payee'
 import {
   addReimbursement,
   getReimbursementAuditView,
   reapplyReimbursement,
-  type ClaimParties,
   type ClaimRecord,
 } from '@/areas/payments/api/claims'
 import { hasMoved } from '@/areas/payments/flows/claims'
@@ -18,6 +17,7 @@ import {
   partyFields,
   toSentExpense,
 } from '@/areas/payments/rules/claims'
+import { isEntered } from '@/areas/people/flows/usePayee'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
 import { useDraft } from '@/components/form/useDraft'
@@ -26,13 +26,15 @@ import { useLookup } from '@/components/form/useLookup'
 import { useSubmit } from '@/components/form/useSubmit'
 import { useRecord } from '@/components/frame/useRecord'
 import { uploadedIds } from '@/components/media/files'
+import { confirm } from '@/components/overlay/dialogs'
 import { bizNumberConfigVerifyIsOn } from '@/core/api/configuration'
+import { employeeViewInfo } from '@/core/api/staff'
 import { pick } from '@/core/copy'
 import { emitEvent } from '@/core/events'
 import { isRequired } from '@/core/fieldConfig'
 import { useScreen } from '@/core/navigation'
 import { session } from '@/core/session'
-import { useClaimParties, type PartyChoices } from './useClaimParties'
+import { useClaimParties, type EnteredParties } from './useClaimParties'
 
 const ownFields = ['reimbursementNo', 'comment', 'fileList', 'feeInfoList'] as const
 type Own = Pick<ClaimRecord, (typeof ownFields)[number]>
@@ -43,11 +45,11 @@ export function useClaimForm() {
   const id = query.type === 'editIndex' ? query.id : undefined
   const me = session.employee.value
   const hasDepartment = !id && me?.deptIsEnable === 1
-  const chosen = reactive<{ parties: PartyChoices & Partial<ClaimParties> } & Partial<Own>>({ parties: {} })
+  const chosen = reactive<EnteredParties & Partial<Own>>({ parties: {}, payee: { typed: {} } })
   useDraft(`claim/${id ?? ''}`, chosen)
   const stored = id ? useRecord(() => getReimbursementAuditView({ id })) : undefined
 
-  const { form }: Choices<{ parties: PartyChoices }, Own> = useChoices(
+  const { form }: Choices<EnteredParties, Own> = useChoices(
     chosen,
     proposeFrom(
       ownFields,
@@ -62,14 +64,26 @@ export function useClaimForm() {
     applyDeptId: hasDepartment ? me.deptId : '',
     applyDeptName: hasDepartment ? me.deptName : '',
   }
-  const own = () => (stored?.data ? partiesOf(stored.data) : first)
-  /** A stored claim that pays somebody else goes on doing so, whoever makes it now. */
-  const paysOther = () => !!stored?.data?.payerName && stored.data.payerName !== stored.data.applyEmpName
-  const { parties, choosePayee, changeApplicant } = useClaimParties(chosen.parties, {
-    own,
-    paysApplicant: applyId => hasDepartment || (applyId !== own().applyId && !paysOther()),
+  const account = useLookup(
+    () => (hasDepartment ? me.empId : ''),
+    id => (id ? employeeViewInfo({ id }, { silent: true }) : undefined),
+  )
+  const { parties, payee, choosePayee } = useClaimParties(chosen, {
+    own: () => (stored?.data ? partiesOf(stored.data) : first),
+    paid: () => (stored ? (stored.data ?? {}) : asPayer({ ...(hasDepartment && me), ...account.value?.data })),
     settings: () => config.fieldsObj,
   })
+
+  /** `former`: who applied until now, and is no longer paid. Whoever else is paid, or was entered, isn't changed unasked. */
+  async function changeApplicant(former: string) {
+    const { applyId: id, applyEmpName: name } = parties
+    const { payerName } = payee
+    const follows = !isEntered(chosen.payee) && (!payerName || payerName === former)
+    if (!follows && payerName === name) return
+    const tips = `收款人仍为${payerName || '已填写的账号'}，是否改为申请人${name}？`
+    if (follows || (await confirm({ title: '更换收款人', tips, confirmText: '更换', cancelText: '保留' })))
+      await choosePayee({ id, name })
+  }
 
   const numbering = useLookup(
     () => parties.applyDeptId,
@@ -112,7 +126,8 @@ export function useClaimForm() {
     sent = JSON.stringify(chosen)
     const { reimbursementNo, comment, fileList, feeInfoList } = form
     const claim = {
-      ...accountOf(pick(parties, partyFields)),
+      ...pick(parties, partyFields),
+      ...accountOf({ ...payee }),
       reimbursementNo,
       comment,
       fileIdList: uploadedIds(fileList),
@@ -133,5 +148,5 @@ export function useClaimForm() {
     return true
   })
 
-  return { form, parties, choosePayee, changeApplicant, stored, config, isNumbered, busy, submit }
+  return { form, parties, payee, choosePayee, changeApplicant, stored, config, isNumbered, busy, submit }
 }

@@ -1,5 +1,5 @@
 import type { MemberAccount, OwnerPayee } from '@/areas/people/api/customers'
-import { AccountKind, CertificateKind, Sex, type CustomerType } from '@/areas/people/codes'
+import { AccountKind, CertificateKind, DEBIT_CARD, Sex, type CustomerType } from '@/areas/people/codes'
 import { usePerson, type Held } from '@/areas/people/flows/usePerson'
 import { agentFields, noDetails } from '@/areas/people/rules/details'
 import { isSamePerson } from '@/areas/people/rules/identity'
@@ -26,7 +26,6 @@ export const isToBeVerified = ({ fields, isShared, isElectronic, isSaved }: Owne
   (!isSaved && (isShared || isElectronic)) || isRequired(fields.customerInfo.personal.certificateType)
 
 const numbers = { certificateType: 'certificateNo', principalIdType: 'principalIdNo' } as const
-const DEBIT_CARD = 1
 
 const nobody = (customerType: CustomerType): { [Field in keyof Required<OwnerDraft>]: OwnerDraft[Field] } => ({
   ...noDetails(),
