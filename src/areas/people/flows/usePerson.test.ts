@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { reactive } from 'vue'
 import type { FileRecord } from '@/core/api/files'
 import type { IdentityPhotos } from '../rules/photos'
-import { replacedIn, usePerson, type Held } from './usePerson'
+import { replacedIn, takeCertificate, usePerson, type Held } from './usePerson'
 
 interface Person {
   name: string
@@ -62,6 +62,19 @@ it('lets a chosen customer keep what may be theirs, and joins what two records t
   form.photos = { ...form.photos, held: fileOf('own') }
   take({ ...other, phone: '' })
   expect(form).toMatchObject({ ...other, phone: '', paymentNo: undefined, photos: { held: fileOf('own') } })
+})
+
+it('has what a certificate tells for as long as its number stands there, over what was filled in before', () => {
+  const { form, state } = begin()
+  Object.assign(form, { ...other, address: '古墩路2号', photos: { held: fileOf('own') } })
+  const told = { address: '莫干山路3号', photos: { front: fileOf('scan') } }
+  takeCertificate(form, other.certificateNo, told)
+  expect(form).toMatchObject({ address: told.address, photos: { held: fileOf('own'), front: fileOf('scan') } })
+  form.certificateNo = 'E12345678'
+  expect({ ...form }).toMatchObject({ address: undefined, photos: { held: fileOf('own') } })
+  const { form: later } = begin(JSON.parse(JSON.stringify(state)) as Held<Person>)
+  later.certificateNo = other.certificateNo
+  expect(later).toMatchObject(told)
 })
 
 it('knows whose a typed number is, also where the record comes masked', () => {

@@ -1,6 +1,6 @@
 import { computed, reactive, toRaw, type ComputedRef } from 'vue'
 import { useChoices, type Choices } from '@/components/form/useChoices'
-import { filledOf, isFilled, pick } from '@/core/copy'
+import { filledOf, isFilled, pick, update } from '@/core/copy'
 import type { MemberAccount, Principal } from '../api/customers'
 import { accountFields, agentFields } from '../rules/details'
 import { hasOtherNumber, isSamePerson, type Identity } from '../rules/identity'
@@ -10,6 +10,8 @@ export interface Held<Person> {
   typed: Partial<Person>
   /** Who was chosen from the books or by a reservation. */
   record?: Partial<Person>
+  /** What was read from certificates, by their numbers. */
+  certificates?: Record<string, Partial<Person>>
 }
 
 export interface PersonOptions<Person> {
@@ -41,14 +43,32 @@ const agentOf = ({ managerName: name, managerPhone: phone, principalIdNo: certif
   ...{ name, phone, certificateNo },
 })
 
+/** A certificate tells the sex, though that stands in sight as who they are does. */
+const sexFields: readonly PropertyKey[] = ['gender', 'principalGender']
+
 const replaced = new WeakMap<object, ComputedRef<string | undefined>>()
 /** Whose details have left the form, since somebody else was typed over them. */
 export const replacedIn = (form: object): string | undefined => replaced.get(toRaw(form))?.value
+
+const readers = new WeakMap<object, (number: string, told: object) => void>()
+/** What a certificate tells holds over what was filled in before it, and goes with its number. */
+export const takeCertificate = <Person extends object>(form: Person, number: string, told: Partial<Person>): void =>
+  readers.get(toRaw(form))!(number, told)
 
 /** Also what a list or a record holds: one of empty photos tells nothing. */
 const tells = (value: unknown): boolean =>
   typeof value === 'object' && value ? Object.values(value).some(tells) : isFilled(value)
 const isWhole = (value: unknown): boolean => tells(value) && !String(value).includes('*')
+
+/** Slot by slot: an empty one hides nothing. */
+const photosOf = <Person extends object>(
+  older: Partial<Person>,
+  newer: Partial<Person>,
+  papers: readonly (keyof Person)[],
+) =>
+  Object.fromEntries(
+    papers.map(field => [field, { ...filledOf<object>(older[field] ?? {}), ...filledOf<object>(newer[field] ?? {}) }]),
+  ) as Partial<Person>
 
 /** Two records of one person: the newer one holds where it tells more. An account is one piece, and so is a photo. */
 function joined<Person extends object>(
@@ -60,11 +80,7 @@ function joined<Person extends object>(
   const fields = (Object.keys(newer) as (keyof Person)[]).filter(
     field => isWhole(newer[field]) || (tells(newer[field]) && !tells(older[field])),
   )
-  const photos = papers.map(field => [
-    field,
-    { ...filledOf<object>(older[field] ?? {}), ...filledOf<object>(newer[field] ?? {}) },
-  ])
-  return { ...older, ...account, ...pick(newer, fields), ...Object.fromEntries(photos) }
+  return { ...older, ...account, ...pick(newer, fields), ...photosOf(older, newer, papers) }
 }
 
 /**
@@ -80,11 +96,17 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
   const record = computed((): Partial<Person> => state.record ?? begunWith() ?? {})
   const isTheirs = computed(() => isSamePerson(identityOf(record.value), identityOf(form)))
   const isAgents = computed(() => isSamePerson(agentOf(record.value), agentOf(form)))
-  /** What the record tells of whoever stands in the form. */
+  /** What the record tells of whoever stands in the form, and what their certificate does. */
   const known = computed(() => {
     const isKnown = (field: keyof Person) =>
       stays.includes(field) || (field === agentPapers ? isAgents.value : isTheirs.value)
-    return pick(record.value, (Object.keys(record.value) as (keyof Person)[]).filter(isKnown)) as Partial<Person>
+    const ofRecord = pick(
+      record.value,
+      (Object.keys(record.value) as (keyof Person)[]).filter(isKnown),
+    ) as Partial<Person>
+    const readFrom = ({ certificateNo = '' }: Identity) => state.certificates?.[certificateNo]
+    const read = { ...readFrom(identityOf(form)), ...readFrom(agentOf(form)) } as Partial<Person>
+    return { ...ofRecord, ...read, ...photosOf(ofRecord, read, papers) }
   })
 
   const fields = Object.keys(blank()) as (keyof Person & string)[]
@@ -93,7 +115,8 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
     const tell = options.told?.[field]
     // Who they are is read before anything is known of them.
     const told = tell?.(form, known.value)
-    return told ?? (stays.includes(field) ? record.value[field] : known.value[field]) ?? nobody.value[field]
+    const isInSight = stays.includes(field) && !sexFields.includes(field)
+    return told ?? (isInSight ? record.value[field] : known.value[field]) ?? nobody.value[field]
   }
   const { form }: Choices<object, Person> = useChoices<object, Person>(
     state.typed,
@@ -114,6 +137,12 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
       return !isTheirs.value && details.some(isDetail) ? identityOf(record.value).name : undefined
     }),
   )
+
+  readers.set(toRaw(form), (number, told: Partial<Person>) => {
+    state.certificates = { ...state.certificates, [number]: { ...state.certificates?.[number], ...told } }
+    const photos = papers.filter(field => field in told).map(field => [field, { ...form[field], ...told[field] }])
+    update(form, told, Object.fromEntries(photos) as Partial<Person>)
+  })
 
   return {
     form,

@@ -141,12 +141,12 @@ export const standing = [
   ...ofContract,
 ] satisfies (keyof SignerForm)[]
 
-/** The parties of a contract as people have entered them, and what is told under their numbers. */
+/** The parties of a contract as people have entered them, and what is told under their phones. */
 export interface EnteredParties {
   /** Each kind of customer comes back with its invoices after a slip to the other one. */
   parties: Record<CustomerType, Held<SignerForm> & { invoiceInfo?: InvoiceInfo }>
   customerType: CustomerType
-  /** By a phone: an account and tags; by a certificate: its holder's sex, birthday, native place and address. */
+  /** By a phone: an account and tags. */
   facts: Record<string, Partial<SignerForm>>
 }
 

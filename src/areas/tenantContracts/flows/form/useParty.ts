@@ -15,7 +15,7 @@ interface PartyOptions {
   fields: () => ContractFields | undefined
   /** Whom the contract names so far. */
   known: () => Partial<SignerForm>
-  /** What is told under a phone or under the number of a certificate. */
+  /** What is told under a phone. */
   facts: () => Record<string, Partial<SignerForm>>
   /** What they would pay without a subsidy follows it. */
   rent?: () => Fen | undefined
@@ -33,10 +33,6 @@ const tell = (fields: readonly (keyof SignerForm)[], source: Source) =>
 export function useParty(customerType: CustomerType, held: Held<SignerForm>, options: PartyOptions) {
   const { fields, facts, rent } = options
   const ofPhone: Source = form => facts()[contactPhone(form)] ?? {}
-  const ofCertificate: Source = ({ certificateNo, principalIdNo = '' }) => ({
-    ...facts()[certificateNo],
-    ...(customerType === CustomerType.enterprise && facts()[principalIdNo]),
-  })
   const identify = ({ name, phone, certificateNo }: Partial<SignerForm>) =>
     identityOf({ customerType, name, phone, certificateNo })
   /** Another phone brings the account under it. Whoever was typed over somebody gets none of theirs with the phone. */
@@ -52,14 +48,10 @@ export function useParty(customerType: CustomerType, held: Held<SignerForm>, opt
   return usePerson(held, {
     known: options.known,
     told: {
-      ...tell(['gender', 'birthday', 'nation', 'province', 'city'], ofCertificate),
-      ...tell(['postalAddress', 'domicileAddress', 'legalPersonName'], ofCertificate),
       ...tell(accountFields, accountOf),
       customerLableList: (form, known) =>
         known.customerLableList?.length ? undefined : ofPhone(form, known).customerLableList,
-      ...tell(proposedFields, (form, known) =>
-        proposedSigner(form, fields(), { ...known, ...ofCertificate(form, known), ...accountOf(form, known) }),
-      ),
+      ...tell(proposedFields, (form, known) => proposedSigner(form, fields(), { ...known, ...accountOf(form, known) })),
       payablePrice: form => rent && payable(rent(), form.subsidyPrice),
     },
     identityOf: identify,

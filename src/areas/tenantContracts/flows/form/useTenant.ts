@@ -10,6 +10,7 @@ import {
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import { verifyIdCard } from '@/areas/people/flows/identity'
 import { askRisk, isIntercepted, showRisk } from '@/areas/people/flows/risk'
+import { takeCertificate } from '@/areas/people/flows/usePerson'
 import { photoSchemes, photosFromFiles } from '@/areas/people/rules/photos'
 import { bookingRule } from '@/areas/reservations/rules/decisions'
 import { useDecision } from '@/components/configured/useDecision'
@@ -138,18 +139,6 @@ export function useTenant(state: FormState) {
     })
   }
 
-  /** What is told under a number goes with it. */
-  function learn(number: string, told: Partial<SignerForm>) {
-    const { entered } = form
-    entered.facts = { ...entered.facts, [number]: { ...entered.facts[number], ...told } }
-  }
-
-  /** A certificate holds over what was filled in before. */
-  function readCertificate(number: string, told: Partial<SignerForm>) {
-    learn(number, told)
-    take(told)
-  }
-
   /** Invoices that were to go to the tenant's phone go to it as corrected, and not to a stranger's. */
   function redirectInvoices(former: string, phone: string) {
     const { invoiceInfo } = form
@@ -183,10 +172,12 @@ export function useTenant(state: FormState) {
   }
 
   function takeKnown({ phone, account, tags, periods }: Awaited<ReturnType<typeof askAboutPhone>>['data']) {
-    learn(phone, {
+    const { entered } = form
+    const told = {
       ...(isOk(account) && accountPatch(account.data)),
       ...(isOk(tags) && { customerLableList: tags?.data?.map(({ name }) => name) }),
-    })
+    }
+    entered.facts = { ...entered.facts, [phone]: { ...entered.facts[phone], ...told } }
     if (!isOk(periods) || !periods?.data) return
     const { houseCheckInPeriodDTOList: stays, renterContractSignPeriodDTOList: contracts } = periods.data
     if (stays.length || contracts.length)
@@ -202,7 +193,7 @@ export function useTenant(state: FormState) {
       // Somebody else may sign by now.
       if (!found || idCardNo !== certificate.value.idCardNo) return
       const { gender, ...holder } = found
-      readCertificate(idCardNo, { ...holder, [isEnterprise.value ? 'principalGender' : 'gender']: gender })
+      takeCertificate(form.signer, idCardNo, { ...holder, [isEnterprise.value ? 'principalGender' : 'gender']: gender })
       screen()
     })
   }
@@ -300,14 +291,14 @@ export function useTenant(state: FormState) {
           ? { managerName: name, principalGender: sex, principalIdType: kind, principalIdNo: code }
           : { name, gender: sex, certificateType: kind, certificateNo: code },
       )
-      if (!state.isFramework.value) readCertificate(code, { postalAddress: addr, domicileAddress: addr })
+      if (!state.isFramework.value) takeCertificate(form.signer, code, { postalAddress: addr, domicileAddress: addr })
       verifyCertificate()
     },
 
     takeLicence({ enterpriseName, legalPerson, regNum }: BusinessLicence) {
       if (isLocked.value) return
       take({ name: enterpriseName, certificateNo: regNum })
-      readCertificate(regNum, { legalPersonName: legalPerson })
+      takeCertificate(form.signer, regNum, { legalPersonName: legalPerson })
     },
 
     /** The last questions before a save; the user is told what speaks against it. */
