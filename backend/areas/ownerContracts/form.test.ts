@@ -1,6 +1,9 @@
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { loadEmployee } from '@/areas/accounts/flows/employee'
+import type { OwnerSigner } from '@/areas/ownerContracts/api/record'
+import { useOwner } from '@/areas/ownerContracts/flows/form/useOwner'
+import { loadOwnerContract } from '@/areas/ownerContracts/flows/record'
 import { useOwnerForm, type OwnerContractDraft } from '@/areas/ownerContracts/flows/form/useOwnerForm'
 import { FreePosition, PAID_AT_ONCE, PayPattern, Scattered } from '@/areas/billPlan/codes'
 import { newStage } from '@/areas/billPlan/rules/stages'
@@ -8,8 +11,8 @@ import type { HouseEntry } from '@/areas/houses/api/houses'
 import type { RoomPlace } from '@/areas/houses/api/records'
 import { HouseType } from '@/areas/houses/codes'
 import { HouseScope, OwnerMode } from '@/areas/ownerContracts/codes'
-import { OWNER_MODULE } from '@/areas/ownerContracts/rules/fields'
-import { customerAsOwner } from '@/areas/ownerContracts/rules/owner'
+import { OWNER_MODULE, usualOwnerFields } from '@/areas/ownerContracts/rules/fields'
+import { customerAsOwner, ownerOnRecord, toOwnerEdit } from '@/areas/ownerContracts/rules/owner'
 import { isCompany } from '@/areas/ownerContracts/rules/record'
 import { ownerVariants } from '@/areas/ownerContracts/rules/variant'
 import type { OwnerFormInput, OwnerFormQuery } from '@/areas/ownerContracts/screens'
@@ -472,20 +475,34 @@ it('sends nothing that was known of an owner with whoever was typed over them, w
   const customer = store.customers.get(former.customerId)!
   Object.assign(customer, record)
   Object.assign(former.signer, record, { payeeName: known.name, payeePaymentNo: known.paymentNo })
-  const sources: [string, OwnerFormQuery, Act[]][] = [
-    ['the books', {}, [choose]],
-    ['the contract before', { id: former.id }, []],
-    ['a refused contract', { id: former.id, contractResetStatus: 'contractResetStatus', renew: 'renew' }, []],
-  ]
-  for (const [source, query, acts] of sources)
+  async function correct(typed: object) {
+    const { owner: stored } = (await loadOwnerContract(former.id)).data!
+    const setting = { fields: usualOwnerFields(), isShared: false, isElectronic: false, isSaved: true }
+    const { form } = useOwner(
+      stored.customerType,
+      { typed: {} },
+      () => setting,
+      () => ownerOnRecord(stored),
+    )
+    return toOwnerEdit(Object.assign(form, typed), stored)
+  }
+  const enter = async (typed: object, query: OwnerFormQuery, ...acts: Act[]) =>
+    (await fill(query, [...acts, ({ form }) => void Object.assign(form.owner, typed)])).contractSignerForm
+  const sources: Record<string, (typed: object) => Promise<Partial<OwnerSigner>>> = {
+    'the books': typed => enter(typed, {}, choose),
+    'the contract before': typed => enter(typed, { id: former.id }),
+    'a refused contract': typed =>
+      enter(typed, { id: former.id, contractResetStatus: 'contractResetStatus', renew: 'renew' }),
+    'the running contract': correct,
+  }
+  for (const [source, send] of Object.entries(sources))
     for (const { typed, isSame } of changes) {
-      const type: Act = ({ form }) => void Object.assign(form.owner, typed)
-      const { contractSignerForm } = await fill(query, [...acts, type])
-      const { paymentNo, payeeName, payeePaymentNo, ...sent } = contractSignerForm
+      const { paymentNo, payeeName, payeePaymentNo, ...sent } = await send(typed)
       const what = `${source}, with another ${Object.keys(typed).join()}`
       expect({ ...sent, payeeName }, what).toMatchObject({ ...pick(known, ['phone', 'certificateNo']), ...typed })
-      expect(payeeName, what).toBe(contractSignerForm.name)
+      expect(payeeName, what).toBe(sent.name)
       const theirs = isSame ? [known.paymentNo, known.paymentNo, postalAddress] : [undefined, undefined, undefined]
-      expect([paymentNo, payeePaymentNo, sent.postalAddress], what).toEqual(theirs)
+      const told = [paymentNo, payeePaymentNo, sent.postalAddress].map(value => value ?? undefined)
+      expect(told, what).toEqual(theirs)
     }
 })
