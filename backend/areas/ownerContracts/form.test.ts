@@ -488,7 +488,7 @@ it('sends nothing that was known of an owner with whoever was typed over them, w
   }
   const enter = async (typed: object, query: OwnerFormQuery, ...acts: Act[]) =>
     (await fill(query, [...acts, ({ form }) => void Object.assign(form.owner, typed)])).contractSignerForm
-  const sources: Record<string, (typed: object) => Promise<Partial<OwnerSigner>>> = {
+  const sources: Record<string, (typed: object) => Promise<Partial<Omit<OwnerSigner, 'fileIds'>>>> = {
     'the books': typed => enter(typed, {}, choose),
     'the contract before': typed => enter(typed, { id: former.id }),
     'a refused contract': typed =>

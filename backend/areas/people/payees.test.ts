@@ -52,7 +52,7 @@ const ofPayee = ['name', 'phone', 'idNo']
 const forms: [
   what: string,
   page: Component,
-  fields: string[],
+  fields: readonly string[],
   opened?: { query?: object; input?: object; props?: object },
 ][] = [
   ['a claim', AddReimbursement, ofPayer, { query: { type: 'editIndex', id: 'r' } }],

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { AccountKind, DEBIT_CARD } from '../codes'
+import { kindOfCard, type Numbered } from '../rules/numberKinds'
 import { payeePatch, type PayeeField, type PayeeLayout } from '../rules/payee'
 import { usePerson, type Held } from './usePerson'
 
@@ -16,12 +16,11 @@ export function usePayee<Record extends object>(
   known: () => Partial<Record>,
 ) {
   const { name, phone, idType, accountType, cardType, accountNo } = keys as { [Field in PayeeField]: keyof Record }
-  const kindOfCard = (form: Record, record: Partial<Record>) =>
-    record[cardType] ||
-    (!record[accountNo] && Number(form[accountType]) === AccountKind.bankCard ? DEBIT_CARD : undefined)
+  const tellCard = (form: Record, record: Partial<Record>) =>
+    kindOfCard(form[accountType] as number, { kind: record[cardType], number: record[accountNo] } as Numbered)
   const { form } = usePerson<Record>(held, {
     known,
-    told: { [cardType]: kindOfCard } as object,
+    told: { [cardType]: tellCard } as object,
     identityOf: record => ({ name: record[name] as string, phone: record[phone] as string }),
     blank: () => payeePatch(Object.fromEntries(Object.keys(keys).map(field => [field, ''])), { keys }) as never,
     stays: [name, phone, idType, accountType],

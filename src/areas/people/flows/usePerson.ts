@@ -39,6 +39,15 @@ export interface PersonOptions<Person> {
   isFixed?: (field: keyof Person) => boolean
 }
 
+/** The `told` of several fields that one source tells. */
+export const tell = <Person extends object>(
+  fields: readonly (keyof Person)[],
+  source: (form: Person, known: Partial<Person>) => Partial<Person>,
+) =>
+  Object.fromEntries(
+    fields.map(field => [field, (form: Person, known: Partial<Person>) => source(form, known)[field]]),
+  ) as PersonOptions<Person>['told']
+
 const agentOf = ({ managerName: name, managerPhone: phone, principalIdNo: certificateNo }: Principal): Identity => ({
   ...{ name, phone, certificateNo },
 })

@@ -1,3 +1,4 @@
+import { AccountKind, DEBIT_CARD } from '../codes'
 import { isLocked, presetOf, type FieldSetting } from '@/core/fieldConfig'
 
 /** The number of a certificate or an account, with its kind. */
@@ -5,6 +6,10 @@ export interface Numbered<Kind extends number = number> {
   kind?: Kind
   number?: string
 }
+
+/** A new card is one for debit. What one on record is, only its record can tell. */
+export const kindOfCard = (accountKind: number | undefined, { kind, number }: Numbered): number | undefined =>
+  kind || (!number && Number(accountKind) === AccountKind.bankCard ? DEBIT_CARD : undefined)
 
 /**
  * What kind a number is of. One that is on record keeps its kind, and any other gets the one that the company has fixed,

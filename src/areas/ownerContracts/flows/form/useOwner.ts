@@ -1,9 +1,9 @@
 import type { MemberAccount, OwnerPayee } from '@/areas/people/api/customers'
-import { AccountKind, CertificateKind, DEBIT_CARD, Sex, type CustomerType } from '@/areas/people/codes'
-import { usePerson, type Held } from '@/areas/people/flows/usePerson'
+import { CertificateKind, Sex, type CustomerType } from '@/areas/people/codes'
+import { tell, usePerson, type Held } from '@/areas/people/flows/usePerson'
 import { agentFields, noDetails } from '@/areas/people/rules/details'
 import { isSamePerson } from '@/areas/people/rules/identity'
-import { kindOfNumber } from '@/areas/people/rules/numberKinds'
+import { kindOfCard, kindOfNumber } from '@/areas/people/rules/numberKinds'
 import { isPrescribed, isRequired, type FieldSetting } from '@/core/fieldConfig'
 import { contactPhone, identityOf } from '@/areas/tenantContracts/rules/record'
 import type { OwnerFields } from '../../rules/fields'
@@ -100,19 +100,14 @@ export function useOwner(
       certificateType: tellKind('certificateType'),
       principalIdType: tellKind('principalIdType'),
       payeeName: (form, { payee }) => payee?.payeeName ?? form.name,
-      ...Object.fromEntries(
-        payeeFields.map(field => [
-          field,
-          (form: OwnerDraft, record: Partial<OwnerDraft>) => payeeOf(form, record)[field],
-        ]),
-      ),
+      ...tell(payeeFields, payeeOf),
       payeePaymentType(form, record) {
         const { payeePaymentType: kind, payeePaymentNo: number } = payeeOf(form, record)
         return kindOfNumber(ofAccount(), { kind, number: form.payeePaymentNo }, { kind, number })
       },
       payeeBankAccountType(form, record) {
         const { payeeBankAccountType: kind, payeePaymentNo } = payeeOf(form, record)
-        return kind ?? (form.payeePaymentType === AccountKind.bankCard && !payeePaymentNo ? DEBIT_CARD : undefined)
+        return kindOfCard(form.payeePaymentType, { kind, number: payeePaymentNo })
       },
     },
     identityOf: ({ name, phone, certificateNo }) => identityOf({ customerType, name, phone, certificateNo }),

@@ -1,6 +1,6 @@
 import { CustomerType } from '@/areas/people/codes'
 import type { MemberAccount } from '@/areas/people/api/customers'
-import { usePerson, type Held } from '@/areas/people/flows/usePerson'
+import { tell, usePerson, type Held } from '@/areas/people/flows/usePerson'
 import { accountFields } from '@/areas/people/rules/details'
 import { isSamePerson } from '@/areas/people/rules/identity'
 import type { Fen } from '@/core/money'
@@ -23,12 +23,6 @@ interface PartyOptions {
 
 type Source = (form: SignerForm, known: Partial<SignerForm>) => Partial<SignerForm>
 
-/** Proposals for several fields that one source gives. */
-const tell = (fields: readonly (keyof SignerForm)[], source: Source) =>
-  Object.fromEntries(
-    fields.map(field => [field, (form: SignerForm, known: Partial<SignerForm>) => source(form, known)[field]]),
-  )
-
 /** A contract's tenant of one kind, a person or an enterprise, with what the department's settings add to them. */
 export function useParty(customerType: CustomerType, held: Held<SignerForm>, options: PartyOptions) {
   const { fields, facts, rent } = options
@@ -48,10 +42,12 @@ export function useParty(customerType: CustomerType, held: Held<SignerForm>, opt
   return usePerson(held, {
     known: options.known,
     told: {
-      ...tell(accountFields, accountOf),
+      ...tell<SignerForm>(accountFields, accountOf),
       customerLableList: (form, known) =>
         known.customerLableList?.length ? undefined : ofPhone(form, known).customerLableList,
-      ...tell(proposedFields, (form, known) => proposedSigner(form, fields(), { ...known, ...accountOf(form, known) })),
+      ...tell<SignerForm>(proposedFields, (form, known) =>
+        proposedSigner(form, fields(), { ...known, ...accountOf(form, known) }),
+      ),
       payablePrice: form => rent && payable(rent(), form.subsidyPrice),
     },
     identityOf: identify,
