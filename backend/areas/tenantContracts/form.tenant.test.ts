@@ -142,7 +142,7 @@ it('leaves what was typed for somebody else when a former customer is chosen, al
   const { fill } = await startSigning()
   const type: Act = ({ form }) =>
     Object.assign(form.signer, {
-      ...{ phone: '13612345678', certificateNo: '110101199003074477' },
+      ...{ name: '林小满', phone: '13612345678', certificateNo: '110101199003074477' },
       ...{ paymentNo: '6222', postalAddress: '文三路1号' },
     })
   const choose =

@@ -1,6 +1,7 @@
 import { AccountKind, CertificateKind, CustomerType, DEBIT_CARD } from '@/areas/people/codes'
 import { payeeLayouts, type Payee, type PayeeLayout } from '@/areas/people/rules/payee'
 import type { EmployeePayee } from '@/core/api/staff'
+import { filledOf } from '@/core/copy'
 import { isIdCardNo } from '@/core/identity'
 import { isValidPhone } from '@/core/phone'
 import { withoutMasked } from '@/core/text'
@@ -93,9 +94,9 @@ export const newPayer = (): Required<Payer> => ({
   ...{ bankName: '', branchBankName: '' },
 })
 
-/** Somebody with the account that they are paid to. What came masked has to be typed. */
-export function asPayer(record: Partial<EmployeePayee>): Required<Payer> {
-  const person = withoutMasked(record)
+/** Somebody with the account that they are paid to, as far as their record is `known`. What came masked has to be typed. */
+export function asPayer(entry: Partial<EmployeePayee>, known: Partial<EmployeePayee> = {}): Required<Payer> {
+  const person = withoutMasked({ ...entry, ...filledOf(known) })
   const usual = newPayer()
   return {
     payerName: person.name ?? '',

@@ -3,7 +3,7 @@ import { useChoices, type Choices } from '@/components/form/useChoices'
 import { filledOf, isFilled, pick, update } from '@/core/copy'
 import type { MemberAccount, Principal } from '../api/customers'
 import { accountFields, agentFields } from '../rules/details'
-import { hasOtherNumber, isSamePerson, type Identity } from '../rules/identity'
+import { isSamePerson, type Identity } from '../rules/identity'
 
 /** Who stands in a form, as far as people have said so. It is all that a draft keeps. */
 export interface Held<Person> {
@@ -161,14 +161,11 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
      * `came`: the record with its numbers as they came, for masked ones still tell whether a typed one is theirs.
      */
     take(chosen: Partial<Person>, came: Partial<Person> = chosen) {
-      const theirs = identityOf(came)
-      const isOf = (one: Partial<Person>) => !identityOf(one).name || isSamePerson(theirs, identityOf(one))
-      const staysTyped = isOf(record.value) && !hasOtherNumber(theirs, identityOf(state.typed))
-      const signs = agentOf(came)
-      const isOtherAgent = !!signs.name && !isSamePerson(signs, agentOf(state.typed))
+      const isOf = (one: Partial<Person>) => isSamePerson(identityOf(came), identityOf(one))
+      const [staysTheirs, staysAgents] = [isOf(form), isSamePerson(agentOf(came), agentOf(form))]
       for (const field of Object.keys(state.typed) as (keyof Person)[]) {
         const isTold = stays.includes(field) && isWhole(chosen[field])
-        const isTheirs = (agentFields as readonly PropertyKey[]).includes(field) ? !isOtherAgent : staysTyped
+        const isTheirs = (agentFields as readonly PropertyKey[]).includes(field) ? staysAgents : staysTheirs
         if (isTold || !(isTheirs || papers.includes(field))) delete state.typed[field]
       }
       const records = [begunWith(), state.record].flatMap(one => (one && isOf(one) ? [one] : []))

@@ -33,7 +33,3 @@ export function isSamePerson(one: Identity, other: Identity): boolean {
   const keepsSurname = !one.isEnterprise && name![0] === otherName![0]
   return changes.length === 0 || (changes.length === 1 && (!isRenamed || keepsSurname))
 }
-
-/** Whether a phone or a certificate tells by itself that it isn't theirs. */
-export const hasOtherNumber = (one: Identity, other: Identity): boolean =>
-  (['phone', 'certificateNo'] as const).some(number => isSameNumber(one[number], other[number]) === false)

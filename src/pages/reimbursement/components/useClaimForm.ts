@@ -70,7 +70,7 @@ export function useClaimForm() {
   )
   const { parties, payee, choosePayee } = useClaimParties(chosen, {
     own: () => (stored?.data ? partiesOf(stored.data) : first),
-    paid: () => (stored ? (stored.data ?? {}) : asPayer({ ...(hasDepartment && me), ...account.value?.data })),
+    paid: () => (stored ? (stored.data ?? {}) : asPayer(hasDepartment ? me : {}, account.value?.data)),
     settings: () => config.fieldsObj,
   })
 

@@ -9,7 +9,6 @@ import { kindOfNumber } from '@/areas/people/rules/numberKinds'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
 import { employeeViewInfo } from '@/core/api/staff'
 import { normalizeCertificateNo } from '@/core/certificate'
-import { filledOf } from '@/core/copy'
 import type { IdName } from '@/core/endpoint'
 import { okReply } from '@/core/request'
 
@@ -58,7 +57,7 @@ export function useClaimParties(
   /** Whoever may not read a colleague's account gets only their name, and types the rest. */
   async function choosePayee(employee: IdName & { phone?: string }) {
     const known = await okReply(employeeViewInfo({ id: employee.id }, { silent: true }))
-    choose(inOrder(asPayer({ ...employee, ...filledOf(known?.data ?? {}) })))
+    choose(inOrder(asPayer(employee, known?.data)))
   }
 
   return { parties, payee, choosePayee }
