@@ -3,9 +3,6 @@ import { kindOfCard, type Numbered } from '../rules/numberKinds'
 import { payeePatch, type PayeeField, type PayeeLayout } from '../rules/payee'
 import { usePerson, type Held } from './usePerson'
 
-/** Somebody was chosen, or something typed. */
-export const isEntered = ({ typed, record }: Held<object>): boolean => !!record || Object.keys(typed).length > 0
-
 /**
  * Whoever is paid, under their record's own names: as `known`, until somebody is chosen. Nobody else who is typed over them
  * gets their certificate's number or their account.
@@ -29,8 +26,8 @@ export function usePayee<Record extends object>(
 
   return {
     form,
-    /** Somebody is paid on the account that came with them, or, without a record, whoever is proposed. */
-    choose(record?: Partial<Record>) {
+    /** Somebody else is paid, on the account that came with them. */
+    choose(record: Partial<Record>) {
       const state = reactive(held) as Held<Record>
       for (const field of Object.keys(state.typed) as (keyof Record)[]) delete state.typed[field]
       state.record = record

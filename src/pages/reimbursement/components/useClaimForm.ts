@@ -17,7 +17,6 @@ import {
   partyFields,
   toSentExpense,
 } from '@/areas/payments/rules/claims'
-import { isEntered } from '@/areas/people/flows/usePayee'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
 import { useDraft } from '@/components/form/useDraft'
@@ -78,7 +77,9 @@ export function useClaimForm() {
   async function changeApplicant(former: string) {
     const { applyId: id, applyEmpName: name } = parties
     const { payerName } = payee
-    const follows = !isEntered(chosen.payee) && (!payerName || payerName === former)
+    const { typed, record } = chosen.payee
+    const isEntered = !!record || Object.keys(typed).length > 0
+    const follows = !isEntered && (!payerName || payerName === former)
     if (!follows && payerName === name) return
     const tips = `收款人仍为${payerName || '已填写的账号'}，是否改为申请人${name}？`
     if (follows || (await confirm({ title: '更换收款人', tips, confirmText: '更换', cancelText: '保留' })))
