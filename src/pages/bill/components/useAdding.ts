@@ -153,7 +153,11 @@ export function useAdding() {
   const whole = ({ deptId, maintainerId }: Keepers = form): AddingForm => ({
     ...form,
     ...{ deptId, maintainerId, deptName: names[deptId] ?? '', maintainerName: names[maintainerId] ?? '' },
-    ...{ payer: payer.value.form, advance: { ...advance.form, target: advance.target }, payInfo: paymentOf(form.payInfo) },
+    ...{
+      payer: payer.value.form,
+      advance: { ...advance.form, target: advance.target },
+      payInfo: paymentOf(form.payInfo),
+    },
   })
 
   async function saveBatch(): Promise<boolean> {

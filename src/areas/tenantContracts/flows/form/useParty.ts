@@ -1,4 +1,4 @@
-import { CustomerType } from '@/areas/people/codes'
+import type { CustomerType } from '@/areas/people/codes'
 import type { MemberAccount } from '@/areas/people/api/customers'
 import { tell, usePerson, type Held } from '@/areas/people/flows/usePerson'
 import { accountFields } from '@/areas/people/rules/details'
