@@ -29,7 +29,7 @@ it.each([
   expect(await submitting(lost, id, AuditScene.checkOut)()).toEqual(expected)
 })
 
-it('looks again before the next try', async () => {
+it('looks again before the next try, and takes no changed form for the one that went in', async () => {
   const send = vi.fn((_day: string) => lost())
   const submit = submitting(send, 'stay', AuditScene.checkOut)
   vi.mocked(listBizAuditInstance).mockRejectedValue(new Error('offline'))
@@ -37,6 +37,8 @@ it('looks again before the next try', async () => {
   lists(own)
   expect(await submit('1')).toBeDefined()
   expect(send).toHaveBeenCalledTimes(1)
+  send.mockResolvedValue({ code: 500, msg: '正在审批中' } as never)
+  expect(await submit('2')).toBeUndefined()
 })
 
 it.each([

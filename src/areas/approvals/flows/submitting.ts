@@ -31,7 +31,15 @@ export function submitting<Args extends unknown[], Data>(
   id: string | undefined,
   scene: AuditScene | undefined,
 ) {
-  const submit = surely(send, async () => !!id && isSubmitted(id, scene))
+  let sent = ''
+  const submit = surely(
+    (...args: Args) => {
+      sent = JSON.stringify(args)
+      return send(...args)
+    },
+    // What was changed since didn't go in with it.
+    async (...args) => !!id && JSON.stringify(args) === sent && isSubmitted(id, scene),
+  )
   return async (...args: Args): Promise<{ data?: Data } | undefined> => {
     const outcome = await submit(...args)
     if (outcome?.kind === 'found') return { data: { id, auditFlag: 1 } as Data }
