@@ -394,7 +394,7 @@ test("takes over another department's discount, but not over a rent that was typ
   await expect(rent).toHaveValue('3100')
 })
 
-test('keeps the days of scattered rent when one end is turned off and on again', async ({ app }) => {
+test('bills scattered rent for the days that were chosen', async ({ app }) => {
   const { screen } = app
   const { row, press, spin, fillBasics } = formOf(app)
   await app.signIn()
@@ -403,13 +403,11 @@ test('keeps the days of scattered rent when one end is turned off and on again',
   await spin('开始日期', '10日')
   await row('租期自定义').click()
   await press('零散租期设置')
-  const [before, after] = ['零散租期前置', '零散租期后置'].map(name => row(name).getByRole('switch'))
-  await before!.click()
+  await row('零散租期前置').getByRole('switch').click()
   await spin('结束日期', '20日')
   await spin('开始日期', '15日')
-  for (const end of [after, before, before]) await end!.click()
   await expect(screen.locator('.form-field', { hasText: '开始日期' }).first()).toContainText(/\.15$/)
   await expect(screen.locator('.form-field', { hasText: '结束日期' }).first()).toContainText(/\.20$/)
   await press('保存')
-  await expect(row('租期自定义')).toContainText('零散租期前后置')
+  await expect(row('租期自定义')).toContainText('零散租期前置')
 })

@@ -17,6 +17,9 @@ export function toast(text: string, duration = 2000): void {
   if (text) hideTimer = setTimeout(() => (toastText.value = ''), duration)
 }
 
+/** The same for what merely follows from an act, where nothing else is told of that. */
+export const mention = (text: string): void => void ((!toastText.value || isPast) && toast(text))
+
 /** The user has gone on since the text was told. */
 export const noteAct = (): void => void (isPast = true)
 

@@ -8,7 +8,7 @@ import type { SignedReservation } from '@/areas/tenantContracts/rules/entry'
 import { PeriodMode } from '@/areas/billPlan/rules/periods'
 import { moduleMarkOf } from '@/areas/tenantContracts/rules/fields'
 import { toastText } from '@/core/feedback'
-import { formatDate, getNowDay, parseDate } from '@/core/date'
+import { getNowDay } from '@/core/date'
 import { session } from '@/core/session'
 import { configure } from '../../core/companySettings'
 import { vacantRooms } from '../houses/testRooms'
@@ -22,9 +22,8 @@ it.each([PeriodMode.staged, PeriodMode.scattered])(
   'lays periods out anew where the term was changed under another kind of contract: %i',
   async rentalPeriodMode => {
     const { fill } = await startSigning()
-    const lay: Act = ({ form, periods }) => {
+    const lay: Act = ({ form }) => {
       Object.assign(form, { rentalPeriodMode, zeroRentPeriod: rentalPeriodMode === PeriodMode.scattered ? 3 : 0 })
-      return periods.refresh()
     }
     const [year, longer] = [12, 24].map(
       (months): Act =>
@@ -45,9 +44,8 @@ it.each<[string, Act]>([
   'lays periods out anew for the %s that was changed last, also where the session ended on that',
   async (_name, change) => {
     const { fill } = await startSigning()
-    const lay: Act = ({ form, periods }) => {
+    const lay: Act = ({ form }) => {
       form.rentalPeriodMode = PeriodMode.staged
-      return periods.refresh()
     }
     const endHere: Act = draft => {
       void change(draft)
@@ -65,9 +63,8 @@ it('keeps what was settled about periods, also where the session ended after a s
   const found = (await listHousesByIds({ houseIdList: houses, current: 1, size: 2 })).data!.records
   const lay =
     (rentalPeriodMode: 2 | 3): Act =>
-    ({ form, periods }) => {
+    ({ form }) => {
       Object.assign(form, { rentalPeriodMode, zeroRentPeriod: rentalPeriodMode === PeriodMode.scattered ? 3 : 0 })
-      return periods.refresh()
     }
   const agree: Act = ({ form }) => void (form.customizeInfoList[0]!.price = 123_400)
   const pickDay: Act = ({ form }) => void (form.scatteredInfoBefore!.endTime = form.beginTime)
@@ -87,27 +84,21 @@ it('keeps what was settled about periods, also where the session ended after a s
 })
 
 it('lays periods out anew that were left before the terms of their contract had changed', async () => {
-  const { fill, contract } = await startSigning()
-  const lay: Act = ({ form, periods }) => {
+  const { fill } = await startSigning()
+  const lay: Act = ({ form }) => {
     form.rentalPeriodMode = PeriodMode.staged
-    return periods.refresh()
   }
   const begins = ({ beginTime, customizeInfoList }: ContractPayload) => [beginTime, customizeInfoList![0]!.beginTime]
   const { form: left } = await fill('sublet', [lay])
   const quiteDate = addDays(getNowDay(), 9)
   expect(begins(await fill('sublet', [], { left, quiteDate }))).toEqual(Array(2).fill(addDays(quiteDate, 1)))
-
-  await fill('renewal', [lay, () => session.end()])
-  contract.end = parseDate(addDays(formatDate(contract.end), 1))!.getTime()
-  expect(begins(await fill('renewal', []))).toEqual(Array(2).fill(addDays(formatDate(contract.end), 1)))
 })
 
 it('lays the periods out anew when what the rent was settled by is given up', async () => {
   const { fill, listed, vacant } = await startSigning()
   const framework = (await listFrameworkContracts()).data![0]!
-  const staged: Act = ({ form, periods }) => {
+  const staged: Act = ({ form }) => {
     form.rentalPeriodMode = PeriodMode.staged
-    return periods.refresh(false)
   }
   const { customizeInfoList, price } = await fill('new', [
     choices.term,
@@ -120,14 +111,8 @@ it('lays the periods out anew when what the rent was settled by is given up', as
   expect(customizeInfoList!.map(stage => stage.price)).toEqual(customizeInfoList!.map(() => price))
 
   const reservation = { id: 'b1', houseId: vacant.id, agreePrice: 150_000, agreePeriodMonth: 6 } as SignedReservation
-  const kept = await fill('new', [draft => draft.leaveReservation()], { query: {}, reservation })
+  const kept = await fill('new', [({ rent }) => rent.leaveReservation()], { query: {}, reservation })
   expect([kept.price, kept.bookIdList]).toEqual([150_000, []])
-  const underFramework = await fill('new', [
-    ({ rent }) => rent.linkFramework(framework),
-    draft => draft.takeReservation(reservation),
-    draft => draft.leaveReservation(),
-  ])
-  expect(underFramework.price).toBe(150_000)
 })
 
 it.each([PeriodMode.staged, PeriodMode.scattered])(

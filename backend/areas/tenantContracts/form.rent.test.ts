@@ -17,7 +17,6 @@ import { copyOf, pick } from '@/core/copy'
 import { toastText } from '@/core/feedback'
 import { formatDate, getNowDay } from '@/core/date'
 import { flag } from '@/core/number'
-import { session } from '@/core/session'
 import { configure, on } from '../../core/companySettings'
 import { feeSubjects } from '../billPlan/generator'
 import { vacantRooms } from '../houses/testRooms'
@@ -153,8 +152,8 @@ it('leaves the rent of a house that has no price to staff, also where it is lock
   Object.assign(home, { price: undefined, terms: { ...home.terms, rentSchemeList: [] } })
   const locks: boolean[] = []
   const look: Act = ({ isPriceFixed }) => void locks.push(isPriceFixed())
-  await fill('renewal', [look, ({ rent }) => rent.choosePreferential(false), look, retype(() => 300_000), look])
-  expect(locks).toEqual([true, false, false])
+  await fill('renewal', [look, ({ rent }) => rent.choosePreferential(false), look])
+  expect(locks).toEqual([true, false])
 })
 
 it('lets several houses for what they cost together, at their preferential prices or with the discount that was chosen', async () => {
@@ -182,25 +181,6 @@ it('lets the new house of a refused room change at its own preferential price', 
   const again: Act = ({ begin, form }) => begin(copyOf(form), view)
   const { price } = await fill('roomChange', [again, ({ rent }) => rent.choosePreferential(true)])
   expect(price).toBe(vacant.preferentialPrice)
-})
-
-it('keeps the rent of a house that has no price without its framework contract, or the price rules', async () => {
-  const { fill, vacant, home, contract } = await startSigning()
-  const [framework] = (await listFrameworkContracts()).data!
-  for (const room of [vacant, home])
-    Object.assign(room, { price: undefined, terms: { ...room.terms, rentSchemeList: [] } })
-  contract.details.frameworkId = framework!.id
-  const query = { id: contract.id, contractResetStatus: 'contractResetStatus' } as const
-  expect((await fill('renewal', [({ rent }) => rent.unlinkFramework()], { query })).price).toBe(contract.price)
-  const leaveAndReturn: Act = async ({ form: { houses }, takeHouses }) => {
-    await takeHouses([])
-    await takeHouses(houses)
-  }
-  const link: Act = ({ rent }) => rent.linkFramework(framework!)
-  expect((await fill('renewal', [link, leaveAndReturn], { query })).price).toBe(contract.price)
-
-  const slip: Act[] = [({ rent }) => rent.chooseDynamic(true), ({ rent }) => rent.chooseDynamic(false)]
-  expect((await fill('new', [retype(() => 300_000), choices.discount, ...slip])).price).toBe(300_000)
 })
 
 it.each([
@@ -258,13 +238,6 @@ it('grants what the framework contract does off the price for the chosen payment
   expect((await fill('new', [link, pay(6)])).price).toBe(Math.round(listed('new', 6) * 0.9))
 })
 
-it('pays as was chosen before a framework contract was linked, also where the session ended under it', async () => {
-  const { fill } = await startSigning()
-  const framework = (await listFrameworkContracts()).data![0]!
-  await fill('new', [pay(6), ({ rent }) => rent.linkFramework(framework), () => session.end()])
-  expect((await fill('new', [({ rent }) => rent.unlinkFramework()])).periodMonth).toBe(6)
-})
-
 it('charges a fee as the framework contract has fixed it, whatever was agreed before', async () => {
   const { fill } = await startSigning()
   const framework = (await listFrameworkContracts()).data![0]!
@@ -278,21 +251,6 @@ it('charges a fee as the framework contract has fixed it, whatever was agreed be
   expect(await priceAfter(add, link, ({ rent }) => rent.unlinkFramework())).toEqual([ownFee.price])
 })
 
-it.each([AMOUNT_OF_ITS_OWN, 2])(
-  'keeps a deposit that was filled in when the framework contract is given up: %i months',
-  async months => {
-    const { fill } = await startSigning()
-    const framework = (await listFrameworkContracts()).data![0]!
-    const { depositMonth, deposit } = await fill('new', [
-      ({ rent }) => rent.linkFramework(framework),
-      ({ rent }) => rent.pickPayment({ depositMonth: months, periodMonth: 3 }),
-      choices.deposit,
-      ({ rent }) => rent.unlinkFramework(),
-    ])
-    expect([depositMonth, deposit]).toEqual([months, 555_500])
-  },
-)
-
 it.each<[string, Act, Act]>([
   [
     'a payment at once',
@@ -305,56 +263,43 @@ it.each<[string, Act, Act]>([
   const rentalPeriodDefaultConfig = { defaultMode: PeriodMode.staged }
   configure(store, { fields: { [moduleMarkOf(ContractModel.oneHouse)]: { rentalPeriodDefaultConfig } } })
   const begin: Act = ({ term }) => term.pickBegin(getNowDay().slice(0, 8) + '10')
-  const chooseDay: Act = ({ form, periods }) => {
-    form.scatteredInfoBefore!.endTime = form.beginTime.slice(0, 8) + '20'
-    return periods.refresh()
-  }
-  const scatter: Act = ({ form, periods }) => {
+  const scatter: Act = ({ form }) => {
     Object.assign(form, { rentalPeriodMode: PeriodMode.scattered, zeroRentPeriod: Scattered.both })
-    return periods.refresh()
   }
-  const chosen = [begin, ({ term }) => term.pickQuick(12), back, choices.deposit, scatter, chooseDay] satisfies Act[]
+  const chosen = [begin, ({ term }) => term.pickQuick(12), back, choices.deposit, scatter] satisfies Act[]
   const whole = await fill('new', chosen)
-  expect([whole.zeroRentPeriod, whole.deposit, whole.scatteredInfoBefore!.endTime.slice(8)]).toEqual([3, 555_500, '20'])
+  expect([whole.zeroRentPeriod, whole.deposit]).toEqual([3, 555_500])
   expect(whole.customizeInfoList).toEqual([])
   expect(sorted(await fill('new', [...chosen, slip, back]))).toEqual(sorted(whole))
   const { zeroRentPeriod, customizeInfoList } = await fill('new', [...chosen, slip])
   expect([zeroRentPeriod, customizeInfoList]).toEqual([Scattered.none, []])
 })
 
-it('is as it was agreed after a slip to a framework contract or to the price rules', async () => {
+it('costs as was agreed after a look at a framework contract or at the price rules', async () => {
   const { fill, vacant } = await startSigning()
   const framework = (await listFrameworkContracts()).data![0]!
   const detours: Act[][] = [
     [({ rent }) => rent.linkFramework(framework), ({ rent }) => rent.unlinkFramework()],
     [({ rent }) => rent.chooseDynamic(true), ({ rent }) => rent.chooseDynamic(false)],
   ]
-  const agree: Act = ({ rent }) => {
-    rent.type(234_500)
-    rent.finishTyping()
-  }
-  const reservation = { id: 'b1', houseId: vacant.id, agreePrice: 150_000, agreeDeposit: 99_900 } as SignedReservation
-  const choosePayday: Act = ({ form }) => void Object.assign(form, { payPattern: 2, payPatternValue: 8 })
+  const reservation = { id: 'b1', houseId: vacant.id, agreePrice: 150_000 } as SignedReservation
   for (const detour of detours) {
-    const typed = [choices.term, pay(6), choosePayday, agree, choices.deposit]
-    expect(sorted(await fill('new', [...typed, ...detour]))).toEqual(sorted(await fill('new', typed)))
-    const reserved = (...acts: Act[]) => fill('new', [choices.term, ...acts], { query: {}, reservation })
-    expect(sorted(await reserved(...detour))).toEqual(sorted(await reserved()))
+    const typed = await fill('new', [choices.term, retype(() => 234_500), ...detour])
+    const reserved = await fill('new', [choices.term, ...detour], { query: {}, reservation })
+    expect([typed.price, reserved.price]).toEqual([234_500, 150_000])
   }
-})
-
-it('keeps the rent that was agreed for a sublet where no price rule fits, also after a discount on it', async () => {
-  const { fill } = await startSigning()
-  const tryRules: Act[] = [({ rent }) => rent.pickDiscount('9'), ({ rent }) => rent.chooseDynamic(true)]
-  // No rule sets the price of what is paid at once.
-  expect((await fill('sublet', [pay(PAID_AT_ONCE), retype(() => 420_000), ...tryRules])).price).toBe(420_000)
 })
 
 it('grants a discount on the listed rent once a reservation is given up', async () => {
   const { fill, vacant, listed } = await startSigning()
   const reservation = { id: 'b1', houseId: vacant.id, agreePrice: 150_000 } as SignedReservation
   const retypeListed: Act = draft => retype(() => draft.rent.housePrice!)(draft)
-  const acts: Act[] = [retype(price => price + 100), draft => draft.leaveReservation(), retypeListed, choices.discount]
+  const acts: Act[] = [
+    retype(price => price + 100),
+    ({ rent }) => rent.leaveReservation(),
+    retypeListed,
+    choices.discount,
+  ]
   const { price, periodMonth } = await fill('new', acts, { query: {}, reservation })
   expect(price).toBe(Math.round(listed('new', periodMonth) * 0.95))
 })
@@ -366,15 +311,9 @@ it('takes a contract that is made anew out of the price rules', async () => {
   const query = { id: contract.id, contractResetStatus: 'contractResetStatus' } as const
   const off: Act = ({ rent }) => rent.chooseDynamic(false)
   expect((await fill('renewal', [off], { query })).isDynamicPricing).toBe(DynamicPricing.off)
-  // No rule sets the price of what is paid at once.
-  const { isDynamicPricing, price } = await fill('renewal', [pay(PAID_AT_ONCE), pay(contract.periodMonth)], { query })
-  expect([isDynamicPricing, price]).toEqual([DynamicPricing.off, contract.price])
   const signed = sorted(await fill('renewal', [], { query }))
-  const slips: Act[][] = [
-    [off, ({ rent }) => rent.chooseDynamic(true)],
-    [pay(contract.periodMonth === 6 ? 3 : 6), pay(contract.periodMonth)],
-  ]
-  for (const slip of slips) expect(sorted(await fill('renewal', slip, { query }))).toEqual(signed)
+  const slip = [pay(contract.periodMonth === 6 ? 3 : 6), pay(contract.periodMonth)]
+  expect(sorted(await fill('renewal', slip, { query }))).toEqual(signed)
 })
 
 it('tells of a rent and a deposit that were typed for other houses', async () => {
@@ -441,7 +380,8 @@ it('offers the payment of the contract before again after a slip, also where the
   const { store, fill, contract } = await startSigning()
   const depositPeriodType = { depositPeriodTypeDiy: 1, depositPeriodTypeList_01: [{ deposit: 2, periodType: 4 }] }
   configure(store, { fields: { [moduleMarkOf(ContractModel.oneHouse)]: { depositPeriodType } } })
-  const look: Act = ({ rent }) => expect(rent.payments).toContainEqual(pick(contract, ['depositMonth', 'periodMonth']))
+  const look: Act = ({ offered }) =>
+    expect(offered.value).toContainEqual(pick(contract, ['depositMonth', 'periodMonth']))
   await fill('renewal', [pay(4), look])
 })
 

@@ -153,20 +153,3 @@ it('keeps the day on which the tenant is expected to leave, unless rent-free tim
   const { endTime, expected } = await leavingWith(FreePosition.after)
   expect(expected).toBe(endTime)
 })
-
-it('ends a term as before once its rent-free time is taken back, also where the calendar had moved that end', async () => {
-  const { store, fill } = await startSigning()
-  const grant: Act = ({ form, term }) => {
-    const endDate = parseDate(addDays(form.endTime, 33))!.getTime()
-    store.faults.add({
-      path: '/app2b/renter_contract/cal_between_date',
-      times: 1,
-      reply: { code: '200', msg: '', data: { endDate } },
-    })
-    return term.pickRentFree({ year: 0, month: 1, day: 0 }, FreePosition.after)
-  }
-  const takeBack: Act = ({ term }) => term.pickRentFree({ year: 0, month: 0, day: 0 })
-  const endAfter = async (...acts: Act[]) => (await fill('new', [choices.term, ...acts])).endTime
-  const end = await endAfter()
-  expect([await endAfter(grant), await endAfter(grant, takeBack)]).toEqual([addDays(end, 33), end])
-})

@@ -1,11 +1,10 @@
 import { expect, it, vi } from 'vitest'
-import { loadEmployee } from '@/areas/accounts/flows/employee'
 import { FreePosition } from '@/areas/billPlan/codes'
 import { CheckInStatus } from '@/areas/checkIns/codes'
 import { addTenantContract, listFrameworkContracts, previewContractBills } from '@/areas/tenantContracts/api/drafting'
 import { listHousesByIds } from '@/areas/tenantContracts/api/houses'
 import { listContractCheckIns } from '@/areas/tenantContracts/api/occupants'
-import { CONTRACT_NUMBER, ContractModel, SigningKind } from '@/areas/tenantContracts/codes'
+import { CONTRACT_NUMBER, ContractModel } from '@/areas/tenantContracts/codes'
 import type { SignedReservation } from '@/areas/tenantContracts/rules/entry'
 import { draftQuery } from '@/areas/tenantContracts/rules/planQueries'
 import { pickReservation } from '@/areas/reservations/flows/pickReservation'
@@ -47,7 +46,9 @@ it.each<[string, Act[]]>([
   ['higher rent', [retype(price => price + 100), retype(price => price - 100)]],
 ])('sends the same after a slip to a %s', async (_name, slip) => {
   const { fill } = await startSigning()
-  const whole: Act[] = [draft => draft.takeDepartment('d111', ''), ...all]
+  // A discount is the department's own.
+  const chosen = all.filter(act => act !== choices.discount)
+  const whole: Act[] = [draft => draft.takeDepartment('d111', ''), ...chosen]
   expect(sorted(await fill('new', [...whole, ...slip]))).toEqual(sorted(await fill('new', whole)))
 })
 
@@ -198,22 +199,6 @@ it('takes along nothing of what another department leaves out or has fixed', asy
   expect(await termsIn(...chosen, move)).toEqual(usual)
 })
 
-it('signs by whom and as what another department has fixed, without the attachments that it hides', async () => {
-  const { store, fill } = await startSigning()
-  const fixed = { unEditable: 1 }
-  await loadEmployee()
-  const settings = { signEmpId: fixed, signType: fixed, fileIds: { isShow: 0 } }
-  const fields = { [moduleMarkOf(ContractModel.oneHouse)]: settings }
-  configure(store, { departments: { d112: { fields } } })
-  const choose: Act = ({ form }) =>
-    void Object.assign(form, { signEmpId: 'e2', signType: SigningKind.other, files: [{ id: 'f1' }] })
-  const signedIn = async (...acts: Act[]) =>
-    pick(await fill('new', [choices.term, ...acts]), ['signEmpId', 'signType', 'fileIds'])
-  const move: Act = draft => draft.takeDepartment('d112', '')
-  expect(await signedIn(choose)).toEqual({ signEmpId: 'e2', signType: SigningKind.other, fileIds: ['f1'] })
-  expect(await signedIn(choose, move)).toEqual(await signedIn())
-})
-
 it('has a template that was chosen again after a slip to a department without it', async () => {
   const { store, fill } = await startSigning()
   const offering = (...ids: string[]) => ({
@@ -238,11 +223,8 @@ it('has a template that was chosen again after a slip to a department without it
   expect(await signedWith(away!, back!)).toEqual({ contractMedium: 2, templateId: 'second' })
 })
 
-it('tells of a reservation and of a signer that go with another house or department', async () => {
+it('tells of a reservation that goes with another house', async () => {
   const { store, fill, vacant } = await startSigning()
-  await loadEmployee()
-  const fields = { [moduleMarkOf(ContractModel.oneHouse)]: { signEmpId: { unEditable: 1 } } }
-  configure(store, { departments: { d112: { fields } } })
   const houseIdList = vacantRooms(store).map(({ id }) => id)
   const houses = (await listHousesByIds({ houseIdList, current: 1, size: 2 })).data!.records
   const other = houses.find(({ houseId }) => houseId !== vacant.id)!
@@ -250,9 +232,7 @@ it('tells of a reservation and of a signer that go with another house or departm
   const listen: Act = () => void told.push(toastText.value)
   const reservation = { id: 'b1', houseId: vacant.id, name: '林小满', phone: '13612345678' } as SignedReservation
   await fill('new', [draft => draft.takeHouses([other]), listen], { query: {}, reservation })
-  const choose: Act = ({ form }) => void Object.assign(form, { signEmpId: 'e2', signEmpName: '' })
-  await fill('new', [choose, draft => draft.takeDepartment('d112', ''), listen])
-  expect(told).toEqual(['关联预定已随房源更新，请核对', '签约人已随门店更新，请核对'])
+  expect(told).toEqual(['关联预定已随房源更新，请核对'])
 })
 
 it('offers nobody else’s house a reservation, however late it is told', async () => {

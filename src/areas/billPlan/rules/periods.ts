@@ -1,7 +1,6 @@
 import type { RentStage, ScatteredPeriod } from '../api'
-import { PAID_AT_ONCE, Scattered } from '../codes'
+import { Scattered } from '../codes'
 import { addDays, earlier, endOfLength, freeLength, later, lengthUnits } from './dates'
-import { pick } from '@/core/copy'
 import { beforeMonths, nextMonths } from '@/core/date'
 import type { Fen } from '@/core/money'
 import { getOptionLabel } from '@/core/options'
@@ -9,7 +8,6 @@ import {
   canGenerateRentalPeriod,
   getScatteredAfterBeginTime,
   getScatteredBeforeEndTime,
-  isSameContractMonth,
   type RentalPeriodMode,
 } from './rentalPeriod'
 
@@ -64,17 +62,6 @@ export function layoutText({ zeroRentPeriod, customizeInfoList, rentalPeriodMode
   return rentalPeriodMode === PeriodMode.staged ? '自定义收款周期' : '不自定义'
 }
 
-export type Refresh = 'reset' | 'scattered' | 'custom' | 'even' | 'clear'
-
-/** What becomes of the periods after the term, the rent or the payment period has changed. */
-export function planRefresh(form: PeriodTerms & PeriodLayout): Refresh {
-  const isScattered = sidesOf(form.zeroRentPeriod).length > 0
-  if (form.periodMonth === PAID_AT_ONCE || (isScattered && isSameContractMonth(form))) return 'reset'
-  if (!canGenerateRentalPeriod(form)) return 'clear'
-  if (isScattered) return 'scattered'
-  return form.rentalPeriodMode === PeriodMode.staged || form.customizeInfoList.length ? 'custom' : 'even'
-}
-
 /** A side as the term gives it; its amount is still to be asked for. */
 export function scatteredRecord(
   side: Side,
@@ -87,38 +74,14 @@ export function scatteredRecord(
     : { beginTime: getScatteredAfterBeginTime(beginTime, endTime), endTime, isMerge }
 }
 
-const LAST_DAY = '9999-12-31'
-const innerEnds = { before: 'endTime', after: 'beginTime' } as const
-/** As a rule those of the term, but its rent may begin later and end earlier. */
-export const outerEnds = { before: 'beginTime', after: 'endTime' } as const
-/** What is proposed for it, of the month in which the outer end lies. */
-const monthEnds = {
-  before: ({ beginTime }: ScatteredPeriod) => getScatteredBeforeEndTime(beginTime, LAST_DAY),
-  after: ({ endTime }: ScatteredPeriod) => getScatteredAfterBeginTime('', endTime),
-}
-
 type Sides = PeriodTerms & Pick<PeriodLayout, 'zeroRentPeriod' | 'scatteredInfoBefore' | 'scatteredInfoAfter'>
 
-/**
- * The sides of a term that may have changed; their amounts are still to be asked for. A day that was chosen for an inner end
- * stays while it is possible.
- */
-export function scatteredAgain(form: Sides) {
-  const sides = sidesOf(form.zeroRentPeriod).map(side => {
+/** The sides of a term that may have changed; their amounts are still to be asked for. */
+export const scatteredAgain = (form: Sides) =>
+  sidesOf(form.zeroRentPeriod).map(side => {
     const field = sideFields[side]
     return { side, field, record: scatteredRecord(side, form, form[field]) }
   })
-  for (const one of sides) {
-    const { side, field } = one
-    const former = form[field]
-    const day = former?.[innerEnds[side]]
-    if (!day || day === monthEnds[side](former)) continue
-    const beside = Object.fromEntries(sides.map(({ field, record }) => [field, record]))
-    const { min, max } = scatteredBounds(side, { ...pick(form, ['beginTime', 'endTime', 'periodMonth']), ...beside })
-    if (min <= day && day <= max) one.record = { ...one.record, [innerEnds[side]]: day }
-  }
-  return sides
-}
 
 /** The days that the inner end of a side can be moved to: within a month, and not into the other side. */
 export function scatteredBounds(

@@ -77,19 +77,6 @@ export const signingFor = (reservation: SignedReservation): Partial<SignerForm> 
   ...{ principalIdType: kindIn(reservation), principalIdNo: reservation.certificateNo },
 })
 
-/** The terms that a reservation has settled; 0 is no agreement. */
-export const agreedIn = ({
-  agreePrice,
-  agreeDeposit,
-  agreeDepositMonth,
-  agreePeriodMonth,
-}: SignedReservation): Partial<ContractForm> => ({
-  ...(agreePrice && { price: agreePrice }),
-  ...(agreeDeposit && { deposit: agreeDeposit }),
-  ...(agreeDepositMonth && { depositMonth: agreeDepositMonth }),
-  ...(agreePeriodMonth && { periodMonth: agreePeriodMonth }),
-})
-
 /** The rent of a contract on that day, where it has risen since the first one. */
 export function risenRent(form: ContractForm, day: string): Partial<ContractForm> {
   const { customizeInfoList } = form

@@ -16,14 +16,7 @@ import { departureText, frameworkDeposit, frameworkLines, frameworkRent } from '
 import { excessText } from './houses'
 import { openingCriteria, stateChoices, toListQuery } from './list'
 import { coResidentFailure } from './people'
-import {
-  checkLayout,
-  checkStageFree,
-  evenLayout,
-  planRefresh,
-  scatteredAgain,
-  scatteredBounds,
-} from '@/areas/billPlan/rules/periods'
+import { checkLayout, checkStageFree, evenLayout, scatteredBounds } from '@/areas/billPlan/rules/periods'
 import { rentBeforeDiscount } from './rent'
 import {
   allowedBegin,
@@ -109,17 +102,6 @@ it('keeps rent-free time within the term, within its stage, and within what the 
   ])
 })
 
-it.each([
-  [{ periodMonth: 99, zeroRentPeriod: Scattered.both }, 'reset'],
-  [{ endTime: '2024-03-28', zeroRentPeriod: Scattered.before }, 'reset'],
-  [{ price: undefined, zeroRentPeriod: Scattered.both }, 'clear'],
-  [{ zeroRentPeriod: Scattered.after }, 'scattered'],
-  [{ rentalPeriodMode: 2 as const }, 'custom'],
-  [{}, 'even'],
-])('with %j the periods are due for: %s', (change, step) => {
-  expect(planRefresh({ ...term, price: 100, periodMonth: 1, ...evenLayout(), ...change })).toBe(step)
-})
-
 it('holds a contract back whose periods are missing, but not one without a rent', () => {
   const even = { ...term, price: 100, periodMonth: 1, ...evenLayout() }
   const zeroRentPeriod = Scattered.both
@@ -142,25 +124,6 @@ it('lets a scattered side reach a month into the term, running over at the month
   const short = { beginTime: '2024-12-20', endTime: '2025-01-05', periodMonth: 1, scatteredInfoAfter }
   expect(scatteredBounds('before', short).max).toBe('2024-12-31')
 })
-
-it.each([
-  ['2024-03-31', '2025-03-01', '2024-04-30', '2025-04-01'],
-  ['2024-04-09', '2025-02-20', '2024-04-09', '2025-04-01'],
-])(
-  'moves the months’ ends with the term, and keeps a day that was chosen: %s, %s',
-  (end, begin, movedEnd, movedBegin) => {
-    const layout = {
-      ...{ beginTime: '2024-04-05', endTime: '2025-04-08', periodMonth: 1, zeroRentPeriod: Scattered.both },
-      scatteredInfoBefore: { beginTime: '2024-03-10', endTime: end, isMerge: 0 as const },
-      scatteredInfoAfter: { beginTime: begin, endTime: '2025-03-09', isMerge: 1 as const },
-    }
-    const [before, after] = scatteredAgain(layout).map(({ record }) => record)
-    expect([before, after]).toEqual([
-      { beginTime: '2024-04-05', endTime: movedEnd, isMerge: 0 },
-      { beginTime: movedBegin, endTime: '2025-04-08', isMerge: 1 },
-    ])
-  },
-)
 
 const granting = (feeSubjectTag: string, discountType: DiscountType, discountValue?: number) => ({
   checkInDiscountList: [{ feeSubjectId: '', feeSubjectName: '', feeSubjectTag, discountType, discountValue }],

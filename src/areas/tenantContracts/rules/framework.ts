@@ -76,8 +76,6 @@ export function departureText(price: Fen, origin: Fen): string | undefined {
   return percent ? `${price < origin ? '下调' : '上浮'}${percent}%` : undefined
 }
 
-export const grantsDeposit = (detail: FeeBearerDetail): boolean => Boolean(grantFor(detail, feeSubjectTag.deposit))
-
 /** Undefined where nothing is granted off the deposit. */
 export function frameworkDeposit(
   detail: FeeBearerDetail,

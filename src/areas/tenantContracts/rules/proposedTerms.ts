@@ -19,13 +19,14 @@ import { optionalFields, paymentPresets, presetTexts, type ContractFields } from
 import { frameworkLines } from './framework'
 import type { EnteredParties } from './people'
 import { evenLayout, PeriodMode, type PeriodLayout } from '@/areas/billPlan/rules/periods'
-import type { Payment } from '@/areas/billPlan/rules/payment'
+import { withAgreed, type Payment } from '@/areas/billPlan/rules/payment'
+import { mergePresets } from './rent'
 import { rentFields, schemeOf, type RentChoices, type RentTerms } from './rentChoice'
 import {
   isSameContractMonth,
   resolveConfiguredEchoRentalPeriod,
   resolveRentalPeriodDefault,
-  type RentalPeriodState,
+  resolveRentalPeriodDefaultAfterDeptChange,
 } from '@/areas/billPlan/rules/rentalPeriod'
 import type { FormVariant } from './variant'
 
@@ -43,8 +44,6 @@ type WorkedOut = Exclude<keyof RentTerms, 'deposit'>
 export interface DraftForm
   extends Omit<ContractForm, WorkedOut>, Readonly<Pick<ContractForm, WorkedOut>>, RentChoices, CustomEntries {
   granted?: Granted
-  /** What was chosen of the payment before that. */
-  unlinked?: Partial<Payment & Payday>
   feeChanges?: Change<ContractFee>[]
   lengthened?: Lengthened
   /** The terms that the stages or scattered periods were made for. */
@@ -89,7 +88,7 @@ type Settled = Pick<ContractForm, 'modelType' | 'deptId' | 'frameworkId' | 'begi
   Pick<RentChoices, 'reservation'> & { granted?: Granted }
 
 export function proposedPayment(
-  { modelType, granted }: Pick<Settled, 'modelType' | 'granted'>,
+  { modelType, granted, reservation }: Pick<Settled, 'modelType' | 'granted' | 'reservation'>,
   { start, variant, isSameHouse, fields, schemes }: TermSources,
 ): Payment {
   const own = schemes.find(({ isDefault }) => isDefault)
@@ -100,8 +99,19 @@ export function proposedPayment(
       : modelType === ContractModel.framework
         ? { depositMonth: AMOUNT_OF_ITS_OWN, periodMonth: 1 }
         : (usual ?? start)
-  const { depositMonth = otherwise.depositMonth, periodMonth = otherwise.periodMonth } = granted ?? {}
+  const { agreeDepositMonth, agreePeriodMonth } = reservation ?? {}
+  const {
+    depositMonth = agreeDepositMonth || otherwise.depositMonth,
+    periodMonth = agreePeriodMonth || otherwise.periodMonth,
+  } = granted ?? {}
   return { depositMonth, periodMonth }
+}
+
+/** The pairs that may be chosen, and the one that was `agreed` before; undefined where any may be. */
+export function offeredPayments({ fields, schemes }: TermSources, agreed: Payment): Payment[] | undefined {
+  const { offered } = paymentPresets(fields)
+  const pairs = offered && mergePresets(schemes, offered)
+  return pairs?.length ? mergePresets([], withAgreed(pairs, agreed)) : undefined
 }
 
 /** A rent day that was agreed for one payment period has the usual number in another. */
@@ -159,18 +169,23 @@ export function proposedFees(form: Settled, sources: TermSources): ContractFee[]
   return variant.goesOn || frameworkId || deptId === start.deptId ? former : beside(former)
 }
 
-/** A new contract begins with the department's layout as soon as its terms are whole, any other with that of the one before. */
+/**
+ * A new contract begins with the department's layout as soon as its terms are whole, any other with that of the one before,
+ * unless it moves to another department.
+ */
 export function proposedLayout(
-  { beginTime, endTime, price, periodMonth, signType }: Settled & Pick<ContractForm, 'price' | 'signType'>,
+  { deptId, beginTime, endTime, price, periodMonth, signType }: Settled & Pick<ContractForm, 'price' | 'signType'>,
   { start, variant, fields }: TermSources,
 ): Pick<PeriodLayout, 'rentalPeriodMode' | 'zeroRentPeriod'> {
   const config = fields.rentalPeriodDefaultConfig
   const terms = { beginTime, endTime, price, periodMonth, signType }
-  const { state } = variant.follows
-    ? resolveConfiguredEchoRentalPeriod({ source: { ...start, ...terms, custom: start.rentalPeriodMode }, config })
-    : resolveRentalPeriodDefault({ config, form: terms })
+  const { state } = !variant.follows
+    ? resolveRentalPeriodDefault({ config, form: terms })
+    : deptId === start.deptId
+      ? resolveConfiguredEchoRentalPeriod({ source: { ...start, ...terms, custom: start.rentalPeriodMode }, config })
+      : resolveRentalPeriodDefaultAfterDeptChange({ config, form: terms })
   const hasRoom = state?.mode !== PeriodMode.scattered || !isSameContractMonth(terms)
-  return state && hasRoom ? layoutOf(state) : pick(evenLayout(), ['rentalPeriodMode', 'zeroRentPeriod'])
+  return state && hasRoom
+    ? { rentalPeriodMode: state.mode, zeroRentPeriod: state.zeroRentPeriod }
+    : pick(evenLayout(), ['rentalPeriodMode', 'zeroRentPeriod'])
 }
-
-export const layoutOf = ({ mode, zeroRentPeriod }: RentalPeriodState) => ({ rentalPeriodMode: mode, zeroRentPeriod })

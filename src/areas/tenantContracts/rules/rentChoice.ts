@@ -16,19 +16,18 @@ export interface AgreedRent {
   periodMonth: number
 }
 
-/** What somebody settled the rent by last. Without it, the rent is as proposed. `deptId`: the contract's department by then. */
-export type RentChoice = { deptId?: string } &
-  /** `over`: what had settled it until then. */
-  (
-    | ({ by: 'typed'; over?: RentChoice } & AgreedRent)
-    /** An empty discount goes back to the price without one. `agreed`: what stood there before, beside the price list. */
-    | { by: 'discount'; discount: Discount; schemeId?: string | null; agreed?: AgreedRent }
-    | { by: 'preferential'; price: Fen; originalPrice?: Fen }
-    /** `price`: by the company's price rules, once it has come. `before`: see `settledBefore`. */
-    | { by: 'dynamic'; price?: Fen; agreed?: AgreedRent; before?: RentChoice }
-    | { by: 'framework'; agreed?: AgreedRent; before?: RentChoice }
-    | { by: 'reservation' }
-  )
+/** What somebody settled the rent by last. Without it, the rent is as proposed. `over`: what had settled it until then. */
+export type RentChoice =
+  | ({ by: 'typed' } & AgreedRent)
+  /** What the houses are offered for. */
+  | { by: 'listed' }
+  /** `agreed`: what stood there before, beside the price list. */
+  | { by: 'discount'; discount: Discount; schemeId?: string | null; agreed?: AgreedRent }
+  | { by: 'preferential'; price: Fen; originalPrice?: Fen }
+  /** `price`: by the company's price rules, once it has come. */
+  | { by: 'dynamic'; price?: Fen; over?: RentChoice }
+  | { by: 'framework'; over?: RentChoice }
+  | { by: 'reservation' }
 
 export const rentFields = [
   ...(['price', 'deposit', 'primevalPrice', 'discount', 'discountType', 'leaseDiscountSchemeId'] as const),
@@ -55,7 +54,7 @@ export interface RentSources {
   discounts?: DiscountScheme
 }
 
-export interface RentRules extends Pick<FormVariant, 'discountsAgreed' | 'depositIsRent' | 'goesOn'> {
+export interface RentRules extends Pick<FormVariant, 'discountsAgreed' | 'depositIsRent'> {
   showsDiscount: boolean
   /** The deposit is a number of rents, not of the houses' prices. */
   depositFollows: boolean
@@ -105,6 +104,7 @@ export function rentOf(form: Settled, sources: RentSources, rules: RentRules): R
   /** What was agreed for one payment period holds for another that costs the same. */
   const holds = (agreed: { periodMonth?: number }) =>
     agreed.periodMonth === periodMonth || listedPrice(sources, agreed.periodMonth) === listed
+  const isReservedPeriod = holds({ periodMonth: reservation?.agreePeriodMonth || periodMonth })
 
   const plain = (price: Fen | undefined): RentTerms => ({
     price,
@@ -115,8 +115,8 @@ export function rentOf(form: Settled, sources: RentSources, rules: RentRules): R
     const discount = frameworkId ? departureText(price ?? 0, listed ?? 0) : undefined
     return { ...plain(price), ...(discount && { discount, discountType: DiscountType.tenths, primevalPrice: price }) }
   }
-  const granted = (agreed?: AgreedRent): RentTerms => {
-    if (listed === undefined) return plain(agreed?.price)
+  const granted = (): RentTerms => {
+    if (listed === undefined) return plain(undefined)
     const { price, discount } = frameworkRent(detail, listed)
     return { ...plain(price), discount, primevalPrice: listed }
   }
@@ -130,18 +130,11 @@ export function rentOf(form: Settled, sources: RentSources, rules: RentRules): R
           primevalPrice: base,
         }
 
-  /** The scheme that grants a discount by now. */
-  const grantingScheme = (discount: Discount) => resolveSchemeId(discount, normalizeOptions(discounts))
-
   function storedRent(terms: ContractForm): RentTerms {
-    const schemeId = rules.goesOn || !discounts ? terms.leaseDiscountSchemeId : grantingScheme(terms.discount)
     const isRuled = terms.isPreferential === 1 || terms.isDynamicPricing === DynamicPricing.on
-    if (!isRuled && !holds(terms)) return frameworkId ? granted() : lessBy(showsDiscount && terms.discount, schemeId)
-    return {
-      ...pick(terms, rentFields),
-      ...(terms.discount && !frameworkId && { leaseDiscountSchemeId: schemeId }),
-      ...(!showsDiscount && !frameworkId && noDiscount),
-    }
+    if (!isRuled && !holds(terms))
+      return frameworkId ? granted() : lessBy(showsDiscount && terms.discount, terms.leaseDiscountSchemeId)
+    return { ...pick(terms, rentFields), ...(!showsDiscount && !frameworkId && noDiscount) }
   }
 
   function proposed(): RentTerms {
@@ -155,30 +148,28 @@ export function rentOf(form: Settled, sources: RentSources, rules: RentRules): R
     switch (rentBy?.by) {
       case 'typed':
         return frameworkId || holds(rentBy) ? agreedAt(rentBy.price) : plain(listed)
+      case 'listed':
+        return plain(listed)
       case 'discount': {
         const { discount, schemeId, agreed } = rentBy
         const isAgreed = agreed && (rules.discountsAgreed ? holds(agreed) : listed === undefined)
-        // The department may be another one since.
-        const granting = !rules.goesOn && grantingScheme(discount)
-        return lessBy(showsDiscount && discount, granting || schemeId, isAgreed ? agreed.price : listed)
+        return lessBy(showsDiscount && discount, schemeId, isAgreed ? agreed.price : listed)
       }
       case 'preferential':
         return { ...plain(rentBy.price), isPreferential: 1, originalPrice: rentBy.originalPrice }
-      case 'dynamic': {
-        const { agreed } = rentBy
-        const before = agreed && holds(agreed) ? agreed.price : listed
-        return { ...plain(rentBy.price ?? before), isDynamicPricing: DynamicPricing.on }
-      }
+      case 'dynamic':
+        return { ...plain(rentBy.price ?? listed), isDynamicPricing: DynamicPricing.on }
       case 'framework':
-        return granted(rentBy.agreed ?? agreedBeneath({ ...form, rentBy: undefined }, stored))
+        return granted()
       case 'reservation': {
         if (!reservation) return proposed()
-        const { agreePrice, agreePeriodMonth, leaseDiscountSchemeId } = reservation
+        const { agreePrice, leaseDiscountSchemeId } = reservation
         const discount = showsDiscount && !frameworkId ? reservedDiscount(reservation) : undefined
         // It was promised for the contract to come, so it is taken off what the houses are offered for by now. The rent of the
         // reservation itself is the one without it.
         if (discount) return lessBy(discount, leaseDiscountSchemeId)
-        return agreePrice && holds({ periodMonth: agreePeriodMonth }) ? agreedAt(agreePrice) : plain(listed)
+        if (!agreePrice) return proposed()
+        return isReservedPeriod ? agreedAt(agreePrice) : plain(listed)
       }
       default:
         return proposed()
@@ -188,11 +179,11 @@ export function rentOf(form: Settled, sources: RentSources, rules: RentRules): R
   /** A deposit that was agreed holds for the months that it was agreed for, and where it is so many rents, for that rent. */
   function agreedDeposit({ price, discount }: RentTerms): Fen | undefined {
     const isOwn = depositMonth === AMOUNT_OF_ITS_OWN
-    if (reservation?.agreeDeposit && depositMonth === reservation.agreeDepositMonth) {
+    if (reservation?.agreeDeposit && depositMonth === (reservation.agreeDepositMonth || depositMonth)) {
       const { agreeDeposit, agreePrice } = reservation
       const isProposed = !rentBy || rentBy.by === 'reservation'
       // Beside a discount, it was agreed for the rent without that.
-      const isForThisRent = isProposed && !discount && holds({ periodMonth: reservation.agreePeriodMonth })
+      const isForThisRent = isProposed && !discount && isReservedPeriod
       if (isForThisRent || isOwnDeposit({ deposit: agreeDeposit, depositMonth }, agreePrice)) return agreeDeposit
     }
     if (!stored || depositMonth !== stored.depositMonth) return undefined
@@ -216,32 +207,24 @@ export function rentOf(form: Settled, sources: RentSources, rules: RentRules): R
   return { ...terms, deposit: depositAt(terms) }
 }
 
-/** The rent that was agreed beside the price list, before any discount: what a discount or a price rule stands on. */
-export function agreedBeneath({ rentBy, reservation }: Settled, stored?: ContractForm): AgreedRent | undefined {
-  if (!rentBy) return stored && { price: stored.primevalPrice ?? stored.price, periodMonth: stored.periodMonth }
-  switch (rentBy.by) {
-    case 'typed':
-      return { price: rentBy.price, periodMonth: rentBy.periodMonth }
-    case 'reservation': {
-      const { agreePrice, agreePeriodMonth: periodMonth = 0 } = reservation!
-      return agreePrice && !reservedDiscount(reservation!) ? { price: agreePrice, periodMonth } : undefined
-    }
-    case 'preferential':
-      return undefined
-    default:
-      return rentBy.agreed
-  }
-}
-
-/** What was agreed before price rules or a framework contract took its place, and holds again without them. */
-export function settledBefore(rentBy: RentChoice | undefined): RentChoice | undefined {
+/** The rent that was agreed beside the price list, before any discount: what a discount stands on. */
+export function agreedBeneath(
+  { rentBy, reservation, periodMonth }: Settled,
+  stored?: ContractForm,
+): AgreedRent | undefined {
   switch (rentBy?.by) {
+    case undefined:
+      return stored && { price: stored.primevalPrice ?? stored.price, periodMonth: stored.periodMonth }
     case 'typed':
-    case 'reservation':
       return rentBy
-    case 'dynamic':
-    case 'framework':
-      return rentBy.before
+    case 'discount':
+      return rentBy.agreed
+    case 'reservation': {
+      const { agreePrice: price, agreePeriodMonth } = reservation ?? {}
+      return price && !reservedDiscount(reservation!)
+        ? { price, periodMonth: agreePeriodMonth || periodMonth }
+        : undefined
+    }
     default:
       return undefined
   }

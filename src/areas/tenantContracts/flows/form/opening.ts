@@ -29,7 +29,7 @@ export async function offerReservations(draft: ContractDraft): Promise<void> {
   // The present one again leaves what was agreed since.
   if (reservation && reservation.id === draft.form.reservation?.id) return
   if (reservation) await draft.takeReservation(reservation)
-  else if (reservation === null) draft.leaveReservation()
+  else if (reservation === null) draft.rent.leaveReservation()
 }
 
 /** The months that the tenant has asked to stay on for. Rejects where the connection is lost. */
@@ -75,7 +75,7 @@ async function takeProspect({ term, tenant }: ContractDraft, prospect: Prospect,
   if (!sources) return false
   const source = sources.data?.find(one => (isOnline ? one.name === '网络获取' : one.id === sourceChannelId))
   tenant.takeOver(filledOf({ name, phone, gender, customerResource: source?.id }))
-  if (!isOnline) term.quickMonth = leadMonths(prospect)
+  if (!isOnline) term.wanted = leadMonths(prospect)
   return true
 }
 

@@ -23,12 +23,12 @@ import type { ContractRecord, ContractView } from '../../api/record'
 import { CONTRACT_NUMBER, ContractModel } from '../../codes'
 import { emptyForm, type ContractForm } from '../../rules/convert'
 import { deductsReservation, tenantsAskForInvoices } from '../../rules/decisions'
-import { grantsDeposit } from '../../rules/framework'
 import { carriedDeposits, markDeposits } from '../../rules/fees'
 import { feeLikeness, followsHouses } from '@/areas/billPlan/rules/fees'
 import { fieldDefaults, frameworkFields, moduleMarkOf, presetTexts, type ContractFields } from '../../rules/fields'
 import { nobodyEntered, ofContract } from '../../rules/people'
 import {
+  offeredPayments,
   proposedBearer,
   proposedFees,
   proposedLayout,
@@ -43,7 +43,8 @@ import {
 } from '../../rules/proposedTerms'
 import { evenLayout, sidesOf } from '@/areas/billPlan/rules/periods'
 import { pricesOf } from '../../rules/rent'
-import { listedPrice, rentFields, rentOf, type RentChoice, type RentSources } from '../../rules/rentChoice'
+import { rentFields, rentOf, type RentChoice, type RentSources } from '../../rules/rentChoice'
+import type { Payment } from '@/areas/billPlan/rules/payment'
 import { isSameContractMonth } from '@/areas/billPlan/rules/rentalPeriod'
 import { allowedBegin } from '../../rules/term'
 import type { FormVariant } from '../../rules/variant'
@@ -97,27 +98,8 @@ export function createState(variant: FormVariant) {
     }
   })
 
-  /** A lock can't keep a rent that nobody knows: a house may have no price. */
-  function isPriceFixed(): boolean {
-    if (!isOutOfReach(fields.value.price) || !form.houses.length) return false
-    const beneath = form.rentBy?.by === 'typed' ? form.rentBy.over : form.rentBy
-    const settled = sources.value.stored && rentBy(beneath).price
-    return (listedPrice(sources.value, form.periodMonth) ?? settled) !== undefined
-  }
-
-  /**
-   * Another department grants discounts of its own, where the rent isn't agreed otherwise, and may hold staff to the houses'
-   * prices. What was settled under the one before is there again with that.
-   */
-  function holdsHere({ by, deptId: settledUnder = form.deptId }: RentChoice) {
-    if (variant.goesOn || settledUnder === form.deptId) return true
-    if (by === 'discount') return variant.follows
-    return by !== 'typed' || !isPriceFixed()
-  }
-
   /** Rent and deposit, if that settled them. */
-  function rentBy(given: RentChoice | undefined) {
-    const choice = given && holdsHere(given) ? given : undefined
+  function rentBy(choice: RentChoice | undefined) {
     const { reservation, frameworkId, contractFeeBearerDetail, periodMonth, depositMonth } = form
     const settled = { reservation, frameworkId, contractFeeBearerDetail, periodMonth, depositMonth, rentBy: choice }
     return rentOf(settled, sources.value, {
@@ -126,6 +108,10 @@ export function createState(variant: FormVariant) {
       depositFollows: Number(fields.value.deposit?.default) !== 0,
     })
   }
+  /** What holds unless somebody types another rent. */
+  const untyped = computed(() => rentBy(form.rentBy?.by === 'typed' ? undefined : form.rentBy))
+  /** A lock can't keep a rent that nobody knows: a house may have no price. */
+  const isPriceFixed = () => isOutOfReach(fields.value.price) && untyped.value.price !== undefined
   const rent = computed(() =>
     rentBy(typing.value ? { by: 'typed', periodMonth: form.periodMonth, ...typing.value } : form.rentBy),
   )
@@ -158,6 +144,7 @@ export function createState(variant: FormVariant) {
     followsHouses(line) ? { ...line, price: signedFee(line) ?? answers.propertyFee ?? line.price } : line
 
   const payment = computed(() => proposedPayment(form, terms.value))
+  const offered = computed(() => offeredPayments(terms.value, payment.value))
   const payday = computed(() => proposedPayday(form, terms.value))
   const layout = computed(() => (hasNoRoom() ? evenLayout() : proposedLayout(form, terms.value)))
 
@@ -169,12 +156,16 @@ export function createState(variant: FormVariant) {
   const isFixedHere = (field: keyof ProposedTerms) =>
     (field === 'transactionChannel' && isPrescribed(fields.value.transactionChannel)) ||
     (field === 'deposit' && isDepositFixed()) ||
+    ((field === 'depositMonth' || field === 'periodMonth') && isLeftOut(chosen)) ||
     isBillTermFixed(
       field,
       { ...fields.value, freePeriodPosition: fields.value.freeOfRent },
       chosen,
       () => form.periodMonth,
     )
+
+  const isLeftOut = ({ depositMonth, periodMonth }: Partial<Payment>) =>
+    offered.value?.every(one => one.depositMonth !== depositMonth || one.periodMonth !== periodMonth) ?? false
 
   /** Periods that the terms have no room for. Those that were chosen come back with other terms. */
   const hasNoRoom = () =>
@@ -185,12 +176,10 @@ export function createState(variant: FormVariant) {
     isOutOfReach(fields.value.deposit) && form.depositMonth !== AMOUNT_OF_ITS_OWN && rent.value.deposit !== undefined
 
   /** What a deposit is filled in for: so many months of these houses' rent, or an amount of its own. */
-  function depositKind() {
-    const { modelType, depositMonth, houses, frameworkId, contractFeeBearerDetail: detail } = form
-    const isOwn = depositMonth === AMOUNT_OF_ITS_OWN && !variant.depositIsRent
-    return [modelType, depositMonth, isOwn || idsOf(houses), grantsDeposit(detail) ? frameworkId : undefined]
-  }
+  const depositKind = () => [form.depositMonth, form.depositMonth !== AMOUNT_OF_ITS_OWN && idsOf(form.houses)]
 
+  /** The department's settings and the houses' prices have had their say. */
+  const isReady = ref(false)
   const isBegun = ref(false)
   /** Undefined until the form knows what it starts from. */
   const deptId = () => (isBegun.value ? rulingDepartment(form.deptId) : undefined)
@@ -332,13 +321,15 @@ export function createState(variant: FormVariant) {
     origin,
     answers,
     sources,
-    rentBy,
+    offered,
+    untyped,
     isPriceFixed,
     isDepositFixed,
     terms,
     fees,
     typing,
     isBegun,
+    isReady,
     deptId,
     isFramework,
     config,

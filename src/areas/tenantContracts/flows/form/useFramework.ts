@@ -1,30 +1,19 @@
 import { computed } from 'vue'
-import { typedIn } from '@/components/form/typed'
-import { copyOf, pick, update } from '@/core/copy'
-import type { Fen } from '@/core/money'
+import { copyOf, update } from '@/core/copy'
 import { okReply } from '@/core/request'
 import { getTenantContractView, type FrameworkEntry } from '../../api/record'
 import { frameworkDeposit, frameworkText, noFramework } from '../../rules/framework'
-import type { DraftForm } from '../../rules/proposedTerms'
 import { detailsIn } from '../../rules/record'
-import type { AgreedRent, RentChoice } from '../../rules/rentChoice'
+import type { RentChoice } from '../../rules/rentChoice'
 import type { FormState } from './state'
-import type { Periods } from './usePeriods'
 
 interface Rent {
-  agreed(): AgreedRent | undefined
-  choose(rentBy: RentChoice): void
-  former(): RentChoice | undefined
-  giveBack(price?: Fen): void
+  beneath(): RentChoice | undefined
+  choose(rentBy: RentChoice | undefined): void
 }
 
-const payment = ['depositMonth', 'periodMonth'] as const
-const payday = ['payPattern', 'payPatternValue'] as const
-
 /** The framework contract that a contract is signed under, and what it grants. */
-export function useFramework({ form, latest, isChosen, release }: FormState, periods: Periods, rent: Rent) {
-  const chosen: NonNullable<DraftForm['unlinked']> = typedIn(form)
-
+export function useFramework({ form, latest, release }: FormState, rent: Rent) {
   const grantedDeposit = computed(() =>
     form.frameworkId ? frameworkDeposit(form.contractFeeBearerDetail, form.price ?? 0, form.depositMonth) : undefined,
   )
@@ -33,8 +22,7 @@ export function useFramework({ form, latest, isChosen, release }: FormState, per
   function linkFramework(framework: FrameworkEntry) {
     return latest.run('framework', okReply(getTenantContractView({ id: framework.id })), reply => {
       if (!reply?.data) return
-      if (!form.frameworkId) form.unlinked = pick(chosen, [...payment, ...payday])
-      const [agreed, before] = [rent.agreed(), rent.former()]
+      const over = rent.beneath()
       const { feeBearer, contractFeeBearerDetail: detail } = detailsIn(copyOf(reply.data.renterContractViewDTO))
       update(form, {
         frameworkId: framework.id,
@@ -45,22 +33,17 @@ export function useFramework({ form, latest, isChosen, release }: FormState, per
       release('feeBearer')
       if (detail.periodMonth) release('periodMonth')
       if (detail.payPattern) release('payPattern')
-      rent.choose({ by: 'framework', agreed, before })
-      return periods.resume()
+      release('deposit')
+      rent.choose({ by: 'framework', over })
     })
   }
 
   function unlinkFramework() {
-    const { price, deposit, depositMonth, periodMonth, unlinked: own = {} } = form
-    const hadDeposit = isChosen('deposit')
+    const over = rent.beneath()
     const { feeBearer: _bearer, ...none } = noFramework()
-    update(form, none, { granted: undefined, unlinked: undefined })
+    update(form, none, { granted: undefined })
     release('feeBearer')
-    update(chosen, !isChosen('periodMonth') && pick(own, payment), !isChosen('payPattern') && pick(own, payday))
-    rent.giveBack(price)
-    // One that was filled in beside the grants stays.
-    if (hadDeposit && form.depositMonth === depositMonth) form.deposit = deposit
-    if (form.periodMonth !== periodMonth) void periods.refresh()
+    rent.choose(over)
   }
 
   return { grantedDeposit, linkFramework, unlinkFramework }

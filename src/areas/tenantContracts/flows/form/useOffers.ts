@@ -2,7 +2,6 @@ import { listPayPeriodOtherFee } from '@/areas/houses/api/houses'
 import { filledOf, update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { isShown } from '@/core/fieldConfig'
-import type { Fen } from '@/core/money'
 import { isServiceFailure } from '@/core/request'
 import { listLeaseDiscountOptions } from '../../api/drafting'
 import { listHousesByIds } from '../../api/houses'
@@ -14,11 +13,8 @@ const NOTHING = { data: undefined, msg: '' }
 /** A refusal is an answer: the rent goes without it. */
 const unlessLost = <Reply>(request: Promise<Reply>) => request.catch(() => undefined)
 
-/** What houses and department offer the rent for. `follow` is told the rent from before it was looked at again. */
-export function useOffers(
-  { form, config, fields, latest, house, answers }: FormState,
-  follow: (before: Fen | undefined) => void,
-) {
+/** What houses and department offer the rent for. */
+export function useOffers({ form, config, fields, latest, house, answers }: FormState) {
   /** Of a contract about several houses, a view may tell no more than which they are, and of its one house not the least rent. */
   function askUnknown() {
     const isUntold = ({ actualPrice, basePrice }: ContractHouse) =>
@@ -62,10 +58,8 @@ export function useOffers(
   /** Asks again for what was lost: before a choice among it. False while it hasn't come. */
   async function completeOffers(): Promise<boolean> {
     if (!isIncomplete) return true
-    const { price } = form
     await loadOffers()
     if (isIncomplete) return false
-    follow(price)
     toast('已取得房源的价格方案，请核对租金和费用', 3000)
     return true
   }

@@ -13,34 +13,18 @@ import { sumChosenHouses } from '../../api/houses'
 import type { ContractHouse } from '../../api/record'
 import { ContractModel } from '../../codes'
 import { priceFloor } from '../../rules/decisions'
-import { agreedIn, type SignedReservation } from '../../rules/entry'
+import { depositCounts, type SignedReservation } from '../../rules/entry'
 import { feeLikeness } from '@/areas/billPlan/rules/fees'
-import { paymentPresets } from '../../rules/fields'
-import {
-  formerOptions,
-  normalizeOptions,
-  resolveSchemeId,
-  type ChosenDiscount,
-  type Discount,
-} from '../../rules/leaseDiscount'
-import { applyFloor, DynamicPricing, floorOf, mergePresets, pricesOf } from '../../rules/rent'
-import { paymentText, withAgreed, type Payment } from '@/areas/billPlan/rules/payment'
-import { proposedPayment } from '../../rules/proposedTerms'
-import {
-  agreedBeneath,
-  listedPrice,
-  reservedDiscount,
-  schemeOf,
-  settledBefore,
-  type RentChoice,
-} from '../../rules/rentChoice'
+import { formerOptions, normalizeOptions, resolveSchemeId, type Discount } from '../../rules/leaseDiscount'
+import { applyFloor, DynamicPricing, floorOf, pricesOf } from '../../rules/rent'
+import type { Payment } from '@/areas/billPlan/rules/payment'
+import { agreedBeneath, listedPrice, reservedDiscount, schemeOf, type RentChoice } from '../../rules/rentChoice'
 import type { FormState } from './state'
 import { useFramework } from './useFramework'
 import { useOffers } from './useOffers'
-import type { Periods } from './usePeriods'
 
 /** What people settle about rent and deposit. The amounts follow in `rentOf`. */
-export function useRent(state: FormState, periods: Periods) {
+export function useRent(state: FormState) {
   const { form, fields, latest, variant, house, origin, answers, sources, typing, isChosen, release } = state
   const priceType = useDecision(priceFloor, state.deptId)
 
@@ -55,65 +39,28 @@ export function useRent(state: FormState, periods: Periods) {
       : 0,
   )
   const isDynamic = computed(() => form.isDynamicPricing === DynamicPricing.on)
-  /** Undefined where any pair may be chosen. */
-  const payments = computed(() => {
-    const { offered } = paymentPresets(fields.value)
-    const pairs = offered && mergePresets(answers.schemes, offered)
-    if (!pairs?.length) return undefined
-    const { agreeDepositMonth: depositMonth, agreePeriodMonth: periodMonth } = form.reservation ?? {}
-    const reserved = depositMonth && periodMonth ? { depositMonth, periodMonth } : undefined
-    return mergePresets([], withAgreed(pairs, reserved ?? proposedPayment(form, state.terms.value)))
-  })
 
-  /** A contract that follows on another has no part in that one's scheme, and about other houses none in its discount. */
-  function agreedDiscount(): Partial<ChosenDiscount> {
-    if (form.reservation) return { ...form.reservation, discount: reservedDiscount(form.reservation) }
-    if (variant.goesOn) return origin.view?.renterContractViewDTO ?? {}
-    return { discount: sources.value.stored?.discount, leaseDiscountSchemeId: null }
-  }
   const discounts = computed(() => {
     const offered = normalizeOptions(answers.discounts)
-    return [...offered, ...formerOptions(offered, [agreedDiscount(), form])]
+    const { reservation } = form
+    const agreed = reservation && { ...reservation, discount: reservedDiscount(reservation) }
+    return [...offered, ...formerOptions(offered, [agreed ?? sources.value.stored ?? {}, form])]
   })
 
-  /** What is kept of the rent elsewhere follows it. `before`: the rent as it stood, and for other houses its period. */
-  function follow(before: Fen | undefined, periodBefore = form.periodMonth) {
-    if (form.price !== before || form.periodMonth !== periodBefore) void periods.refresh()
-  }
-
-  /** `before` is told where the rent has changed already. */
-  function choose(rentBy: RentChoice | undefined, before = form.price) {
-    form.rentBy = rentBy && { deptId: form.deptId, ...rentBy }
+  function choose(rentBy: RentChoice | undefined) {
+    form.rentBy = rentBy
     // A price that is still under way was asked for by an earlier choice.
     latest.drop('price')
-    follow(before)
-  }
-
-  const agreed = () => agreedBeneath(form, sources.value.stored)
-  const chooseListed = (before?: Fen) => choose({ by: 'discount', discount: undefined }, before)
-  /** A reservation that was given up settles nothing any more. */
-  const stillSettled = (choice: RentChoice | undefined) =>
-    choice?.by === 'reservation' && !form.reservation ? undefined : choice
-  /** What the rent goes back to once others no longer rule it. Of a discount off an agreed rent, that rent stays. */
-  function former(): RentChoice | undefined {
-    const { rentBy } = form
-    const beneath = variant.discountsAgreed && rentBy?.by === 'discount' && rentBy.agreed
-    return beneath ? { by: 'typed', ...beneath } : stillSettled(settledBefore(rentBy))
   }
 
   /** The contract that the form began with had its rent by the price rules. */
   const wasDynamic = () => sources.value.stored?.isDynamicPricing === DynamicPricing.on
 
-  /** Nobody else rules the rent any more: it is what was agreed before, else what the houses are offered for. */
-  function giveBack(price?: Fen) {
-    const settled = former()
-    const { stored } = sources.value
-    const beneath = agreed()
-    if (settled) choose(settled, price)
-    else if (stored && !stored.frameworkId && !wasDynamic()) choose(undefined, price)
-    // Houses without a price are let for what was agreed.
-    else if (housePrice.value === undefined && beneath) choose({ by: 'typed', ...beneath }, price)
-    else chooseListed(price)
+  /** What settles the rent once price rules or a framework contract no longer do. */
+  function beneath(): RentChoice | undefined {
+    const { rentBy } = form
+    if (rentBy) return rentBy.by === 'dynamic' || rentBy.by === 'framework' ? rentBy.over : rentBy
+    return sources.value.stored?.frameworkId || wasDynamic() ? { by: 'listed' } : undefined
   }
 
   function type(price: Fen | null | undefined) {
@@ -130,15 +77,17 @@ export function useRent(state: FormState, periods: Periods) {
     typing.value = undefined
     if (!typed || typed.price === form.price) return
     const { price, notice } = applyFloor(typed.price, isDynamic.value ? 0 : floor.value)
-    const { rentBy, periodMonth } = form
-    const over = stillSettled(rentBy?.by === 'typed' ? rentBy.over : rentBy)
-    // Whoever types the former rent again takes it as it was settled, with its discount.
-    choose(price === state.rentBy(over).price ? over : { by: 'typed', price, periodMonth, over })
+    choose({ by: 'typed', price, periodMonth: form.periodMonth })
     if (notice) tellCorrection(notice)
   }
 
   const pickDiscount = (discount: Discount) =>
-    choose({ by: 'discount', discount, schemeId: resolveSchemeId(discount, discounts.value), agreed: agreed() })
+    choose({
+      by: 'discount',
+      discount,
+      schemeId: resolveSchemeId(discount, discounts.value),
+      agreed: agreedBeneath(form, sources.value.stored),
+    })
 
   async function askPreferentialPrice() {
     const { stored } = sources.value
@@ -155,7 +104,7 @@ export function useRent(state: FormState, periods: Periods) {
   }
 
   function choosePreferential(isWanted: boolean) {
-    if (!isWanted) return chooseListed()
+    if (!isWanted) return choose({ by: 'listed' })
     return latest.run('price', askPreferentialPrice(), answer => {
       if (!answer) return
       const { originalPrice, preferentialPrice: price } = answer
@@ -164,18 +113,19 @@ export function useRent(state: FormState, periods: Periods) {
     })
   }
 
-  /** Undefined when the answer didn't come; without a price where none fits. */
-  async function askDynamicPrice(): Promise<{ price?: Fen } | undefined> {
-    const { beginTime: beginDate, endTime: endDate, signType, contractPid, periodMonth } = form
-    const queries = form.houses.map(({ houseId, deptId }) => ({
+  /** What the company's price rules go by, for each house. */
+  const dynamicQueries = () =>
+    form.houses.map(({ houseId, deptId }) => ({
       houseId,
       deptId: house.value ? form.deptId : deptId,
-      beginDate,
-      endDate,
-      signType,
-      contractPid,
-      periodMonth,
+      beginDate: form.beginTime,
+      endDate: form.endTime,
+      ...pick(form, ['signType', 'contractPid', 'periodMonth']),
     }))
+
+  /** Undefined when the answer didn't come; without a price where none fits. */
+  async function askDynamicPrice(): Promise<{ price?: Fen } | undefined> {
+    const queries = dynamicQueries()
     if (house.value) {
       const reply = await okReply(getDynamicPrice(queries[0]!))
       return reply && { price: reply.data ?? undefined }
@@ -191,120 +141,79 @@ export function useRent(state: FormState, periods: Periods) {
     return variant.isMadeAnew && wasDynamic() && terms.every(term => form[term] === stored![term])
   }
 
-  /** `tried`: what had settled the rent until the rules were tried just now. */
-  async function refreshDynamic(tried?: { rentBy?: RentChoice }) {
-    if (!isDynamic.value || !form.endTime || !form.houses.length) return
+  function followRules() {
+    if (!form.endTime || !form.houses.length) return
     if (isAsSigned()) return choose(undefined)
-    await latest.run('price', askDynamicPrice(), answer => {
+    return latest.run('price', askDynamicPrice(), answer => {
       const price = answer?.price
-      if (price !== undefined) return choose({ by: 'dynamic', price, agreed: agreed(), before: former() })
-      const kept = house.value ? wasDynamic() && agreed() : { price: form.price, periodMonth: form.periodMonth }
-      if (tried && !house.value) choose(stillSettled(tried.rentBy))
-      else if (kept) choose({ by: 'typed', ...kept })
-      else giveBack()
+      if (price !== undefined) return choose({ by: 'dynamic', price, over: beneath() })
+      choose(beneath())
       toast(answer ? '暂无符合条件的动态定价' : '未取得动态定价，已恢复原租金，请稍后再试', 3000)
     })
   }
-
-  // Whether staff pick it or another department fixes it: the price rules go by it.
   watch(
-    () => state.isBegun.value && form.signType,
-    (_, before) => before && void refreshDynamic(),
+    () => state.isReady.value && isDynamic.value && JSON.stringify(dynamicQueries()),
+    // Once for all that changes together.
+    now => now && void latest.run('rules', Promise.resolve(), followRules),
+    { flush: 'sync' },
   )
 
-  function chooseDynamic(isWanted: boolean) {
-    if (!isWanted) return giveBack()
-    const { rentBy } = form
-    choose({ by: 'dynamic', agreed: agreed(), before: former() })
-    return refreshDynamic({ rentBy })
-  }
+  const chooseDynamic = (isWanted: boolean) => choose(isWanted ? { by: 'dynamic', over: beneath() } : beneath())
 
-  const paydayText = () => `${form.payPattern}/${form.payPatternValue}`
-
-  function pickPayment({ depositMonth, periodMonth }: Payment, { tells = true } = {}) {
-    const before = pick(form, ['periodMonth', 'price'])
-    const [paydayBefore, feesBefore] = [paydayText(), form.otherExpenses]
-    const hasAgreedPayday = isChosen('payPattern') || variant.keepsPayment || Boolean(form.granted)
+  function pickPayment({ depositMonth, periodMonth }: Payment) {
+    const { price, otherExpenses, periodMonth: before } = form
+    const paydayText = () => `${form.payPattern}/${form.payPatternValue}`
+    const payday = paydayText()
     update(form, { depositMonth, periodMonth })
-    if (periodMonth === before.periodMonth) return
+    if (periodMonth === before) return
     const keepsPayday = variant.keepsPayday && (form.payPattern !== PayPattern.monthBefore || periodMonth === 1)
     if (isChosen('payPattern') && !keepsPayday)
       update<Payday>(form, paydayForPeriod(form, fields.value.payPattern.payPatternList, periodMonth))
-    const hasDropped = feesBefore.some(fee => !form.otherExpenses.some(line => feeLikeness.isKin(line, fee)))
-    const changed = [
-      form.price !== before.price && '月租金',
-      // Nobody misses a day that was only proposed.
-      hasAgreedPayday && paydayText() !== paydayBefore && '收租日',
-      hasDropped && '其他费用',
-    ]
+    const hasDropped = otherExpenses.some(fee => !form.otherExpenses.some(line => feeLikeness.isKin(line, fee)))
+    const changed = [form.price !== price && '月租金', paydayText() !== payday && '收租日', hasDropped && '其他费用']
       .filter(Boolean)
       .join('、')
-    if (changed && tells) toast(`${changed}已随付款方式更新，请核对`)
-    void periods.refresh(tells && !changed)
-    void refreshDynamic()
+    if (changed) toast(`${changed}已随付款方式更新，请核对`)
   }
-
-  /** The payment as it stood before a reservation was taken up. */
-  let unreserved: Payment | undefined
 
   /** What was settled beforehand, with the payment that it was settled for. */
   function takeReservation(reservation: SignedReservation) {
-    const agreement = agreedIn(reservation)
-    const { agreeDepositMonth, agreePeriodMonth } = form.reservation ?? {}
-    const present = pick(form, ['depositMonth', 'periodMonth'])
-    // What the reservation before had agreed goes with that.
-    const isFormer = agreeDepositMonth === present.depositMonth && agreePeriodMonth === present.periodMonth
-    unreserved = (isFormer && unreserved) || present
-    const { depositMonth = unreserved.depositMonth, periodMonth = unreserved.periodMonth } = agreement
-    if (agreement.depositMonth || agreement.periodMonth || paymentText(unreserved) !== paymentText(present))
-      pickPayment({ depositMonth, periodMonth }, { tells: false })
-    form.reservation = { ...reservation, agreeDepositMonth: depositMonth, agreePeriodMonth: periodMonth }
-    if (agreement.deposit) release('deposit')
-    if (agreement.price || (reservedDiscount(reservation) && !form.frameworkId)) choose({ by: 'reservation' })
-    // What the one before had settled.
-    else if (form.rentBy?.by === 'reservation') choose(undefined)
+    const { agreeDeposit, agreePeriodMonth } = reservation
+    form.reservation = reservation
+    form.bookId = depositCounts(reservation) ? reservation.id : undefined
+    form.isRevertSign = form.bookId && reservation.isRevertSign === 1 ? 1 : undefined
+    if (agreePeriodMonth) release('periodMonth')
+    if (agreeDeposit) release('deposit')
+    choose({ by: 'reservation' })
   }
 
-  /** The rent stays as the reservation had it, and is the contract's own from now on. */
-  function keepReserved() {
-    const { price, deposit, periodMonth, discount, leaseDiscountSchemeId: schemeId, deptId } = form
-    if (form.rentBy?.by === 'reservation')
+  /** The terms stay as the reservation had them, and are the contract's own from now on. */
+  function leaveReservation() {
+    const { price, deposit, depositMonth, periodMonth, discount, leaseDiscountSchemeId: schemeId, rentBy } = form
+    update(form, { reservation: undefined, bookId: undefined, isRevertSign: undefined, depositMonth, periodMonth })
+    if (rentBy?.by === 'reservation')
       // Under a framework contract the discount only says how the rent departs from the listed one.
-      form.rentBy =
-        discount && !form.frameworkId
-          ? { by: 'discount', discount, schemeId, deptId }
-          : { by: 'typed', price, periodMonth, deptId }
-    form.reservation = undefined
-    if (form.deposit !== deposit) form.deposit = deposit
+      choose(
+        discount && !form.frameworkId ? { by: 'discount', discount, schemeId } : { by: 'typed', price, periodMonth },
+      )
+    form.deposit = deposit
   }
 
-  /**
-   * Another department or house may hold staff to payments of its own. `before`: the rent under the former one, and for other
-   * houses its period. True when the payment is another.
-   */
-  function followOffers(before: Fen | undefined, periodBefore?: number): boolean {
-    const isOffered = payments.value?.some(payment => paymentText(payment) === paymentText(form))
-    const terms = state.terms.value
-    // What was agreed in a reservation or with a contract before stands.
-    const isLost = isOffered === false && isChosen('periodMonth') && !form.reservation && !variant.keepsPayment
-    if (isLost) {
-      pickPayment(proposedPayment(form, terms), { tells: false })
-      release('periodMonth')
-    }
-    follow(before, periodBefore)
-    return isLost
+  /** Another department grants discounts of its own, and may hold staff to the houses' prices. */
+  function followDepartment() {
+    const by = form.rentBy?.by
+    const isLost = (by === 'discount' && !variant.follows) || (by === 'typed' && state.isPriceFixed())
+    if (isLost && !variant.goesOn) choose(undefined)
   }
 
   /** Other houses are taken. Those of several join and leave under the discount that was chosen. */
   function restart(houses: readonly ContractHouse[]) {
-    const { rentBy, discount, leaseDiscountSchemeId: schemeId, deptId } = form
+    const { rentBy, discount, leaseDiscountSchemeId: schemeId } = form
     const isJoining = form.modelType === ContractModel.severalHouses && form.houses.length && houses.length
     typing.value = undefined
-    // A price that is still under way is that of the houses before.
-    latest.drop('price')
-    if (rentBy?.by === 'dynamic' || rentBy?.by === 'framework') form.rentBy = { by: rentBy.by }
-    else if (isJoining && rentBy) form.rentBy = { by: 'discount', discount, schemeId, deptId }
-    else form.rentBy = undefined
+    if (rentBy?.by === 'dynamic' || rentBy?.by === 'framework') choose({ by: rentBy.by })
+    else choose(isJoining && rentBy ? { by: 'discount', discount, schemeId } : undefined)
+    update(form, { reservation: undefined, bookId: undefined, isRevertSign: undefined })
   }
 
   return reactive({
@@ -313,19 +222,17 @@ export function useRent(state: FormState, periods: Periods) {
     floor,
     isDynamic,
     discounts,
-    payments,
     type,
     finishTyping,
     takeReservation,
-    keepReserved,
+    leaveReservation,
     pickDiscount,
     choosePreferential,
     chooseDynamic,
-    refreshDynamic,
     pickPayment,
-    ...useFramework(state, periods, { agreed, former, choose, giveBack }),
-    ...useOffers(state, follow),
-    followOffers,
+    followDepartment,
     restart,
+    ...useFramework(state, { beneath, choose }),
+    ...useOffers(state),
   })
 }

@@ -29,8 +29,8 @@ import type { FormState } from './state'
 
 export const FREE_TIME_LOST = '合同期限已更改，请重新设置免租期'
 
-/** The first and the last day and the rent-free time. `onChange` works out what follows from them, and tells of it unless there is other news. */
-export function useTerm(state: FormState, onChange: (tells: boolean) => unknown) {
+/** The first and the last day and the rent-free time. */
+export function useTerm(state: FormState) {
   const { form, fields, latest, variant, house, origin } = state
   /** The house whose owner's contract bounds the term. With `cuts`, a term beyond that is brought within. */
   const bound = shallowRef<{ housePid: string; cuts: boolean }>()
@@ -39,8 +39,8 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     (housePid, options) => (housePid ? getOwnerContractTimeLimit({ housePid }, options) : undefined),
   )
   const limits = computed(() => rules.limitsOf(ownerLimit.value?.data, variant))
-  /** The quick term that is highlighted, in months. */
-  const quickMonth = ref<number>()
+  /** The quick term that was chosen before there was a first day, in months. */
+  const wanted = ref<number>()
   /** What the back end's calendar says of a term. */
   const counted = shallowRef<{ begin: string; end: string; length: Length }>()
   const length = computed(() => {
@@ -72,17 +72,16 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     Boolean(form.endTime) && !isEndLocked.value && variant.isSettled && state.terms.value.isSameHouse
   // The next department may leave no choice where the one before did.
   watch([keptDay, isEndLocked], ([endTime]) => {
-    // An end that is kept doesn't move with the first day, whatever quick term it makes.
-    highlight(quickMonth.value)
     if (!endTime || ownEnd(form) === endTime || isEndSettled()) return
     if (form.endTime) toast('结束日期已改为原合同的结束日期')
     void change({ endTime, predictEndTime: endTime })
   })
 
-  function highlight(otherwise?: number) {
-    if (isEndKept()) quickMonth.value = undefined
-    else if (form.endTime) quickMonth.value = rules.quickTermOf(length.value) ?? otherwise
-  }
+  /** The quick term that is highlighted, in months. An end that is kept doesn't move with the first day. */
+  const quickMonth = computed(() => {
+    if (!form.endTime) return wanted.value
+    return isEndKept() ? undefined : rules.quickTermOf(length.value)
+  })
 
   /** The stays of co-residents begin and end with the term, unless somebody has said otherwise. */
   function moveStays(before: Pick<rules.Term, 'beginTime' | 'endTime'>) {
@@ -92,62 +91,44 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
 
   function write(patch: Partial<rules.Term>) {
     const { beginTime, endTime } = form
-    // A first day that stays is still nobody's choice.
-    const { beginTime: begin = beginTime, ...rest } = patch
-    update(form, rest, begin !== beginTime && { beginTime: begin })
+    update(form, patch)
     if (form.beginTime !== beginTime || form.endTime !== endTime) moveStays({ beginTime, endTime })
   }
 
   /** The back end's calendar has the last word on the end, by the rules of the department. */
-  function askCalendar(follow: (isMoved: boolean, prompt?: string) => unknown) {
+  function askCalendar() {
+    latest.drop('rentFree')
+    if (!form.endTime) return latest.drop('term')
     const request = getContractDuration({ beginDate: form.beginTime, endDate: form.endTime, deptId: form.deptId })
     return latest.run('term', okReply(request), reply => {
       const { endDate, year = 0, mon = 0, day = 0, prompt }: Partial<ContractDuration> = reply?.data ?? {}
       const endTime = formatDate(endDate)
       // A day that nobody could put right stays, however long that calendar takes the term for.
-      const isHeld = isEndLocked.value && isEndKept()
-      const isMoved = Boolean(endTime) && endTime !== form.endTime && !isHeld
-      const { lengthened } = form
-      if (isMoved && lengthened?.to === form.endTime) form.lengthened = { ...lengthened, to: endTime }
-      if (isMoved) write({ endTime, predictEndTime: endTime })
+      if (endTime && endTime !== form.endTime && !isEndKept()) write({ endTime, predictEndTime: endTime })
       if (year || mon || day)
         counted.value = { begin: form.beginTime, end: form.endTime, length: { year, month: mon, day } }
       if (prompt) toast(prompt)
-      // A quick term stays one where that calendar counts other days, or ends it on another.
-      highlight(quickMonth.value)
-      return follow(isMoved, prompt)
     })
   }
 
-  /** Another term has consequences. `tells` is false where the user reads another notice. */
-  async function follow(tells: boolean) {
-    highlight()
-    latest.drop('term')
-    latest.drop('rentFree')
-    if (!form.endTime) return void onChange(tells)
-    await askCalendar((_isMoved, prompt) => onChange(tells && !prompt))
-  }
-
-  async function change(patch: Partial<rules.Term>, tells = true) {
-    const written = () => JSON.stringify([form.beginTime, form.endTime, freeLength(form)])
-    const before = written()
+  async function change(patch: Partial<rules.Term>) {
+    const { beginTime, endTime } = form
     write(patch)
-    if (before === written()) highlight()
-    else await follow(tells)
+    if (form.beginTime !== beginTime || form.endTime !== endTime) await askCalendar()
   }
 
   /** Another term has no rent-free time. */
-  function changeTerm(patch: Partial<rules.Term>, tells = true) {
+  function changeTerm(patch: Partial<rules.Term>) {
     const isFreeLost = lengthUnits(freeLength(form)) > 0 && !lengthUnits(freeLength({ ...form, ...patch }))
     if (isFreeLost) toast(FREE_TIME_LOST)
-    return change(patch, tells && !isFreeLost)
+    return change(patch)
   }
 
   /** The first day is proposed otherwise by now, and the rest of the term goes with it. */
   function followBegin(before: string) {
     if (form.predictBeginTime === before) form.predictBeginTime = form.beginTime
     moveStays({ beginTime: before, endTime: form.endTime })
-    return follow(true)
+    return askCalendar()
   }
   // One that nobody has picked follows the department's rules.
   watch(
@@ -170,18 +151,17 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
   function pickEnd(date: string) {
     const patch = rules.pickEnd(form, date, limits.value)
     if (!patch.endTime) toast(rules.lateEndText(limits.value))
-    return changeTerm(patch, !!patch.endTime)
+    return changeTerm(patch)
   }
 
   function pickQuick(months: number) {
     if (months === quickMonth.value && form.endTime) return
-    quickMonth.value = months
+    wanted.value = months
     if (!form.beginTime) return toast('请先选择一个开始日期')
-    const wanted = rules.pickQuick(form, months, {})
+    const whole = rules.pickQuick(form, months, {})
     const patch = rules.pickQuick(form, months, limits.value)
-    const isCut = patch.endTime !== wanted.endTime
-    if (isCut) toast(rules.lateEndText(limits.value))
-    return changeTerm(patch, !isCut)
+    if (patch.endTime !== whole.endTime) toast(rules.lateEndText(limits.value))
+    return changeTerm(patch)
   }
 
   function pickRentFree(free: Length, freePeriodPosition = form.freePeriodPosition) {
@@ -195,7 +175,7 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
       if (isMoved) toast('合同周期发生了变化')
       update(form, { lengthened: { from: endTime, to: end }, freePeriodPosition })
       // Within the term it says nothing of the day on which the tenant is expected to leave.
-      return change({ ...picked, ...(isMoved && { endTime: end, predictEndTime: end }) }, !isMoved)
+      return change({ ...picked, ...(isMoved && { endTime: end, predictEndTime: end }) })
     }
 
     if (freePeriodPosition === FreePosition.inside || !lengthUnits(free)) {
@@ -204,8 +184,6 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     }
     const request = calcTermWithFreePeriod({ beginTime, endTime, ...picked, freePeriodPosition })
     return latest.run('rentFree', okReply(request), reply => {
-      // A framework contract has none, and the contract may have become one meanwhile.
-      if (state.isFramework.value) return
       const end = formatDate(reply?.data?.endTime)
       if (limits.value.end && end > limits.value.end)
         return toast(variant.lateRentFreeText ?? rules.lateEndText(limits.value))
@@ -228,20 +206,19 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     if (!notice) return
     toast(notice)
     const { beginTime = form.beginTime, endTime = form.endTime } = patch
-    void change(endTime && endTime < beginTime ? { ...patch, endTime: '', predictEndTime: '' } : patch, false)
+    void change(endTime && endTime < beginTime ? { ...patch, endTime: '', predictEndTime: '' } : patch)
   })
 
   /** With `cuts`, a term that was there before the house is held to its owner's contract and to the rules of its department. */
   function followHouse(cuts: boolean) {
-    // A term that was put back is another one.
-    highlight(cuts ? quickMonth.value : undefined)
-    if (cuts && form.endTime && !isEndKept()) void askCalendar((isMoved, prompt) => isMoved && onChange(!prompt))
+    if (cuts) void askCalendar()
     bound.value = house.value && { housePid: house.value.housePid, cuts }
   }
 
   return reactive({
     length,
     quickMonth,
+    wanted,
     isEndLocked,
     earliestBegin: computed(() => rules.earliestBegin(beginRules.value, referenceDay(), limits.value)),
     /** Before it the house isn't the company's to let. */
