@@ -243,7 +243,7 @@ it('tells before the forms open that a tenant under a framework contract can’t
   expect(data?.notAllowReason).toBe(FRAMEWORK_TIP)
 })
 
-it('begins a resubmission with the amounts and coupons of the refused move, where the terms are the same', async () => {
+it('begins a resubmission with the amounts and ticks of the refused move, where the terms are the same', async () => {
   const { store, agent, changeTo } = await startMoving()
   const request = changeTo(400_000)
   const fresh = planToScreen(request.addInfo.billInfos)
@@ -253,11 +253,8 @@ it('begins a resubmission with the amounts and coupons of the refused move, wher
   const instanceId = approvalOf(store, id)!.id
   playApproval(store, id, AuditStatus.rejected)
   const refused = (await agent(getRefusedChange, { instanceId })).data!
-  Object.assign(last(refused.billInfos), {
-    isDealWith: 1,
-    couponInfo: { couponReceiveIdList: ['c'], deductionAmount: 5000 },
-  })
-  const rights = { editable: true, settles: true, couponHolder: { phone: '13612345678' } }
+  last(refused.billInfos).isDealWith = 1
+  const rights = { editable: true, settles: true }
   const before = { billInfos: refused.billInfos, planned: refused.originalContractBill?.addBillInfoList }
   expect(last(planToWire(asGoneThrough(fresh, before, rights)))).toEqual(last(refused.billInfos))
   const dearer = planToScreen(changeTo(500_000).addInfo.billInfos)

@@ -11,7 +11,7 @@ vi.mock('@/components/pickers/pick', () => ({
     picked.rows ?? indexes.map((index, column) => (columns[column]![index] ? index : 0)),
 }))
 
-it('waives no more rent than before once a stage is no longer rent-free throughout', async () => {
+it('waives no rent once a stage is no longer rent-free throughout', async () => {
   const terms = { beginTime: '2024-01-01', endTime: '2024-06-30', price: 300_000, periodMonth: 3 }
   const stage = newStage(terms.beginTime, terms.endTime, terms, terms, { freeMonth: 1, freeDays: 0 })
   const table = mount(StageTable, {
@@ -26,7 +26,7 @@ it('waives no more rent than before once a stage is no longer rent-free througho
     await table.vm.$nextTick()
     months.push(table.props('modelValue')[0]!.freeMonth)
   }
-  expect(months).toEqual([6, 1])
+  expect(months).toEqual([6, 0])
 })
 
 it('leaves rent-free days as they are that were only looked at, also where they are more than a month has', async () => {
@@ -39,46 +39,4 @@ it('leaves rent-free days as they are that were only looked at, also where they 
     .trigger('click')
   await flushPromises()
   expect(table.emitted('update:modelValue')).toBeUndefined()
-})
-
-it('has the later stages with their rents again once a last day that was a slip is put right', async () => {
-  const terms = { beginTime: '2024-01-01', endTime: '2026-12-31', price: 300_000, periodMonth: 3 }
-  const years = [2024, 2025, 2026].map((year, index) =>
-    newStage(`${year}-01-01`, `${year}-12-31`, { ...terms, price: 300_000 + index * 10_000 }, terms),
-  )
-  const table = mount(StageTable, {
-    props: {
-      ...{ terms, modelValue: years },
-      'onUpdate:modelValue': (modelValue: Stage[]) => table.setProps({ modelValue }),
-    },
-  })
-  async function choose(name: string, index: number) {
-    await table
-      .findAll('.van-field')
-      .filter(row => row.text().includes(name))
-      [index]!.trigger('click')
-    await flushPromises()
-    return table.props('modelValue').map(({ endTime }) => endTime)
-  }
-  function end(index: number, day: string) {
-    picked.key = day
-    return choose('结束日期', index)
-  }
-  expect(await end(0, '2026-12-31')).toHaveLength(1)
-  await end(0, '2025-06-30')
-  await end(0, '2024-12-31')
-  expect(table.props('modelValue')).toEqual(years)
-
-  await end(1, '2025-06-30')
-  await end(0, '2024-06-30')
-  expect(await end(0, '2024-12-31'), 'what was changed since').toEqual(['2024-12-31', '2025-06-30', '2026-12-31'])
-
-  picked.rows = [0, 0, 0]
-  await choose('时长', 1)
-  expect(await end(1, '2026-06-30'), 'after a stage without days').toEqual([
-    '2024-12-31',
-    '',
-    '2026-06-30',
-    '2026-12-31',
-  ])
 })

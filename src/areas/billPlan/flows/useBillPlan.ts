@@ -12,7 +12,7 @@ import { toast, withLoading } from '@/core/feedback'
 import { formatYuan, LARGEST_AMOUNT, toFen, toYuanText } from '@/core/money'
 import { okReply, type Envelope } from '@/core/request'
 import type { ConfirmedPlan, PlanGroup, PlanLine } from '../api'
-import { asGoneThrough, gistOf, lacksDecisions, type GoneThrough } from '../rules/goneThrough'
+import { asGoneThrough, lacksDecisions, type GoneThrough } from '../rules/goneThrough'
 import {
   billsOf,
   couponsElsewhere,
@@ -51,28 +51,16 @@ export type BillPlan = ReturnType<typeof useBillPlan>
  */
 export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPlanOptions = {}, before?: GoneThrough) {
   const { couponHolder, deptId, replan } = options
-  function show(next: readonly PlanGroup[], decided: GoneThrough | undefined, former = decided) {
+  function show(next: readonly PlanGroup[], left: GoneThrough | undefined) {
     const fresh = planToScreen(next)
-    if (!decided || !former) return fresh
-    const shown = asGoneThrough(fresh, decided, options)
-    if (lacksDecisions(shown, former)) toast('账单有变化，请重新核对修改过的金额和已收付的账单', 3000)
+    if (!left) return fresh
+    const shown = asGoneThrough(fresh, left, options)
+    if (lacksDecisions(shown, left)) toast('账单有变化，请重新核对修改过的金额和已收付的账单', 3000)
     return shown
   }
   const groups = ref(show(planned(), before))
-  const asLeft = (planned: readonly PlanGroup[]) => ({ billInfos: planToWire(groups.value), planned, couponHolder })
-  const decisions = () =>
-    JSON.stringify(
-      billsOf(groups.value).map(bill => [gistOf(bill), bill.beginDate, bill.endDate, bill.checked, bill.coupons]),
-    )
-  /** The plan that was last decided on: who only looks at another one, as with a carry-over, loses nothing. */
-  let decided = before
-  let untouched = decisions()
-  watch(planned, (next, former) => {
-    const left = asLeft(former)
-    if (!decided || decisions() !== untouched) decided = left
-    groups.value = show(next, decided, left)
-    untouched = decisions()
-  })
+  const asLeft = (planned: readonly PlanGroup[]) => ({ billInfos: planToWire(groups.value), planned })
+  watch(planned, (next, former) => (groups.value = show(next, asLeft(former))))
   askUntilCome(
     options =>
       nameSubjects(

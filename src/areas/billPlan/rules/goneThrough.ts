@@ -1,20 +1,17 @@
-import type { CouponHolder } from '@/areas/coupons/api'
 import type { ConfirmedPlan, PlanBill, PlanGroup } from '../api'
 import { isCovered, isFixed, payableOf, totalOf, type ShownBill, type ShownGroup } from './plan'
 
 /** A plan as somebody has gone through it, beside the bills as they had been planned then. */
 export interface GoneThrough extends Pick<ConfirmedPlan, 'billInfos' | 'paymentMethod' | 'followPeriodsNum'> {
   planned?: readonly PlanGroup[]
-  /** Whose coupons lie on them, and on which terms. A refused move that is submitted again doesn't tell. */
-  couponHolder?: CouponHolder
 }
 
-interface PlanRights extends Pick<GoneThrough, 'couponHolder'> {
+interface PlanRights {
   editable?: boolean
   settles?: boolean
 }
 
-export const gistOf = ({ billDetails }: PlanBill) =>
+const gistOf = ({ billDetails }: PlanBill) =>
   billDetails.map(line => [line.feeSubjectId, line.amount, line.beginDate, line.endDate]).join()
 
 function edited(bill: ShownBill, { beginDate, endDate, billDetails }: PlanBill): ShownBill {
@@ -28,13 +25,9 @@ function edited(bill: ShownBill, { beginDate, endDate, billDetails }: PlanBill):
 // The total of some bills travels with the other sign.
 const toPay = (bill: PlanBill) => Math.abs(payableOf([bill]))
 
-function ticked(bill: ShownBill, before: PlanBill, keepsCoupons: boolean): ShownBill {
-  if (!before.isDealWith || isCovered(bill) || toPay(before) !== toPay(bill)) return bill
-  const { couponInfo } = before
-  if (!keepsCoupons || !couponInfo) return { ...bill, checked: true }
-  const { couponReceiveIdList: couponIdList, deductionAmount: couponAmount } = couponInfo
-  return { ...bill, checked: true, coupons: { couponIdList, couponAmount } }
-}
+/** Coupons are chosen for the terms of their bill, and chosen anew with it. */
+const isStillPaid = (bill: ShownBill, before: PlanBill): boolean =>
+  !!before.isDealWith && !before.couponInfo && !isCovered(bill) && toPay(before) === toPay(bill)
 
 /** The bills of the same group in another plan. Several groups may have the same name. */
 function billsLike<Bill>(
@@ -46,15 +39,13 @@ function billsLike<Bill>(
   return other?.filter(isAlike)[groups.filter(isAlike).indexOf(group)]?.bills ?? []
 }
 
-/** Gives each bill the amounts, the tick and the coupons that it had before, unless its terms are others now. */
+/** Gives each bill the amounts and the tick that it had before, unless its terms are others now. */
 export const asGoneThrough = (
   groups: readonly ShownGroup[],
-  { billInfos, planned, couponHolder }: GoneThrough,
-  { editable, settles, couponHolder: present }: PlanRights,
-): ShownGroup[] => {
-  // Coupons are somebody's own, and good for the terms that they were chosen for.
-  const keepsCoupons = !couponHolder || JSON.stringify(couponHolder) === JSON.stringify(present)
-  return groups.map(group => {
+  { billInfos, planned }: GoneThrough,
+  { editable, settles }: PlanRights,
+): ShownGroup[] =>
+  groups.map(group => {
     const [decided, formerBills] = [billsLike(billInfos, groups, group), billsLike(planned, groups, group)]
     return {
       ...group,
@@ -62,11 +53,11 @@ export const asGoneThrough = (
         const [before, former] = [decided[index], formerBills[index]]
         if (!before || !former) return bill
         const shown = editable && gistOf(former) === gistOf(bill) ? edited(bill, before) : bill
-        return settles && before.beginDate === shown.beginDate ? ticked(shown, before, keepsCoupons) : shown
+        const isPaid = settles && before.beginDate === shown.beginDate && isStillPaid(shown, before)
+        return isPaid ? { ...shown, checked: true } : shown
       }),
     }
   })
-}
 
 /** Something that was decided on the bills before isn't in these, because their terms are others now. */
 export const lacksDecisions = (groups: readonly ShownGroup[], { billInfos, planned }: GoneThrough): boolean =>
@@ -77,7 +68,6 @@ export const lacksDecisions = (groups: readonly ShownGroup[], { billInfos, plann
       const [former, now] = [formerBills[index], presentBills[index]]
       const wasTicked = before.isDealWith && !isCovered(before)
       const wasEdited = former && gistOf(former) !== gistOf(before)
-      const hasLostCoupons = before.couponInfo && !now?.coupons
-      return (wasTicked && !now?.checked) || hasLostCoupons || (wasEdited && (!now || gistOf(now) !== gistOf(before)))
+      return (wasTicked && !now?.checked) || (wasEdited && (!now || gistOf(now) !== gistOf(before)))
     })
   })

@@ -48,22 +48,6 @@ it('gives back the decisions on two groups of the same name to each its own', ()
   expect(lacksDecisions(again, before)).toBe(false)
 })
 
-it("lays nobody's coupons on the bills of another tenant", () => {
-  const bill = { ...days, billDate: '2027-01-01', totalAmount: 300, billDetails: [line] }
-  const planned = [{ name: '停车费', feeDirection: receive, bills: [bill] }]
-  const gone = planToScreen(planned)
-  Object.assign(gone[0]!.bills[0]!, { checked: true, coupons: { couponIdList: ['c'], couponAmount: 50 } })
-  const couponHolder = { phone: '13612345678' }
-  const before = { billInfos: planToWire(gone), planned, couponHolder }
-  for (const [phone, due] of [
-    [couponHolder.phone, 250],
-    ['13687654321', 300],
-  ] as const) {
-    const again = asGoneThrough(planToScreen(planned), before, { settles: true, couponHolder: { phone } })
-    expect([payableOf(billsOf(again)), lacksDecisions(again, before)]).toEqual([due, due === 300])
-  }
-})
-
 it("gives an amount on to the same payer's later bills, and to no refund", () => {
   const groupOf = (line: object, group: object = {}) => ({
     ...{ name: '停车费', feeDirection: receive, ...group },

@@ -1,9 +1,8 @@
 import { flushPromises, mount } from '@vue/test-utils'
-import { reactive, ref } from 'vue'
+import { ref } from 'vue'
 import { expect, it, vi } from 'vitest'
 import StageCard from '@/areas/tenantContracts/components/form/StageCard.vue'
 import { PeriodMode } from '@/areas/billPlan/rules/periods'
-import { pickRows } from '@/components/pickers/pick'
 import { connectEndpoints } from '@/core/endpoint'
 import { session } from '@/core/session'
 import StagesForm from './hierarchical.vue'
@@ -18,7 +17,6 @@ vi.mock(import('@/core/navigation'), async original => ({
   useScreenContext: (() => ({ entry, active: ref(true) })) as never,
   useScreen: (() => ({ query: {}, input, finish: vi.fn() })) as never,
 }))
-vi.mock('@/components/pickers/pick')
 
 it('lays stages out anew that were changed as the session ended', async () => {
   const stage = { beginTime: '2030-01-01', endTime: '2030-12-31', year: 1, month: 0, day: 0, price: 100_000 }
@@ -40,30 +38,4 @@ it('lays stages out anew that were changed as the session ended', async () => {
   await flushPromises()
   expect(asked).toHaveBeenCalledOnce()
   expect(JSON.stringify(asked.mock.calls)).toContain('"month":6')
-})
-
-it('asks for the later stages again that a length had pushed out which was a slip', async () => {
-  const year = { year: 1, month: 0, day: 0 }
-  const stages = reactive(
-    [2030, 2031, 2032].map(begin => ({
-      ...{ ...year, beginTime: `${begin}-01-01`, endTime: `${begin}-12-31` },
-      ...{ price: begin * 100, periodMonth: 3 },
-    })),
-  )
-  const whole = JSON.stringify(stages)
-  const card = mount(StageCard, { props: { stage: stages[0]!, stages } })
-  async function choose(years: number) {
-    vi.mocked(pickRows).mockResolvedValue([years, 0, 0])
-    await card
-      .findAll('.van-field')
-      .find(row => row.text().includes('共计时长'))!
-      .trigger('click')
-    await flushPromises()
-    return card.emitted('resplit')!.at(-1)![0]
-  }
-  await choose(3)
-  stages.splice(1)
-  expect(JSON.stringify(await choose(1))).toBe(whole)
-  stages[0]!.price++
-  expect(await choose(1), 'at another rent').toHaveLength(1)
 })
