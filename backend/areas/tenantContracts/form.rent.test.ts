@@ -81,9 +81,7 @@ it('charges no other house’s property fee where that of the present one isn’
     store.faults.add({ path: '/app2b/house/get_houses_property_fee', reply: { code: '400' } })
     await takeHouses([other])
   }
-  const feeAfter = async (acts: Act[]) => (await fill('renewal', acts)).otherExpenses[0]!.price
-  expect(await feeAfter([move])).toBe(0)
-  expect(await feeAfter([]), 'of the same house').toBe(4200)
+  expect((await fill('renewal', [move])).otherExpenses[0]!.price).toBe(0)
 })
 
 it('goes on from the contract before when a renewal is made anew, with the deposits that its own record doesn’t mark', async () => {

@@ -1,7 +1,6 @@
 import { CertificateKind } from '@/areas/people/codes'
 import { configuredInput, configuredPicker, customerTagColumn } from '@/areas/people/components/personColumns'
 import { outdatedKind, settleKind } from '@/areas/people/flows/enteredKinds'
-import { WRONG_ID_CARD } from '@/areas/people/flows/identity'
 import { certificateKinds, politicalStatusList, principalCertificateKinds, sexes } from '@/areas/people/rules/options'
 import type { Column } from '@/components/configured/columns'
 import { validateCertificateNo } from '@/core/certificate'
@@ -123,9 +122,7 @@ export function tenantColumns(draft: ContractDraft, nameHooks: Partial<Column<Si
       order: settings.certificateType?.order,
       cb: signer => settleKind(signer, 'certificateType'),
       check: (number, signer) =>
-        validateCertificateNo(number, signer.certificateType) ||
-        outdatedKind(signer, 'certificateType') ||
-        (tenant.isWrong(number) ? WRONG_ID_CARD : ''),
+        validateCertificateNo(number, signer.certificateType) || outdatedKind(signer, 'certificateType'),
       blur: verify,
     },
     customerTagColumn(settings.customerLableList) as Column<SignerForm>,
@@ -166,8 +163,7 @@ export function principalColumns(draft: ContractDraft): Columns {
       cb: signer => settleKind(signer, 'principalIdType'),
       check: (number, signer) =>
         validateCertificateNo(number, signer.principalIdType, '委托人证件号码') ||
-        outdatedKind(signer, 'principalIdType') ||
-        (tenant.isWrong(number) ? WRONG_ID_CARD : ''),
+        outdatedKind(signer, 'principalIdType'),
       blur: verify,
     },
   ]

@@ -9,7 +9,7 @@ import { followsHouses } from '@/areas/billPlan/rules/fees'
 import type { FormState } from './state'
 
 /** What is asked about the other fees: which are deposits, and what the houses' property fee comes to. */
-export function askAboutFees({ form, answers, terms, latest, isBegun }: FormState) {
+export function askAboutFees({ form, answers, latest, isBegun }: FormState) {
   // Without them, a renewal would charge a deposit again that the contract before holds.
   const subjects = askUntilCome(
     options => askSubjects({ withoutRent: true }, options),
@@ -25,10 +25,8 @@ export function askAboutFees({ form, answers, terms, latest, isBegun }: FormStat
       ? okReply(getHousesPropertyFee({ idList: houseIds.split(',') }))
       : Promise.resolve({ data: 0 })
     return latest.run('propertyFee', fee, reply => {
-      if (reply) return (answers.propertyFee = reply.data ?? 0)
-      // The fee of other houses isn't theirs. Those that had the contract before go on with what it says.
-      answers.propertyFee = terms.value.isSameHouse ? undefined : 0
-      toast('物业费计算失败，请核对金额')
+      answers.propertyFee = reply?.data ?? 0
+      if (!reply) toast('物业费计算失败，请核对金额')
     })
   }
   watch(

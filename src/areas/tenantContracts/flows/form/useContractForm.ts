@@ -6,7 +6,7 @@ import { typedIn } from '@/components/form/typed'
 import { copyOf, update, withEmptied } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import { toast } from '@/core/feedback'
-import { isShown, type FieldSetting } from '@/core/fieldConfig'
+import { isShown } from '@/core/fieldConfig'
 import type { Companion, ContractHouse, ContractRecord, ContractView } from '../../api/record'
 import { ContractModel } from '../../codes'
 import { emptyForm, toPayload, type ContractForm } from '../../rules/convert'
@@ -17,7 +17,6 @@ import { noFramework } from '../../rules/framework'
 import { paymentText } from '@/areas/billPlan/rules/payment'
 import { noSegments } from '@/areas/billPlan/rules/periods'
 import { withoutProposed, type DraftForm } from '../../rules/proposedTerms'
-import { payable } from '../../rules/rent'
 import type { FormVariant } from '../../rules/variant'
 import { isHouseFull } from '../checks'
 import { askAboutFees } from './askAboutFees'
@@ -165,17 +164,6 @@ export function useContractForm(variant: FormVariant) {
     return isShown || origin.start.signer.togetherList.length ? form.signer.togetherList : []
   }
 
-  /** A subsidy that was filled in where the department asks for one isn't billed where another doesn't. One on record is. */
-  function subsidy() {
-    const { _mode, talentInfo } = fields.value
-    const isAsked = (setting: FieldSetting | undefined) => isShown(_mode.personalTalentInfo) && isShown(setting)
-    const { talentCategory, subsidyPrice } = tenant.known
-    return {
-      ...(!isAsked(talentInfo?.category) && { talentCategory }),
-      ...(!isAsked(talentInfo?.subsidyPrice) && { subsidyPrice, payablePrice: payable(form.price, subsidyPrice) }),
-    }
-  }
-
   /** The contract as a request carries it, once `check` and the back end's questions have passed. */
   async function finish(check: () => boolean) {
     rent.finishTyping()
@@ -186,7 +174,7 @@ export function useContractForm(variant: FormVariant) {
     if (!check() || !(await tenant.isAdmitted()) || !(await hasRoomFor(coResidents()))) return undefined
     const former = variant.isMadeAnew ? origin.view : undefined
     const payload = toPayload(
-      { ...form, signer: { ...form.signer, ...subsidy(), togetherList: coResidents() } },
+      { ...form, signer: { ...form.signer, togetherList: coResidents() } },
       fields.value,
       state.customFields.value,
       former?.renterContractViewDTO,

@@ -99,12 +99,6 @@ export function useTenant(state: FormState) {
     return !!variant.isMadeAnew && idCardNo.includes('*') && [certificateNo, principalIdNo].includes(idCardNo)
   }
 
-  const wrongNumber = ref('')
-  function verify(idCardNo: string, present?: SignerForm) {
-    wrongNumber.value = ''
-    return verifyIdCard(idCardNo, present, { onWrong: () => (wrongNumber.value = idCardNo) })
-  }
-
   /** An electronic contract stays with the kind of certificate that it was signed under. */
   const keepsKind = (field: 'certificateType' | 'principalIdType') =>
     !!variant.editsSigner && form.contractMedium === ContractMedium.electronic && !!state.origin.start.signer[field]
@@ -189,7 +183,7 @@ export function useTenant(state: FormState) {
     latest.drop('identity')
     // One that came masked can't be verified.
     if (!idCardNo || idCardNo.includes('*')) return screen()
-    void latest.run('identity', verify(idCardNo, form.signer), found => {
+    void latest.run('identity', verifyIdCard(idCardNo, form.signer), found => {
       // Somebody else may sign by now.
       if (!found || idCardNo !== certificate.value.idCardNo) return
       const { gender, ...holder } = found
@@ -238,15 +232,10 @@ export function useTenant(state: FormState) {
     isBlacklisted,
     certificate,
     screen,
-    /** Who signs, as far as the contract or the books know them. */
-    known: computed(() => state.parties[form.signer.customerType].value.known.value),
     /** The form begins with somebody who is on record: the tenant of a contract, or an occupant. */
     adopt: ({ customerType }: SignerForm) => void (form.entered = nobodyEntered(customerType)),
     lookUpPhone,
     verifyCertificate,
-    /** A needed identity card's number that has proved wrong. */
-    isWrong: (number: string) =>
-      certificate.value.isNeeded && number === certificate.value.idCardNo && number === wrongNumber.value,
     switchType,
     takeOver,
     /** Whoever reserved is the tenant, or signs for the enterprise. */
@@ -283,9 +272,6 @@ export function useTenant(state: FormState) {
     takeCard({ name, sex, code, addr }: IdentityCard) {
       if (!isEnterprise.value && (isLocked.value || keepsName.value)) return
       const kind = CertificateKind.identityCard
-      const field = isEnterprise.value ? 'principalIdType' : 'certificateType'
-      if (keepsKind(field) && Number(form.signer[field]) !== kind)
-        return toast('证件类型不是身份证，请手动填写证件号码')
       take(
         isEnterprise.value
           ? { managerName: name, principalGender: sex, principalIdType: kind, principalIdNo: code }
@@ -305,7 +291,7 @@ export function useTenant(state: FormState) {
     async isAdmitted(): Promise<boolean> {
       if (question && !(await question)) return false
       const { idCardNo, isNeeded } = certificate.value
-      if (isNeeded && idCardNo && !isKept(idCardNo) && !(await verify(idCardNo))) return false
+      if (isNeeded && idCardNo && !isKept(idCardNo) && !(await verifyIdCard(idCardNo))) return false
       return Boolean(variant.editsSigner) || !(await isIntercepted(riskQuery()))
     },
   })
