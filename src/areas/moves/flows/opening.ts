@@ -17,7 +17,7 @@ import { formatDate, getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { okReply } from '@/core/request'
 import type { MoveKind } from '../codes'
-import { contractAfter, leftFor, ofNewRenter, successorOf } from '../rules/successor'
+import { contractAfter, ofNewRenter, successorOf } from '../rules/successor'
 import type { KeptSteps } from '../screens'
 
 // The ways into the form of the new contract.
@@ -86,17 +86,17 @@ export async function beginSublet(
   await draft.begin(start, old, { left: kept?.chosen })
   const house = draft.house.value
   if (house) void ownersAllowTenants(house.housePid || house.houseId)
-  const before = kept?.quiteDate ?? (refused && leftFor(refused))
   const { form, term, isChosen } = draft
   // A first day that was chosen stays, as long as the old contract is over by then.
-  const followed = before && before !== quiteDate && following('sublet', old, before).beginTime
-  if (followed && (form.beginTime === followed || form.beginTime < next.beginTime)) await term.pickBegin(next.beginTime)
-  else if (followed && !isChosen('beginTime')) await term.followBegin(followed)
-  else if (!before && renter?.certificateNo) draft.tenant.verifyCertificate()
+  if (form.beginTime < next.beginTime) await term.pickBegin(next.beginTime)
+  else if (kept?.quiteDate && !isChosen('beginTime')) await term.followBegin(following('sublet', old, kept.quiteDate).beginTime)
+  if (kept || refused) return
+  if (renter?.certificateNo) draft.tenant.verifyCertificate()
   const { endTime: oldEnd, customizeInfoList } = fromView(old)
   // Where nothing was left of the old term, the new one may outlast the owner's contract.
-  if (!before && next.endTime > oldEnd) term.followHouse(true)
+  if (next.endTime > oldEnd) term.followHouse(true)
   const toCome = customizeInfoList.filter(({ endTime }) => endTime >= next.beginTime)
-  if (!before && lostRentsText(toCome)) toast(lostRentsText(toCome), 3000)
-  if (!before && !refused) void offerReservations(draft)
+  const lost = lostRentsText(toCome)
+  if (lost) toast(lost, 3000)
+  void offerReservations(draft)
 }
