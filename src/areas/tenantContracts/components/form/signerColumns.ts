@@ -1,6 +1,7 @@
 import { CertificateKind } from '@/areas/people/codes'
 import { configuredInput, configuredPicker, customerTagColumn } from '@/areas/people/components/personColumns'
 import { outdatedKind, settleKind } from '@/areas/people/flows/enteredKinds'
+import { WRONG_ID_CARD } from '@/areas/people/flows/identity'
 import { certificateKinds, politicalStatusList, principalCertificateKinds, sexes } from '@/areas/people/rules/options'
 import type { Column } from '@/components/configured/columns'
 import { validateCertificateNo } from '@/core/certificate'
@@ -122,7 +123,9 @@ export function tenantColumns(draft: ContractDraft, nameHooks: Partial<Column<Si
       order: settings.certificateType?.order,
       cb: signer => settleKind(signer, 'certificateType'),
       check: (number, signer) =>
-        validateCertificateNo(number, signer.certificateType) || outdatedKind(signer, 'certificateType'),
+        validateCertificateNo(number, signer.certificateType) ||
+        outdatedKind(signer, 'certificateType') ||
+        (tenant.isWrong(number) ? WRONG_ID_CARD : ''),
       blur: verify,
     },
     customerTagColumn(settings.customerLableList) as Column<SignerForm>,
@@ -163,7 +166,8 @@ export function principalColumns(draft: ContractDraft): Columns {
       cb: signer => settleKind(signer, 'principalIdType'),
       check: (number, signer) =>
         validateCertificateNo(number, signer.principalIdType, '委托人证件号码') ||
-        outdatedKind(signer, 'principalIdType'),
+        outdatedKind(signer, 'principalIdType') ||
+        (tenant.isWrong(number) ? WRONG_ID_CARD : ''),
       blur: verify,
     },
   ]

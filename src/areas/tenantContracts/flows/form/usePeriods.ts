@@ -20,7 +20,7 @@ export async function withAmount(side: ScatteredPeriod, price: Fen): Promise<Sca
 }
 
 /** Keeps the custom and the scattered periods in step with term, rent, payment period and layout. */
-export function usePeriods({ form, fields, latest, isFramework, isReady, variant }: FormState) {
+export function usePeriods({ form, fields, latest, typing, isFramework, isReady, variant }: FormState) {
   /** What the periods follow from. */
   function termsNow() {
     const { beginTime, endTime, price, periodMonth } = form
@@ -63,8 +63,10 @@ export function usePeriods({ form, fields, latest, isFramework, isReady, variant
       tell(hadSides ? '请重新设置零散租期' : '请重新设置自定义付款周期')
   }
 
+  // A digit on the way to the rent lays out nothing.
+  const isSettled = () => isReady.value && !typing.value && !variant.editsSigner
   watch(
-    () => isReady.value && !variant.editsSigner && [termsNow(), form.rentalPeriodMode, form.zeroRentPeriod].join(),
+    () => isSettled() && [termsNow(), form.rentalPeriodMode, form.zeroRentPeriod].join(),
     // Once for all that changes together.
     now => now && void latest.run('periods', Promise.resolve(), follow),
     { flush: 'sync' },

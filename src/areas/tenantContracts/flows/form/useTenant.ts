@@ -99,6 +99,12 @@ export function useTenant(state: FormState) {
     return !!variant.isMadeAnew && idCardNo.includes('*') && [certificateNo, principalIdNo].includes(idCardNo)
   }
 
+  const wrongNumber = ref('')
+  function verify(idCardNo: string, present?: SignerForm) {
+    wrongNumber.value = ''
+    return verifyIdCard(idCardNo, present, { onWrong: () => (wrongNumber.value = idCardNo) })
+  }
+
   /** An electronic contract stays with the kind of certificate that it was signed under. */
   const keepsKind = (field: 'certificateType' | 'principalIdType') =>
     !!variant.editsSigner && form.contractMedium === ContractMedium.electronic && !!state.origin.start.signer[field]
@@ -183,7 +189,7 @@ export function useTenant(state: FormState) {
     latest.drop('identity')
     // One that came masked can't be verified.
     if (!idCardNo || idCardNo.includes('*')) return screen()
-    void latest.run('identity', verifyIdCard(idCardNo, form.signer), found => {
+    void latest.run('identity', verify(idCardNo, form.signer), found => {
       // Somebody else may sign by now.
       if (!found || idCardNo !== certificate.value.idCardNo) return
       const { gender, ...holder } = found
@@ -236,6 +242,9 @@ export function useTenant(state: FormState) {
     adopt: ({ customerType }: SignerForm) => void (form.entered = nobodyEntered(customerType)),
     lookUpPhone,
     verifyCertificate,
+    /** A needed identity card's number that has proved wrong. */
+    isWrong: (number: string) =>
+      certificate.value.isNeeded && number === certificate.value.idCardNo && number === wrongNumber.value,
     switchType,
     takeOver,
     /** Whoever reserved is the tenant, or signs for the enterprise. */
@@ -291,7 +300,7 @@ export function useTenant(state: FormState) {
     async isAdmitted(): Promise<boolean> {
       if (question && !(await question)) return false
       const { idCardNo, isNeeded } = certificate.value
-      if (isNeeded && idCardNo && !isKept(idCardNo) && !(await verifyIdCard(idCardNo))) return false
+      if (isNeeded && idCardNo && !isKept(idCardNo) && !(await verify(idCardNo))) return false
       return Boolean(variant.editsSigner) || !(await isIntercepted(riskQuery()))
     },
   })

@@ -1,7 +1,7 @@
 import { computed, reactive, shallowRef } from 'vue'
 import type { ContractFee, RentStage } from '@/areas/billPlan/api'
 import type { GoneThrough } from '@/areas/billPlan/rules/goneThrough'
-import { addDays, later, lengthOf } from '@/areas/billPlan/rules/dates'
+import { addDays, earlier, endOfLength, later, lengthOf } from '@/areas/billPlan/rules/dates'
 import { changeRent, fitStages, rentBeside, rentsAfter } from '@/areas/billPlan/rules/stages'
 import type { QuitLine } from '@/areas/endings/api'
 import { noSideChoices, useSettlement, type SideChoices } from '@/areas/endings/flows/useSettlement'
@@ -44,6 +44,20 @@ interface Proposed {
 }
 
 const timeOf = (day: string) => startOfUtcDay(day)!
+
+/** The stages one after another from another day on. The last one takes what is left of the term, so that no bill is cut in two. */
+function reachingTo(stages: readonly RentStage[], { beginTime, endTime }: Pick<RentStage, 'beginTime' | 'endTime'>) {
+  const laid: RentStage[] = []
+  for (const stage of stages) {
+    const begin = laid.length ? addDays(laid.at(-1)!.endTime, 1) : beginTime
+    const end = stage === stages.at(-1) ? endTime : earlier(endTime, endOfLength(begin, stage))
+    if (begin <= endTime) laid.push({ ...stage, beginTime: begin, endTime: end, ...lengthOf(begin, end) })
+  }
+  return laid
+}
+
+const gistOfStages = (stages: readonly RentStage[]) =>
+  stages.map(({ beginTime, price, periodMonth }) => [beginTime, price, periodMonth].join()).join()
 
 /** The houses that a contract gives back, their settlement, and the terms for those that remain. */
 export function useReduction(id: string, houseIdList: string[]) {
@@ -135,12 +149,12 @@ export function useReduction(id: string, houseIdList: string[]) {
     })
   }
 
-  /** The contract's own stages of that time, at what the remaining houses pay of them. */
-  function agreedStages(): RentStage[] {
+  /** The contract's own stages from that day on, at what the remaining houses pay of them. */
+  function agreedStages(beginTime: string): RentStage[] {
     const { price: whole, periodMonth, customizeInfoList } = contract.value
     const { price: rest } = record.data!.remaining
     if (!whole || !rest || !customizeInfoList.length) return []
-    const terms = { ...term.value, price: rest, periodMonth }
+    const terms = { ...term.value, beginTime, price: rest, periodMonth }
     const shares = customizeInfoList.map(stage => ({
       ...{ ...stage, exemptMoney: undefined },
       price: Math.round((stage.price * rest) / whole),
@@ -151,11 +165,13 @@ export function useReduction(id: string, houseIdList: string[]) {
     }))
   }
 
-  /** False when the remaining time has no stages. */
+  /** False when the remaining time has no stages. Once they were edited, those of another day keep their lengths. */
   async function prepareTerms(): Promise<boolean> {
     const { beginTime } = term.value
     const fits = () => form.stages[0]?.beginTime === beginTime
-    if (!fits()) await split(agreedStages())
+    const isAgreed =
+      !form.stages.length || gistOfStages(form.stages) === gistOfStages(agreedStages(form.stages[0]!.beginTime))
+    if (!fits()) await split(isAgreed ? agreedStages(beginTime) : reachingTo(form.stages, term.value))
     return fits()
   }
 
