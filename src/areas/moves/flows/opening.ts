@@ -89,7 +89,8 @@ export async function beginSublet(
   const { form, term, isChosen } = draft
   // A first day that was chosen stays, as long as the old contract is over by then.
   if (form.beginTime < next.beginTime) await term.pickBegin(next.beginTime)
-  else if (kept?.quiteDate && !isChosen('beginTime')) await term.followBegin(following('sublet', old, kept.quiteDate).beginTime)
+  else if (kept?.quiteDate && !isChosen('beginTime'))
+    await term.followBegin(following('sublet', old, kept.quiteDate).beginTime)
   if (kept || refused) return
   if (renter?.certificateNo) draft.tenant.verifyCertificate()
   const { endTime: oldEnd, customizeInfoList } = fromView(old)
