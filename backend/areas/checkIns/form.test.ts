@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { AuditStatus } from '@/areas/approvals/codes'
 import { addCheckIn, type CheckInPayload } from '@/areas/checkIns/api'
-import type { CheckInKindName } from '@/areas/checkIns/flows/kinds'
+import type { CheckInVariantName } from '@/areas/checkIns/flows/variants'
 import { useCheckInForm, type CheckInDraft } from '@/areas/checkIns/flows/useCheckInForm'
 import { CHECK_IN_MODULE, Settlement, STAY_MODULE } from '@/areas/checkIns/rules/fields'
 import { toFeePreview } from '@/areas/checkIns/rules/payload'
@@ -72,9 +72,9 @@ async function startCheckingIn() {
       const found = await listHousesByIds({ houseIdList: [rooms[room]], current: 1, size: 1 })
       await form.chooseHouse(found.data!.records[0]!)
     }
-  const fill = (acts: readonly Act[], kind: CheckInKindName = 'new', checkInId?: string) =>
+  const fill = (acts: readonly Act[], variant: CheckInVariantName = 'new', checkInId?: string) =>
     fillIn(
-      () => ({ ...useCheckInForm(kind, { checkInId }), settled }),
+      () => ({ ...useCheckInForm(variant, { checkInId }), settled }),
       acts,
       async ({ finish }) => JSON.parse(JSON.stringify(await finish(() => true))) as CheckInPayload,
     )

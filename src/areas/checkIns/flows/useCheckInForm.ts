@@ -35,7 +35,7 @@ import { isEnterprise, type Person } from '../rules/person'
 import type { CheckInFormInput } from '../screens'
 import { useRegistrationFields } from './fields'
 import { askHolders, type Holders } from './holders'
-import { checkInKinds, type CheckInKind, type CheckInKindName } from './kinds'
+import { checkInVariants, type CheckInVariant, type CheckInVariantName } from './variants'
 import { useOccupant } from './useOccupant'
 import { useStayFees, type FeeChanges } from './useStayFees'
 
@@ -67,8 +67,8 @@ const carriedFields = [
 ]
 
 /** A registration with what follows from each choice; `CheckInSections` draws it. */
-export function useCheckInForm(name: CheckInKindName, start: CheckInStart) {
-  const kind: CheckInKind = checkInKinds[name]
+export function useCheckInForm(name: CheckInVariantName, start: CheckInStart) {
+  const variant: CheckInVariant = checkInVariants[name]
   const chosen = reactive<Acts & Partial<Proposed>>({
     ...{ place: undefined, type: undefined, people: {}, fees: undefined, delivery: undefined },
   })
@@ -76,7 +76,10 @@ export function useCheckInForm(name: CheckInKindName, start: CheckInStart) {
   const about = [start.house?.houseId, start.reservation?.id, start.deptId, start.checkInId]
   const restore = useKeptDraft(`checkIn/${name}/${about.join('/')}`, chosen)
 
-  const { fields, loaded } = useRegistrationFields(start.deptId, kind.isApplied && (() => chosen.place?.house.deptId))
+  const { fields, loaded } = useRegistrationFields(
+    start.deptId,
+    variant.isApplied && (() => chosen.place?.house.deptId),
+  )
   /** The check-in that is sent anew, or left. */
   const saved = shallowRef<CheckInRecord>()
   /** Deposits are paid back with the old stay, and due again with the new one. */
@@ -93,7 +96,7 @@ export function useCheckInForm(name: CheckInKindName, start: CheckInStart) {
     const usual = newForm(settings, getNowDay(), session.employee.value)
     if (!saved.value) return usual
     const beginTime = dayAfterLeaving(usual.beginTime, formatDate(saved.value.beginTime))
-    return { ...usual, beginTime, ...kind.takesOver(saved.value, settings, beginTime, isDue) }
+    return { ...usual, beginTime, ...variant.takesOver(saved.value, settings, beginTime, isDue) }
   })
   const reservation = () => start.reservation ?? chosen.place?.reservation
   const agreedTerms = computed(() => {
@@ -197,7 +200,7 @@ export function useCheckInForm(name: CheckInKindName, start: CheckInStart) {
     !conventions.value.length || conventions.value.some(({ id }) => id === wanted)
 
   const houseFees = useLookup(
-    () => (kind.isApplied && form.house?.houseId) || '',
+    () => (variant.isApplied && form.house?.houseId) || '',
     (houseId, options) => (houseId ? getOtherExpenses({ houseId }, options) : undefined),
   )
   const fees = useStayFees(chosen, {
@@ -222,7 +225,7 @@ export function useCheckInForm(name: CheckInKindName, start: CheckInStart) {
     const { checkInId } = start
     const [{ data, ...reply }, subjects] = await Promise.all([
       checkInId ? viewCheckIn({ id: checkInId }) : { code: 200, data: undefined },
-      kind.isMove ? listFeeSubjectWithoutRentalFee(undefined, { silent: true }) : undefined,
+      variant.isMove ? listFeeSubjectWithoutRentalFee(undefined, { silent: true }) : undefined,
       loaded(),
     ])
     if (checkInId && !data) return reply
@@ -235,7 +238,7 @@ export function useCheckInForm(name: CheckInKindName, start: CheckInStart) {
     await holdersCame()
     return { ...reply, data: true }
   }
-  const record = useRecord(forHolders(kind.marks, kind.title, load))
+  const record = useRecord(forHolders(variant.marks, variant.title, load))
 
   /** Whether to go on with somebody who has a home already, while that is open. */
   let question: Promise<boolean> | undefined
@@ -254,7 +257,7 @@ export function useCheckInForm(name: CheckInKindName, start: CheckInStart) {
   }
 
   return {
-    ...{ kind, form, fields, record, conventions, listedPrice, fees, finish },
+    ...{ variant, form, fields, record, conventions, listedPrice, fees, finish },
     isHouseFixed: computed(() => !!proposedHouse()),
     isConventionLocked: computed(() => isLocked(fields.value.convention) && isOffered(basis.value.templateId)),
     obstacle: computed(() => holders.value?.obstacle),
@@ -272,7 +275,7 @@ export function useCheckInForm(name: CheckInKindName, start: CheckInStart) {
       // Its row may tell no more than who rents it.
       const loaded = picked.deptId ? undefined : withLoading(loadHouse(picked.houseId, picked)).catch(() => undefined)
       const house: HouseEntry = (await loaded) ?? picked
-      const asks = !kind.isMove && !start.reservation
+      const asks = !variant.isMove && !start.reservation
       const reserved = asks ? await pickReservation(house, '入住', '不使用预定，直接入住') : null
       if (reserved === undefined) return
       const entered = isEnterprise(form.person) ? { typed: {} } : copyOf(chosen.people[personKey()]!)

@@ -5,7 +5,7 @@ import type { CheckInFields } from '../rules/fields'
 import { carriedOver, fromRecord, movedOn, settledBy, type CheckInForm } from '../rules/form'
 
 /** What tells the forms of a registration apart. */
-export interface CheckInKind {
+export interface CheckInVariant {
   title: string
   /** Who may fill it in. */
   marks: readonly Mark[]
@@ -30,7 +30,7 @@ const move = {
   isMove: true,
 } as const
 
-export const checkInKinds = {
+export const checkInVariants = {
   new: registration,
   resubmit: { ...registration, title: '重新提交' },
   changeRoom: move,
@@ -39,6 +39,6 @@ export const checkInKinds = {
     isApplied: true,
     takesOver: (record, fields) => ({ ...carriedOver(record, fields), ...settledBy(fields.terms!, record) }),
   },
-} satisfies Record<string, CheckInKind>
+} satisfies Record<string, CheckInVariant>
 
-export type CheckInKindName = keyof typeof checkInKinds
+export type CheckInVariantName = keyof typeof checkInVariants
