@@ -88,3 +88,16 @@ it('lets the platform pay out nothing that is to be received', async () => {
     expect(open).toHaveBeenCalledTimes(times)
   }
 })
+
+it('lets the platform pay to cards alone, and keeps the one that was typed there with its kind', () => {
+  const { form, payee } = start({ ...bill, payerName: '钱国栋', paymentAccountType: 2, paymentAccount: '138' })
+  const account = () => [payee.name, payee.paymentAccountType, payee.bankCardNo]
+  form.way = 'agent'
+  expect(account()).toEqual(['钱国栋', 1, ''])
+  form.way = 'application'
+  expect(account()).toEqual(['钱国栋', 2, '138'])
+  form.way = 'agent'
+  Object.assign(payee, { paymentAccountType: payee.paymentAccountType, bankCardNo: '6217' })
+  form.way = 'application'
+  expect(account()).toEqual(['钱国栋', 1, '6217'])
+})
