@@ -283,18 +283,6 @@ test('the submitter urges and withdraws', async ({ app }) => {
   await expect(rowWith(app, '重新装修')).toHaveCount(0)
 })
 
-test('a withdrawal whose reply was lost leaves no question open, and the detail shows it', async ({ app }) => {
-  const { page, store, signIn, visit } = app
-  await signIn(AGENT)
-  await visit(`${CENTRE}?listType=3`)
-  await rowWith(app, '重新装修').getByRole('heading').click()
-  await button(page, '撤销').click()
-  store.faults.add({ path: '/app2b/wf/operation/revoke', times: 1, loseReply: true })
-  await app.agree()
-  await expect(page.getByText('你确定要撤销申请吗？')).toHaveCount(0)
-  await expect(app.screen.getByText('已撤销', { exact: true }).first()).toBeVisible()
-})
-
 test('three are decided together, and none that a filter has hidden', async ({ app }) => {
   const { page, screen, store, signIn, visit } = app
   const running = () => store.approvals.all().filter(({ status }) => status === AuditStatus.running)

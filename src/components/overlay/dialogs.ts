@@ -59,7 +59,7 @@ export interface MessageOptions {
     maxlength?: number
     required?: string
   }
-  /** The work behind the confirming button. The box stays open and busy meanwhile, and stays for another try unless it answers true. Where a reply was lost, a mere question closes, as if it had been denied. */
+  /** The work behind the confirming button. The box stays open and busy meanwhile, and stays for another try unless it answers true. */
   submit?: (text: string) => Promise<boolean>
 }
 

@@ -88,7 +88,6 @@ export function createClient(parts: ClientParts) {
   const cache = createReplyCache()
   const doubts = createDoubts(parts.notes)
   let changes = 0
-  let lostReplies = 0
 
   function attemptOf(options: RequestOptions, data: unknown): Attempt {
     // What extends a save is asked on a screen of its own, over the form.
@@ -140,7 +139,6 @@ export function createClient(parts: ClientParts) {
       }
       if (isUnknown) {
         changes++
-        lostReplies++
         parts.replyLost()
       }
       if (!options.carry) {
@@ -256,7 +254,5 @@ export function createClient(parts: ClientParts) {
     forgetReplies: cache.clear,
     /** How many changes the back end has made, or may have made, since the app began. */
     changeCount: () => changes,
-    /** Of how many of these nobody knows. */
-    lostReplyCount: () => lostReplies,
   }
 }
