@@ -46,7 +46,7 @@ export const withParts = <Whole extends object, Parts extends object>(
  */
 export function withEmptied<Sent extends object>(sent: Sent, before: object): Sent {
   const held = before as Record<string, unknown>
-  const emptied = Object.entries(sent).filter(([key, value]) => value === undefined && (held[key] ?? '') !== '')
+  const emptied = Object.entries(sent).filter(([key, value]) => value === undefined && isFilled(held[key]))
   return { ...sent, ...Object.fromEntries(emptied.map(([key]) => [key, null])) }
 }
 

@@ -98,12 +98,8 @@ export function wheelDate(value: DateValue | null | undefined): Date | undefined
 
 /** "YYYY-MM-DD", as requests and inputs carry a day; empty when there is no date. */
 export function formatDate(value: DateValue | null | undefined, edge?: DayEdge): string {
-  const parsed = parseDate(value)
-  if (!parsed) return ''
-  const date = shift(parsed)
-  const day = `${date.getUTCFullYear()}-${two(date.getUTCMonth() + 1)}-${two(date.getUTCDate())}`
-  if (!edge) return day
-  return `${day} ${edge === 'start' ? '00:00:00' : '23:59:59'}`
+  const day = timeTodate('Y-m-d', value)
+  return day && edge ? `${day} ${edge === 'start' ? '00:00:00' : '23:59:59'}` : day
 }
 
 /** The moment for a day that was picked. On the day that stood there before, its moment stays to the millisecond. */

@@ -1,4 +1,4 @@
-import { copyOf } from './copy'
+import { copyOf, isFilled } from './copy'
 import type { IdName } from './endpoint'
 
 // How a company's settings for the fields of a form are laid over the form's own, and how they are read.
@@ -33,7 +33,7 @@ export const isRequired = (setting: FieldSetting | undefined): boolean => Boolea
 export const isLocked = (setting: FieldSetting | undefined): boolean => Boolean(setting?.unEditable)
 /** Locked to a value. A lock that names none would leave a field empty that has to be filled in. */
 export const isPrescribed = (setting: FieldSetting | undefined): boolean =>
-  isLocked(setting) && (setting?.default ?? '') !== ''
+  isLocked(setting) && isFilled(setting?.default)
 /** Only an explicit no hides a field. */
 export const isShown = (setting: Pick<FieldSetting, 'isShow'> | undefined): boolean => Boolean(setting?.isShow ?? true)
 
@@ -47,7 +47,7 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
 function mergeDeep(own: unknown, configured: unknown): unknown {
-  if (configured === undefined || configured === null) return own ?? configured
+  if (configured == null) return own ?? configured
   // A list of plain values is a choice, and replaces the form's own.
   if (Array.isArray(own) && Array.isArray(configured) && own.some(isRecord)) {
     const length = Math.max(own.length, configured.length)
@@ -75,8 +75,8 @@ export function onOffer<Value>(
   setting: FieldSetting<Value> | undefined,
   offered: readonly IdName[],
 ): FieldSetting<Value> | undefined {
-  const preset = setting?.default ?? ''
-  const isGone = preset !== '' && offered.length > 0 && !offered.some(({ id }) => id === String(preset))
+  const preset = setting?.default
+  const isGone = isFilled(preset) && offered.length > 0 && !offered.some(({ id }) => id === String(preset))
   return isGone ? { ...setting, default: undefined, unEditable: 0 } : setting
 }
 
@@ -91,5 +91,5 @@ export const isCodePrescribed = (setting: FieldSetting | undefined): boolean =>
 /** What a field holds once its setting has had its say: the default where it is empty or fixed. */
 export function presetOf<Value>(setting: FieldSetting<Value> | undefined, present: Value | null | undefined) {
   const preset = setting?.default ?? ''
-  return preset !== '' && (isLocked(setting) || (present ?? '') === '') ? preset : (present ?? undefined)
+  return preset !== '' && (isLocked(setting) || !isFilled(present)) ? preset : (present ?? undefined)
 }

@@ -1,10 +1,11 @@
+import { isFilled } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import type { PickedPerson } from '../pickers/types'
 import { adoptOption, chooseOption, emptyOption, optionLabel } from './options'
 import { hoursLabel, rangeLabel } from './ranges'
 import { rentLabel } from './rent'
 import type { Criteria, Filter, FilterOption, OptionFilter, PersonFilter } from './types'
-import { isSet, valuesIn, write, type Choice } from './values'
+import { valuesIn, write, type Choice } from './values'
 
 /** A definition that follows its screen makes its filters anew: they are the same by this. */
 export const idOf = (filter: Filter): string =>
@@ -115,7 +116,7 @@ export function labelOf(filter: Filter, list: readonly FilterOption[], choice: C
 export function queryOf(choices: readonly Choice[]): Criteria {
   const query: Criteria = {}
   for (const [name, value] of choices.flatMap(choice => Object.entries(choice.criteria))) {
-    if (isSet(value) || !(name in query)) query[name] = value
+    if (isFilled(value) || !(name in query)) query[name] = value
   }
   return query
 }

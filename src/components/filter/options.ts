@@ -1,6 +1,7 @@
+import { isFilled } from '@/core/copy'
 import { toFen } from '@/core/money'
 import type { Criteria, CriterionValue, Filter, FilterOption, OptionFilter, RangeSettings } from './types'
-import { isSet, same, valuesIn, write, type Choice } from './values'
+import { same, valuesIn, write, type Choice } from './values'
 
 /** The options of a filter, and those of the choice below them, as far as they are known by now. */
 export interface KnownOptions {
@@ -130,7 +131,7 @@ export function adoptOption(filter: OptionFilter, list: readonly FilterOption[],
     return { criteria: { ...criteria, ...own }, ...datedBy(chosen[0]) }
   }
   const custom = list.find(isCustom)
-  return custom && [filter.key].flat().some(name => isSet(criteria[name]))
+  return custom && [filter.key].flat().some(name => isFilled(criteria[name]))
     ? { criteria, custom: custom.type ?? 'billType' }
     : { criteria }
 }

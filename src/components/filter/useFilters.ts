@@ -1,4 +1,5 @@
 import { computed, onScopeDispose, ref, shallowReactive, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
+import { isFilled } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { useScreenContext, type Place } from '@/core/navigation'
 import { answerOf, isOk } from '@/core/request'
@@ -7,7 +8,7 @@ import { firstChoice, idOf, labelOf, openingChoice, presetChoice, queryOf, type 
 import { renewed } from './options'
 import { choosePerson, openingOf, type Opening } from './records'
 import type { Criteria, Filter, FilterDefinition, FilterOption, FilterOptions } from './types'
-import { isSet, type Choice } from './values'
+import type { Choice } from './values'
 
 /** The live state of a list's filters. */
 export interface Filters {
@@ -71,7 +72,7 @@ export function useFilters(definition: MaybeRefOrGetter<FilterDefinition>, prese
   function choose(changes: readonly (readonly [Filter, Choice])[]) {
     const next = new Map(choices.value)
     for (const [filter, choice] of changes) {
-      const holds = ({ criteria }: Choice) => isSet(criteria[String(filter.key)])
+      const holds = ({ criteria }: Choice) => isFilled(criteria[String(filter.key)])
       for (const other of holds(choice) ? likeOf(filter) : [])
         if (!isSame(other, filter) && holds(next.get(idOf(other)) ?? choiceOf(other)))
           next.set(idOf(other), firstChoice(other))

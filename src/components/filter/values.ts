@@ -1,3 +1,4 @@
+import { isFilled } from '@/core/copy'
 import type { Picked, PickedPerson } from '../pickers/types'
 import type { Criteria, CriterionValue, FilterKey, FilterOption, RangeType } from './types'
 
@@ -16,16 +17,12 @@ export interface Choice {
   picked?: readonly (Picked | PickedPerson)[]
 }
 
-/** 0 is a value like any other. */
-export const isSet = (value: Criteria[string] | undefined) =>
-  Array.isArray(value) ? value.length > 0 : (value ?? '') !== ''
-
 /** Routes bring numbers as text, and an empty value is null in one list and "" in the next. */
 export const same = (one: CriterionValue | undefined, other: CriterionValue | undefined) =>
   String(one ?? '') === String(other ?? '')
 
 /** The set values of a criterion, be it one or a list. */
-export const valuesIn = (value: Criteria[string] | undefined): CriterionValue[] => [value ?? []].flat().filter(isSet)
+export const valuesIn = (value: Criteria[string] | undefined): CriterionValue[] => [value ?? []].flat().filter(isFilled)
 
 export const write = (key: FilterKey, [begin = '', end = '']: readonly CriterionValue[]): Criteria =>
   typeof key === 'string' ? { [key]: begin } : { [key[0]]: begin, [key[1]]: end }

@@ -14,7 +14,7 @@ import {
   type MaybeRefOrGetter,
 } from 'vue'
 import { toast } from '@/core/feedback'
-import { copyOf, withParts } from '@/core/copy'
+import { copyOf, isFilled, withParts } from '@/core/copy'
 import { useScrollToView } from '../common/scroll'
 import { putBack, refilled, written, writtenIn } from './putBack'
 import { typedIn } from './typed'
@@ -94,8 +94,7 @@ function valueAt(values: object, path: string): unknown {
 
 /** Blanks alone are nothing: they don't reach the back end. 0 and false are values. */
 export function isEmpty(value: unknown): boolean {
-  if (typeof value === 'string') return value.trim() === ''
-  return value === undefined || value === null || (Array.isArray(value) && value.length === 0)
+  return !isFilled(typeof value === 'string' ? value.trim() : value)
 }
 
 const breaks = <Values extends object>(values: Values, { field, test }: FormRule<Values>) =>
