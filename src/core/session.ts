@@ -198,13 +198,6 @@ export const session = {
   },
 }
 
-/**
- * Whether two answers of `session.owner` mean the same. Right after a sign-in, and as long as its reply is lost, nobody knows
- * the enterprise: what was kept then may be of any.
- */
-export const isSameOwner = (one: string, other: string): boolean =>
-  one === other || [one, other].some(known => known.endsWith('/') && one.startsWith(known) && other.startsWith(known))
-
 /** True when any of the marks is held; no marks asked for means no right needed. Reactive. */
 export function hasMark(wanted: Mark | readonly Mark[]): boolean {
   const list = typeof wanted === 'string' ? [wanted] : wanted

@@ -260,17 +260,6 @@ describe('a change without a reply', () => {
     expect([seen.questions, seen.sent.length]).toEqual([1, 2])
   })
 
-  it('is asked about also when the company was not known yet', async () => {
-    const { request, session, seen } = setUp(() => Promise.reject(new Error('lost')))
-    for (const person of ['me/', 'me/7']) {
-      session.person = person
-      await request(save).catch(() => {})
-    }
-    session.person = 'you/7'
-    await request(save).catch(() => {})
-    expect([seen.questions, seen.sent.length]).toEqual([1, 2])
-  })
-
   it('is asked about after a restart, unless a reply had come or another person is at work', async () => {
     const notes = keepNotes()
     const before = setUp(url => (url === '/save' ? new Promise(() => {}) : { code: '400' }), {}, notes)

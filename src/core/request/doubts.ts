@@ -1,5 +1,3 @@
-import { isSameOwner } from '../session'
-
 /** One try to make a change. */
 export interface Attempt {
   person: string
@@ -25,7 +23,7 @@ const DAY = 24 * 3600_000
 
 /** A form that is sent again may differ a little, by a corrected word or a new code, and is still the same save. */
 const isSameSave = (one: Attempt, other: Attempt) =>
-  isSameOwner(one.person, other.person) &&
+  one.person === other.person &&
   (one.key === other.key ||
     (one.url === other.url && (other.form ? one.form === other.form : [one.place, undefined].includes(other.place))))
 
@@ -47,7 +45,7 @@ export function createDoubts(notes: Notes) {
     /** An earlier try by which the same may have been saved, or is being saved: from a form that was left meanwhile. */
     find: (attempt: Attempt): Attempt | undefined =>
       lost().findLast(other => isSameSave(attempt, other)) ??
-      [...underWay].find(({ person, key }) => isSameOwner(person, attempt.person) && key === attempt.key) ??
+      [...underWay].find(({ person, key }) => person === attempt.person && key === attempt.key) ??
       unseen.find(({ key, form }) => key === attempt.key && form === attempt.form),
     /** To be called before the change is sent, for the app may end at any moment. */
     begin(attempt: Attempt): void {

@@ -5,7 +5,7 @@ import { inBackground } from '@/core/background'
 import { formatMoment } from '@/core/date'
 import { open } from '@/core/navigation'
 import { isServiceFailure, type CallOptions, type Outcome } from '@/core/request'
-import { isSameOwner, session } from '@/core/session'
+import { session } from '@/core/session'
 import { deviceStorage } from '@/core/storage'
 import { getTransactionStatus } from '../api/transactions'
 import { TransactionStatus } from '../codes'
@@ -99,7 +99,7 @@ export async function tellPaid(label: string): Promise<void> {
 
 /** Tells how they ended, that they are being confirmed, or that nobody knows. For the screens from which a payment would be made again. */
 export async function reportUnsettled(): Promise<void> {
-  for (const note of read().filter(({ owner }) => isSameOwner(owner, session.owner()))) {
+  for (const note of read().filter(({ owner }) => owner === session.owner())) {
     const { trace, label } = note
     const standing = await standingOf(trace)
     if (!standing || standing === TransactionStatus.running) {
