@@ -49,17 +49,18 @@ export function useDepartmentName(
 
 /** Walks the departments level by level and lists the employees of the one that is chosen. */
 export function useDeptTree({ resMark = [], picked, onlyDept, takesShown, onlyEmployee }: DeptTreeOptions) {
+  /** From the top down to the department whose employees are listed. */
   const path = shallowRef<readonly Department[]>([])
-  const leaf = shallowRef<Department>()
   const employees = shallowRef<readonly EmployeeEntry[]>([])
   const loading = ref(true)
   const lacksEmployees = ref(false)
   const selection = shallowRef(picked)
   let newest = 0
 
-  const current = computed(() => path.value.at(-1))
-  /** The department whose employees are listed. */
-  const department = computed(() => leaf.value ?? current.value)
+  const department = computed(() => path.value.at(-1))
+  /** How many of them are shown as opened: a department without others below it is marked in its parent's list. */
+  const depth = computed(() => path.value.findLastIndex(one => one.children?.length) + 1 || 1)
+  const current = computed(() => path.value[depth.value - 1])
 
   async function load() {
     loading.value = true
@@ -67,18 +68,9 @@ export function useDeptTree({ resMark = [], picked, onlyDept, takesShown, onlyEm
     loading.value = false
     if (!isOk(reply) || !reply?.data) return
     const chosenId = picked?.type === 'employee' ? picked.deptId : picked?.id
-    const way = pathTo(reply.data, chosenId ?? reply.data.id) ?? [reply.data]
-    place(way)
+    path.value = pathTo(reply.data, chosenId ?? reply.data.id) ?? [reply.data]
     if (takesShown && !selection.value?.id) chooseDepartment()
     await listEmployees()
-  }
-
-  /** A department without others below it is marked in its parent's list. */
-  function place(way: readonly Department[]) {
-    const last = way.at(-1)
-    const isLeaf = way.length > 1 && !last?.children?.length
-    path.value = isLeaf ? way.slice(0, -1) : way
-    leaf.value = isLeaf ? last : undefined
   }
 
   async function listEmployees() {
@@ -99,7 +91,7 @@ export function useDeptTree({ resMark = [], picked, onlyDept, takesShown, onlyEm
   }
 
   function go(way: readonly Department[]) {
-    place(way)
+    path.value = way
     // Nobody of the new list is chosen yet.
     if (onlyEmployee) selection.value = undefined
     else chooseDepartment()
@@ -120,8 +112,8 @@ export function useDeptTree({ resMark = [], picked, onlyDept, takesShown, onlyEm
     listEmployees,
     selection,
     /** Chooses the level above, or the whole company. */
-    up: () => go(path.value.length > 1 ? path.value.slice(0, -1) : path.value),
-    open: (child: Department) => go([...path.value, child]),
+    up: () => go(path.value.slice(0, Math.max(1, depth.value - 1))),
+    open: (child: Department) => go([...path.value.slice(0, depth.value), child]),
     /** Without an employee: everybody in the department. */
     pick(employee?: EmployeeEntry) {
       if (!employee) return chooseDepartment()
