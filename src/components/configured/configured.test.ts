@@ -157,17 +157,6 @@ it('keeps a proposed value that somebody has settled as it stands', () => {
   expect(form).toMatchObject({ number: '6222', kind: 1 })
 })
 
-it('lets no 0 of a record pass for a choice that must be made', async () => {
-  const model = reactive({ needed: 0, free: 0 })
-  const options = [{ label: '有房', value: 1 }]
-  const columns = (['needed', 'free'] as const).map(prop => ({
-    ...{ prop, type: 'picker' as const, options, required: prop === 'needed' },
-  }))
-  mount(() => h(CustForm<typeof model>, { model, options: { columns } }))
-  await nextTick()
-  expect(model).toEqual({ needed: '', free: 0 })
-})
-
 it('says why a locked row is locked', async () => {
   const columns: Column<Person>[] = [{ prop: 'hasHouse', type: 'money', disabled: true, lockedTip: '不支持修改' }]
   await mount(() => h(CustForm<Person>, { model: person(), options: { columns } }))

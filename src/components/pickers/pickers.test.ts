@@ -1,6 +1,6 @@
 import { flushPromises, mount, type VueWrapper } from '@vue/test-utils'
 import { afterEach, describe, expect, it, vi } from 'vitest'
-import { h, nextTick, reactive, type Component } from 'vue'
+import { type Component } from 'vue'
 import type { Department, EmployeeEntry } from '@/core/api/staff'
 import { parseDate } from '@/core/date'
 import { connectEndpoints } from '@/core/endpoint'
@@ -8,7 +8,6 @@ import { rememberCity, rememberedCity } from '@/core/rememberedCity'
 import type { Envelope } from '@/core/request'
 import TabChild from '../common/TabChild.vue'
 import FilterChooser from '../filter/FilterChooser.vue'
-import { useForm } from '../form/useForm'
 import { openedPopups } from '../overlay/dialogs'
 import { findItems, groupState, toggleGroup, toggleId } from './checked'
 import CityTownTree from './CityTownTree.vue'
@@ -347,24 +346,6 @@ it('shows no choice that the form has turned away', async () => {
   const tabs = mount(TabChild, { props: { modelValue: 0, list: data } })
   await tabs.findAll('[role=tab]')[1]!.trigger('click')
   expect([picker.text(), tabs.find('[aria-selected=true]').text()]).toEqual(['1次', '1次'])
-})
-
-it('lets no 0 of a record pass for a choice that must be made', async () => {
-  const values = reactive({ needed: 0 as number | string, free: 0 as number | string })
-  const data = [{ id: 1, name: '紧急' }]
-  let check = () => true
-  const pickers = () =>
-    (['needed', 'free'] as const).map(name =>
-      h(PickerSelect, { name, data, modelValue: values[name], 'onUpdate:modelValue': next => (values[name] = next!) }),
-    )
-  mount({
-    setup() {
-      ;({ check } = useForm(values, [{ field: 'needed', message: '请选择' }]))
-      return pickers
-    },
-  })
-  await nextTick()
-  expect([check(), values]).toEqual([false, { needed: '', free: 0 }])
 })
 
 it('opens a filter on the remembered city, and remembers the one that it is narrowed to next', async () => {

@@ -9,14 +9,12 @@ export interface PickerRow {
 
 /**
  * What a form's row knows that takes one of a list. A stored value stays though no list offers it: an employee who has
- * left, a code that is new. One that was offered goes with the list that offered it, and a 0 that means nothing doesn't
- * fill a field that must be filled.
+ * left, a code that is new. One that was offered goes with the list that offered it.
  */
 export function usePickerRows<Row extends PickerRow>(field: {
   value(): unknown
   /** Empty while they are still to come. */
   rows(): readonly Row[]
-  mustChoose(): boolean
   /** What the record calls its value, for one that the list doesn't hold. */
   storedName(): string | undefined
   clear(): void
@@ -32,12 +30,10 @@ export function usePickerRows<Row extends PickerRow>(field: {
   /** The value as a list last offered it. */
   const offered = shallowRef<{ key: string; name: string }>()
   watch(
-    [present, rows, value, field.mustChoose],
+    [present, rows, value],
     () => {
-      const now = value.value
-      if (present.value) offered.value = { key: now, name: present.value.name }
-      else if (haveCome.value && now && (offered.value?.key === now || (field.mustChoose() && now === '0')))
-        field.clear()
+      if (present.value) offered.value = { key: value.value, name: present.value.name }
+      else if (haveCome.value && offered.value?.key === value.value) field.clear()
     },
     { immediate: true },
   )
