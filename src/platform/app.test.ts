@@ -1,13 +1,15 @@
 import { expect, it, vi } from 'vitest'
 import { openUrl, returnToApp, visitAppSettings, visitPage } from './app'
+import type * as Result from './result'
 
 const platform = vi.hoisted(() => ({ isPhone: false, phoneSystem: 'web' }))
-vi.mock('./result', async original =>
-  Object.defineProperties(
-    { ...(await original<object>()) },
+vi.mock('./result', async original => {
+  const result = await original<typeof Result>()
+  return Object.defineProperties(
+    { ...result, onPhone: result.attempt },
     { isPhone: { get: () => platform.isPhone }, phoneSystem: { get: () => platform.phoneSystem } },
-  ),
-)
+  )
+})
 const open = vi.hoisted(() => vi.fn())
 vi.mock('capacitor-native-settings', () => ({ NativeSettings: { open }, AndroidSettings: {}, IOSSettings: {} }))
 

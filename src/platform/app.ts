@@ -1,5 +1,5 @@
 import { buildSettings } from '@/core/settings'
-import { attempt, isPhone, phoneSystem, refused, type PlatformResult } from './result'
+import { attempt, isPhone, onPhone, phoneSystem, type PlatformResult } from './result'
 
 /** Tells when the app comes to the front and when it goes to the back. */
 export function onAppVisibility(handler: (visible: boolean) => void): void {
@@ -91,21 +91,19 @@ export function callPhone(number: string | null | undefined): void {
 }
 
 /** Leads to what the user allows the app. Ends when they are back. */
-export async function visitAppSettings(): Promise<PlatformResult> {
-  if (!isPhone) return refused('unavailable')
-  return attempt(async () => {
+export const visitAppSettings = (): Promise<PlatformResult> =>
+  onPhone(async () => {
     const { NativeSettings, AndroidSettings, IOSSettings } = await import('capacitor-native-settings')
     const isBack = returnToApp()
     await NativeSettings.open({ optionAndroid: AndroidSettings.ApplicationDetails, optionIOS: IOSSettings.App })
     // Android has answered only now that they are back, an iPhone at once.
     if (phoneSystem === 'ios') await isBack
   })
-}
 
 /**
  * Leaves for the phone's own home screen. The app stays in memory, so it is back at once; `forGood`, it starts anew. iPhones
  * leave that to the user.
  */
 export function exitApp(forGood = false): void {
-  if (isPhone) void attempt(async () => (await import('@capacitor/app')).App[forGood ? 'exitApp' : 'minimizeApp']())
+  void onPhone(async () => (await import('@capacitor/app')).App[forGood ? 'exitApp' : 'minimizeApp']())
 }

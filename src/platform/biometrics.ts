@@ -1,4 +1,4 @@
-import { attempt, isPhone, refused, type PlatformResult } from './result'
+import { onPhone, type PlatformResult } from './result'
 
 export type BiometricMode = 'fingerPrint' | 'facial'
 
@@ -13,27 +13,24 @@ async function readBiometry() {
 }
 
 /** What the device can recognise, whether or not somebody is enrolled. */
-export async function supportedBiometrics(): Promise<PlatformResult<BiometricMode[]>> {
-  return isPhone ? attempt(async () => (await readBiometry()).modes) : refused('unavailable')
-}
+export const supportedBiometrics = (): Promise<PlatformResult<BiometricMode[]>> =>
+  onPhone(async () => (await readBiometry()).modes)
 
 /** Whether a finger or a face is enrolled and this app may ask for it. */
-export async function isBiometricEnrolled(mode: BiometricMode): Promise<PlatformResult<boolean>> {
-  if (!isPhone) return refused('unavailable')
-  return attempt(async () => {
+export const isBiometricEnrolled = (mode: BiometricMode): Promise<PlatformResult<boolean>> =>
+  onPhone(async () => {
     const { modes, isAvailable } = await readBiometry()
     return isAvailable && modes.includes(mode)
   })
-}
 
 const CANCELLED = ['userCancel', 'appCancel', 'systemCancel']
 
 /** The phone's own prompt; ok when the person was recognised. */
-export async function authenticate(prompt: string): Promise<PlatformResult> {
-  if (!isPhone) return refused('unavailable')
-  const { BiometricAuth } = await import('@aparajita/capacitor-biometric-auth')
-  return attempt(
-    () => BiometricAuth.authenticate({ reason: prompt, androidTitle: prompt, cancelTitle: '取消' }),
+export const authenticate = (prompt: string): Promise<PlatformResult> =>
+  onPhone(
+    async () => {
+      const { BiometricAuth } = await import('@aparajita/capacitor-biometric-auth')
+      await BiometricAuth.authenticate({ reason: prompt, androidTitle: prompt, cancelTitle: '取消' })
+    },
     ({ code = '' }) => (CANCELLED.includes(code) ? 'cancelled' : undefined),
   )
-}

@@ -6,10 +6,3 @@ export const setClipboardData = (text: string): Promise<PlatformResult> =>
     const { Clipboard } = await import('@capacitor/clipboard')
     await Clipboard.write({ string: text })
   })
-
-export const getClipboardData = (): Promise<PlatformResult<string>> =>
-  attempt(async () => {
-    if (!isPhone) return navigator.clipboard.readText()
-    const { Clipboard } = await import('@capacitor/clipboard')
-    return (await Clipboard.read()).value
-  })

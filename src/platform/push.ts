@@ -1,4 +1,4 @@
-import { attempt, done, isPhone, phoneSystem, refused, type PlatformResult } from './result'
+import { attempt, done, isPhone, onPhone, phoneSystem, type PlatformResult } from './result'
 
 /** A message as it arrived: what it is about is a record, or the JSON text of one. */
 export interface PushMessage {
@@ -100,8 +100,7 @@ async function showBanner(message: string, onTap: () => void): Promise<PlatformR
 
 /** The number on the app's icon. The plugin would ask for the leave to show that, and for nothing else. */
 export function setBadge(count: number): void {
-  if (!isPhone) return
-  void attempt(async () => {
+  void onPhone(async () => {
     const { LocalNotifications } = await import('@capacitor/local-notifications')
     if ((await LocalNotifications.checkPermissions()).display !== 'granted') return
     await (await import('@capawesome/capacitor-badge')).Badge.set({ count })
@@ -109,20 +108,17 @@ export function setBadge(count: number): void {
 }
 
 /** Whether the user lets the app show notifications; who was never asked is asked by the system now. */
-export async function askForNotifications(): Promise<PlatformResult<'allowed' | 'refused' | 'refusedNow'>> {
-  if (!isPhone) return refused('unavailable')
-  return attempt(async () => {
+export const askForNotifications = (): Promise<PlatformResult<'allowed' | 'refused' | 'refusedNow'>> =>
+  onPhone(async () => {
     const { LocalNotifications } = await import('@capacitor/local-notifications')
     const { display } = await LocalNotifications.checkPermissions()
     if (display === 'granted') return 'allowed'
     if (display === 'denied') return 'refused'
     return (await LocalNotifications.requestPermissions()).display === 'granted' ? 'allowed' : 'refusedNow'
   })
-}
 
-export async function openNotificationSettings(): Promise<PlatformResult> {
-  if (!isPhone) return refused('unavailable')
-  return attempt(async () => {
+export const openNotificationSettings = (): Promise<PlatformResult> =>
+  onPhone(async () => {
     const { NativeSettings, AndroidSettings, IOSSettings } = await import('capacitor-native-settings')
     const { status } = await NativeSettings.open({
       optionAndroid: AndroidSettings.AppNotification,
@@ -130,7 +126,6 @@ export async function openNotificationSettings(): Promise<PlatformResult> {
     })
     if (!status) throw new Error('The settings did not open')
   })
-}
 
 /** Browsers get no push messages. In trial and development builds the console can play one: `injectPush('click', { … })`. */
 export function injectPush(type: keyof PushHandlers, message: PushMessage): void {

@@ -24,3 +24,7 @@ export async function attempt<Value>(
     return refused(reasonOf?.(Object(error)) ?? 'failed')
   }
 }
+
+/** The same for what only phones can do. */
+export const onPhone: typeof attempt = (call, reasonOf) =>
+  isPhone ? attempt(call, reasonOf) : Promise.resolve(refused('unavailable'))

@@ -1,8 +1,9 @@
+import type { ShareOptions } from '@capacitor/share'
 import type { CapacitorWechatPlugin } from '@capgo/capacitor-wechat'
 import { buildSettings } from '@/core/settings'
 import { openUrl, returnToApp } from './app'
 import { cacheFile } from './files'
-import { attempt, done, isPhone, refused, type PlatformResult } from './result'
+import { attempt, done, isPhone, onPhone, refused, type PlatformResult } from './result'
 
 export interface SharedPage {
   url: string
@@ -132,23 +133,14 @@ async function visitCashier(prepayId: string): Promise<PlatformResult> {
   return opened
 }
 
-async function share(options: {
-  title?: string
-  text?: string
-  url?: string
-  files?: string[]
-}): Promise<PlatformResult> {
-  if (!isPhone) return refused('unavailable')
-  const { Share } = await import('@capacitor/share')
-  return attempt(
-    async () => void (await Share.share({ dialogTitle: '分享', ...options })),
+const share = (options: ShareOptions): Promise<PlatformResult> =>
+  onPhone(
+    async () => void (await (await import('@capacitor/share')).Share.share({ dialogTitle: '分享', ...options })),
     ({ message }) => (message === 'Share canceled' ? 'cancelled' : undefined),
   )
-}
 
 /** The share sheet takes files of the app's own cache only. */
 async function shareFile(link: string, name: string): Promise<PlatformResult> {
-  if (!isPhone) return refused('unavailable')
-  const file = await attempt(() => cacheFile(link, name))
+  const file = await onPhone(() => cacheFile(link, name))
   return file.ok ? share({ files: [file.value] }) : file
 }
