@@ -53,10 +53,12 @@ function edit(stored?: Stored, options?: Parameters<typeof useKeptDraft>[2]) {
   const form = reactive({ note: '', price: 0 } as Stored)
   let fill = () => {}
   let renew = (_fill: () => void) => {}
+  /** As the screen does before the user's first tap. */
+  let touch = () => {}
   const page = mount({
     setup() {
       const restore = useKeptDraft('record', form, options)
-      ;({ keepTyped: renew } = useForm(form, []))
+      ;({ keepTyped: renew, markUntouched: touch } = useForm(form, []))
       fill = () => {
         Object.assign(form, stored)
         restore()
@@ -65,7 +67,7 @@ function edit(stored?: Stored, options?: Parameters<typeof useKeptDraft>[2]) {
     },
   })
   if (stored) fill()
-  return { form, page, renew: () => renew(fill) }
+  return { form, page, touch, renew: () => renew(fill) }
 }
 
 function lose({ page }: ReturnType<typeof edit>) {
@@ -87,6 +89,7 @@ it('keeps what was typed until the record has come, and lets it be changed back 
 
 it('keeps what was typed into a new record, of which nothing is stored yet, after a refused save too', () => {
   const left = edit({} as Stored)
+  left.touch()
   left.form.note = '有露台'
   left.renew()
   lose(left)

@@ -6,7 +6,7 @@ import { formatPath, screens, useScreenContext } from '@/core/navigation'
 import { session } from '@/core/session'
 import { deviceStorage } from '@/core/storage'
 import { onAppVisibility } from '@/platform/app'
-import { putBack, refilled, written, writtenIn } from './putBack'
+import { putBack, written, writtenIn } from './putBack'
 import { typedIn } from './typed'
 
 /**
@@ -19,10 +19,11 @@ const drafts = new Map<string, Draft>()
 /** Forms in use. */
 const inUse = new Set<{
   screenId?: string
+  form: object
   /** Puts what was typed under the form's key, if anything was. */
   keep(into: Map<string, Draft>): void
-  /** All that stands in it is saved. */
-  settle(): void
+  /** Notes how it stands without what was typed, as JSON; without an argument, nothing was. */
+  note(untouched?: string): void
 }>()
 /** Forms, and parts of them, that hold what was typed before the session ended, each with how it stood without that. */
 const restored = new WeakMap<object, string>()
@@ -30,13 +31,9 @@ const restored = new WeakMap<object, string>()
 /** Steps of a flow are opened again with what was done in them before: how they stood at first. */
 const begunAs = new WeakMap<object, string>()
 
-/** Forms that their records fill anew, each as it was until then. */
-const filledOver = new WeakMap<object, object>()
-
-export function fillOver(form: object, typed: object, fill: () => void): void {
-  filledOver.set(toRaw(form), typed)
-  fill()
-  filledOver.delete(toRaw(form))
+/** A form was filled anew around what was typed: how it stands without that, as JSON. */
+export function noteRefilled(form: object, untouched: string): void {
+  for (const used of inUse) if (used.form === toRaw(form)) used.note(untouched)
 }
 
 export const withoutDraft = (form: object): string | undefined => restored.get(toRaw(typedIn(form)))
@@ -92,7 +89,9 @@ export function useKeptDraft(
   const begun = session.number()
   let kept = drafts.get(key)
   drafts.delete(key)
-  let untouched = JSON.stringify(form)
+  let untouched = ''
+  const note = (standing = JSON.stringify(form)) => void (untouched = standing)
+  note()
   const open = (values: object): object => {
     if (!secrets.length) return { ...values }
     const text = JSON.stringify(values, (name, value: unknown) => (secrets.includes(name) ? undefined : value))
@@ -105,7 +104,7 @@ export function useKeptDraft(
   }
   const screen = useScreenContext()?.entry
   const parts = `${session.owner()}/part/${wayHere()}\n`
-  const used = { screenId: screen?.id, keep, settle: () => void (untouched = JSON.stringify(form)) }
+  const used = { screenId: screen?.id, form: toRaw(form), keep, note }
   inUse.add(used)
   onScopeDispose(() => {
     inUse.delete(used)
@@ -116,9 +115,7 @@ export function useKeptDraft(
       for (const name of drafts.keys()) if (name.startsWith(parts)) drafts.delete(name)
   })
   return () => {
-    const typed = filledOver.get(toRaw(form))
-    const start = typed ? refilled(form, JSON.parse(untouched) as object, typed) : form
-    untouched = begunAs.get(toRaw(form)) ?? JSON.stringify(start)
+    note(begunAs.get(toRaw(form)))
     if (!kept) return
     const before = partsOf(form).map(part => JSON.stringify(part))
     update(form, laidOn(form, kept))
@@ -138,7 +135,7 @@ export function useKeptDraft(
 export function settleDrafts(savedBy?: string): void {
   const firstForm = screens.findLastIndex(({ id, forms, saving }) => !forms.size && !saving && id !== savedBy) + 1
   const saved = screens.slice(firstForm).map(({ id }) => id)
-  for (const { screenId = '', settle } of inUse) if (saved.includes(screenId)) settle()
+  for (const { screenId = '', note } of inUse) if (saved.includes(screenId)) note()
 }
 
 const STORED = 'drafts'

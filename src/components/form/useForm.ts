@@ -18,7 +18,7 @@ import { copyOf, isFilled, withParts } from '@/core/copy'
 import { useScrollToView } from '../common/scroll'
 import { putBack, refilled, written, writtenIn } from './putBack'
 import { typedIn } from './typed'
-import { fillOver, isRestored, withoutDraft } from './useDraft'
+import { isRestored, noteRefilled, withoutDraft } from './useDraft'
 import { useLeaveQuestion } from './useLeaveQuestion'
 
 /** One line of a form's list of rules; they are asked in order. */
@@ -209,11 +209,11 @@ export function useForm<Values extends object>(
     const before = untouched ?? withoutDraft(own())
     const typed = copyOf(own())
     for (const section of sections) fill = section.keepTyped.bind(undefined, fill, toRaw(own()))
-    fillOver(own(), typed, fill)
-    const now = own()
-    if (before === undefined || written(now) === written(typed)) return
-    const old = JSON.parse(before) as object
+    fill()
+    if (before === undefined) return
+    const [now, old] = [own(), JSON.parse(before) as object]
     untouched = JSON.stringify(refilled(now, old, typed))
+    noteRefilled(now, untouched)
     // Put back twice, what was added would push out what a colleague has added.
     if (toRaw(now) !== keeper) putBack(now, old, typed)
   }
