@@ -8,14 +8,9 @@ export const themeColor = ref(COMPANY_DEFAULT)
 
 /** "#0A87F8" gives "10, 135, 248"; undefined for anything but three or six hexadecimal digits. */
 function colorChannels(color: string): string | undefined {
-  const short = /^#?([0-9a-f])([0-9a-f])([0-9a-f])$/i.exec(color)
-  const digits = short
-    ? short
-        .slice(1)
-        .map(digit => digit + digit)
-        .join('')
-    : /^#?([0-9a-f]{6})$/i.exec(color)?.[1]
-  return digits && [0, 2, 4].map(start => parseInt(digits.slice(start, start + 2), 16)).join(', ')
+  const digits = color.replace(/^#/, '').replace(/^(.)(.)(.)$/, '$1$1$2$2$3$3')
+  if (!/^[0-9a-f]{6}$/i.test(digits)) return undefined
+  return [0, 2, 4].map(start => parseInt(digits.slice(start, start + 2), 16)).join(', ')
 }
 
 export function setThemeColor(color: string | undefined): void {
@@ -46,13 +41,8 @@ export function startTheme(): void {
   setThemeColor(storage.get<string>('themeColor') || LAUNCH_COLOR)
   watchEffect(() => {
     const channels = colorChannels(themeColor.value)
-    const style = document.documentElement.style
-    if (channels) {
-      style.setProperty('--themeColor', themeColor.value)
-      style.setProperty('--themeColorRgb', channels)
-    } else {
-      style.removeProperty('--themeColor')
-      style.removeProperty('--themeColorRgb')
-    }
+    const { style } = document.documentElement
+    style.setProperty('--themeColor', channels ? themeColor.value : '')
+    style.setProperty('--themeColorRgb', channels ?? '')
   })
 }
