@@ -76,7 +76,6 @@ it('speaks as a gateway that enciphers, understood by the app', async () => {
     toast() {},
     isOffline: () => false,
     screen: () => '',
-    place: () => '',
     mayRepeat: async () => false,
     notes: { read: () => [], write() {} },
     replyLost() {},

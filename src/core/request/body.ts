@@ -24,7 +24,7 @@ function hasJustPassed(value: unknown): boolean {
 }
 
 /** Tells texts apart, and says nothing of what stands in them. */
-export function digestOf(text: string): string {
+function digestOf(text: string): string {
   let digest = 0x811c9dc5
   for (let at = 0; at < text.length; at++) digest = Math.imul(digest ^ text.charCodeAt(at), 0x01000193)
   return (digest >>> 0).toString(36)

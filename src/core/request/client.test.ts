@@ -29,7 +29,7 @@ function setUp(
   notes = keepNotes(),
 ) {
   const session = { id: 1, token: 'a', person: 'me' }
-  const user = { isOffline: false, screen: 'form', below: 'list', place: 'room?id=1', repeats: false }
+  const user = { isOffline: false, screen: 'form', below: 'list', repeats: false }
   const seen = {
     sent: [] as { url: string; body?: string }[],
     toasts: [] as string[],
@@ -62,7 +62,6 @@ function setUp(
     toast: text => seen.toasts.push(text),
     isOffline: () => user.isOffline,
     screen: below => (below ? user.below : user.screen),
-    place: () => user.place,
     mayRepeat: async () => (seen.questions++, user.repeats),
     notes,
     replyLost() {},
@@ -269,17 +268,13 @@ describe('a change without a reply', () => {
 
     const { request, session, user, seen } = setUp(() => ({ code: '200' }), {}, notes)
     Object.assign(user, { screen: 'anew', repeats: true })
-    const corrected = { ...save, data: { name: '房间A' } }
     await request({ ...save, url: '/refused' })
     session.person = 'you'
-    await request(corrected)
+    await request(save)
     session.person = 'me'
-    user.place = 'room?id=2'
-    await request(corrected)
     expect(seen.questions).toBe(0)
-    user.place = 'room?id=1'
-    await request(corrected)
-    await request(corrected)
+    await request(save)
+    await request(save)
     expect([seen.questions, notes.text()]).toEqual([1, '[]'])
   })
 
@@ -364,7 +359,6 @@ it.each([
     toast() {},
     isOffline: () => false,
     screen: () => '',
-    place: () => '',
     mayRepeat: async () => false,
     notes: keepNotes(),
     replyLost() {},

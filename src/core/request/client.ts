@@ -1,5 +1,5 @@
 import { parseJson } from '../text'
-import { deepTrim, digestOf, requestKey, saveKey } from './body'
+import { deepTrim, requestKey, saveKey } from './body'
 import { createReplyCache } from './cache'
 import type { BodyCipher } from './cipher'
 import { createDoubts, type Attempt, type Notes } from './doubts'
@@ -28,8 +28,6 @@ export interface ClientParts {
   isOffline(): boolean
   /** Names the screen that the user is on, or the one so many `below` it. */
   screen(below?: number): string | undefined
-  /** The same screen's address. */
-  place(below?: number): string
   /** Tells the user that the try of that time may have gone through; true when they want to send it all the same. */
   mayRepeat(sentAt: number): Promise<boolean>
   /** What the device remembers of changes without a reply. */
@@ -92,8 +90,8 @@ export function createClient(parts: ClientParts) {
   function attemptOf(options: RequestOptions, data: unknown): Attempt {
     // What extends a save is asked on a screen of its own, over the form.
     const below = options.extends ? 1 : 0
-    const [form, place] = [parts.screen(below), digestOf(parts.place(below))]
-    return { person: parts.session.person(), ...saveOf(options, data), form, place, sentAt: Date.now() }
+    const form = parts.screen(below)
+    return { person: parts.session.person(), ...saveOf(options, data), form, sentAt: Date.now() }
   }
 
   async function request<Data>(options: RequestOptions): Promise<Envelope<Data>> {

@@ -1,3 +1,5 @@
+import { DAY } from '../date'
+
 /** One try to make a change. */
 export interface Attempt {
   person: string
@@ -6,8 +8,6 @@ export interface Attempt {
   url: string
   /** The screen whose form is saved. Unknown for what was sent before the app was started. */
   form?: string
-  /** A digest of that screen's address, which mostly says whose form it is. Notes from before an update may lack it. */
-  place?: string
   sentAt: number
 }
 
@@ -19,13 +19,9 @@ export interface Notes {
   write(notes: Note[]): void
 }
 
-const DAY = 24 * 3600_000
-
 /** A form that is sent again may differ a little, by a corrected word or a new code, and is still the same save. */
 const isSameSave = (one: Attempt, other: Attempt) =>
-  one.person === other.person &&
-  (one.key === other.key ||
-    (one.url === other.url && (other.form ? one.form === other.form : [one.place, undefined].includes(other.place))))
+  one.person === other.person && (one.key === other.key || (one.url === other.url && one.form === other.form))
 
 /**
  * The changes whose replies were lost, also to the end of the app. Each stays in doubt until the same save has

@@ -1,6 +1,6 @@
 import { formatMoment } from '@/core/date'
 import { connectEndpoints } from '@/core/endpoint'
-import { formatPath, LOGIN, noteAsker, relaunch, screens, showAgain, showRecordAgain } from '@/core/navigation'
+import { LOGIN, noteAsker, relaunch, screens, showAgain, showRecordAgain } from '@/core/navigation'
 import { session } from '@/core/session'
 import { buildSettings } from '@/core/settings'
 import { endLoadings, question, toast } from '@/core/feedback'
@@ -63,10 +63,6 @@ const client = createClient({
   toast,
   isOffline: () => !navigator.onLine,
   screen: (below = 0) => screens.at(-1 - below)?.id,
-  place(below = 0) {
-    const entry = screens.at(-1 - below)
-    return entry ? formatPath(entry) : ''
-  },
   mayRepeat: sentAt =>
     question({
       title: '上次提交可能已经成功',
