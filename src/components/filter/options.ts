@@ -21,9 +21,8 @@ export function toLimit({ fen, isOpenAtZero }: RangeSettings, value: CriterionVa
 /** The one or two values that an option stands for, as they are sent. */
 function valuesOf(filter: OptionFilter, option: FilterOption): readonly CriterionValue[] {
   const given = typeof option.value === 'function' ? option.value() : option.value
-  const value = given === undefined ? '' : given
-  const values = typeof value === 'object' && value ? value : [value, value]
-  return filter.fen ? values.map(end => toLimit(filter, end)) : values
+  const [begin = '', end = begin] = [given].flat()
+  return filter.fen ? [toLimit(filter, begin), toLimit(filter, end)] : [begin, end]
 }
 
 const datedBy = (option: FilterOption): Pick<Choice, 'dated'> =>
