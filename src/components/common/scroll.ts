@@ -1,4 +1,4 @@
-import { watch, type WatchSource } from 'vue'
+import { watch, type ShallowRef, type WatchSource } from 'vue'
 import { useScreenContext } from '@/core/navigation'
 
 /** The nearest box around the element that scrolls. */
@@ -34,6 +34,21 @@ export function useTopUnder(choice: WatchSource, box: () => Element | null): voi
   watch(choice, () => {
     if (box()?.closest('[data-head]')) screen?.scroller?.scrollTo({ top: 0 })
   })
+}
+
+/** Keeps the chosen one of a strip that scrolls sideways in sight, with its left neighbour. The page behind goes on scrolling. */
+export function useChosenInSight(strip: Readonly<ShallowRef<HTMLElement | null>>, chosen: () => number): void {
+  watch(
+    [chosen, strip],
+    ([index, box], [, before]) => {
+      const [first, neighbour] = [0, Math.max(0, index - 1)].map(
+        place => box?.children[place] as HTMLElement | undefined,
+      )
+      if (index < 0 || !first || !neighbour) return
+      box!.scrollTo({ left: neighbour.offsetLeft - first.offsetLeft, behavior: before ? 'smooth' : 'instant' })
+    },
+    { flush: 'post' },
+  )
 }
 
 /**
