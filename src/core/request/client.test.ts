@@ -29,7 +29,7 @@ function setUp(
   notes = keepNotes(),
 ) {
   const session = { id: 1, token: 'a', person: 'me' }
-  const user = { isOffline: false, screen: 'form', below: 'list', repeats: false }
+  const user = { isOffline: false, screen: 'form', repeats: false }
   const seen = {
     sent: [] as { url: string; body?: string }[],
     toasts: [] as string[],
@@ -61,7 +61,7 @@ function setUp(
     maintenance: () => seen.maintenance++,
     toast: text => seen.toasts.push(text),
     isOffline: () => user.isOffline,
-    screen: below => (below ? user.below : user.screen),
+    screen: () => user.screen,
     mayRepeat: async () => (seen.questions++, user.repeats),
     notes,
     replyLost() {},
@@ -214,7 +214,7 @@ describe('a change without a reply', () => {
     expect([seen.questions, seen.sent.filter(({ url }) => url === '/save').length]).toEqual([3, 4])
   })
 
-  it('is known again from another form, whatever the clock has added, and when only a field says more', async () => {
+  it('is known again from another form, whatever the clock has added', async () => {
     const entry = (money: number) => ({
       money,
       remindDate: Date.now(),
@@ -230,12 +230,7 @@ describe('a change without a reply', () => {
     await request({ ...save, data: entry(20) })
     expect(seen.questions).toBe(0)
     await request({ ...save, data: entry(10) })
-    const more = { ...save, url: '/save_and_send', extends: { path: '/save', fields: ['to'] } }
-    await request({ ...more, data: { ...entry(10), to: '7' } })
-    expect(seen.questions).toBe(2)
-    Object.assign(user, { screen: 'whom to send it to', below: 'form' })
-    await request({ ...more, data: { ...entry(30), to: '7' } })
-    expect(seen.questions).toBe(3)
+    expect(seen.questions).toBe(1)
   })
 
   it('is asked about while it is still on its way', async () => {

@@ -2,7 +2,7 @@ import { parseJson } from '../text'
 import { deepTrim, requestKey, saveKey } from './body'
 import { createReplyCache } from './cache'
 import type { BodyCipher } from './cipher'
-import { createDoubts, type Attempt, type Notes } from './doubts'
+import { createDoubts, type Notes } from './doubts'
 import { isOk, isServiceFailure, UnknownOutcome, type Envelope, type HttpReply, type RequestOptions } from './types'
 import type { WireReader } from './wire'
 
@@ -26,8 +26,8 @@ export interface ClientParts {
   maintenance(date: string, time: string): void
   toast(text: string): void
   isOffline(): boolean
-  /** Names the screen that the user is on, or the one so many `below` it. */
-  screen(below?: number): string | undefined
+  /** Names the screen that the user is on. */
+  screen(): string | undefined
   /** Tells the user that the try of that time may have gone through; true when they want to send it all the same. */
   mayRepeat(sentAt: number): Promise<boolean>
   /** What the device remembers of changes without a reply. */
@@ -63,13 +63,6 @@ const textOf = ({ msg }: Envelope, { change }: RequestOptions): string =>
 /** A change that must not be made twice. */
 const isRisky = ({ change, repeatable }: RequestOptions): boolean => change === true && !repeatable
 
-/** What the user would have done twice if it was sent again. */
-function saveOf({ url, extends: other }: RequestOptions, data: unknown): Pick<Attempt, 'url' | 'key'> {
-  if (!other) return { url, key: saveKey(url, data) }
-  const fields = Object.entries(data as object).filter(([name]) => !other.fields.includes(name))
-  return { url: other.path, key: saveKey(other.path, Object.fromEntries(fields)) }
-}
-
 function asFailure(error: unknown): unknown {
   if (typeof error === 'object' && error) failures.add(error)
   return error
@@ -87,13 +80,6 @@ export function createClient(parts: ClientParts) {
   const doubts = createDoubts(parts.notes)
   let changes = 0
 
-  function attemptOf(options: RequestOptions, data: unknown): Attempt {
-    // What extends a save is asked on a screen of its own, over the form.
-    const below = options.extends ? 1 : 0
-    const form = parts.screen(below)
-    return { person: parts.session.person(), ...saveOf(options, data), form, sentAt: Date.now() }
-  }
-
   async function request<Data>(options: RequestOptions): Promise<Envelope<Data>> {
     const data = options.method === 'post' ? deepTrim(options.data) : options.data
     const key = requestKey(options.method, options.url, data)
@@ -104,8 +90,9 @@ export function createClient(parts: ClientParts) {
     const shared = options.fresh ? undefined : cache.begin(sharedKey, options.change)
 
     const risky = isRisky(options)
-    const screen = parts.screen()
-    const attempt = attemptOf(options, data)
+    const { url } = options
+    const form = parts.screen()
+    const attempt = { person: parts.session.person(), url, key: saveKey(url, data), form, sentAt: Date.now() }
     const earlier = risky && doubts.find(attempt)
     if (earlier && !(await parts.mayRepeat(earlier.sentAt))) {
       shared?.succeed(NOT_REPEATED, false)
@@ -154,7 +141,7 @@ export function createClient(parts: ClientParts) {
     // A change may have been made whatever the reply says, so older answers go in any case.
     if (options.change) {
       cache.dropReads()
-      doubts.end(attempt, ok ? 'made' : 'notMade', parts.screen() === screen ? undefined : parts.screen())
+      doubts.end(attempt, ok ? 'made' : 'notMade', parts.screen() === form ? undefined : parts.screen())
     }
     if (risky && ok) changes++
     const renewed = reply.header('nt')

@@ -62,7 +62,7 @@ const client = createClient({
   maintenance: (y, h) => leaveFor('pages/login/maintain', {}, { y, h }),
   toast,
   isOffline: () => !navigator.onLine,
-  screen: (below = 0) => screens.at(-1 - below)?.id,
+  screen: () => screens.at(-1)?.id,
   mayRepeat: sentAt =>
     question({
       title: '上次提交可能已经成功',

@@ -30,11 +30,6 @@ export interface CallOptions {
    * learnt that it wasn't made. It is sent again after a lost reply without asking the user.
    */
   repeatable?: boolean
-  /**
-   * The change does what another one does, and more, which these fields say: two buttons of one form, and the second
-   * asks for the rest on a screen over it. Whoever got no reply to one is asked before the other goes out.
-   */
-  extends?: { path: string; fields: readonly string[] }
   /** The request asks for news: it always goes out by itself. */
   fresh?: boolean
 }

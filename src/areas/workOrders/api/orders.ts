@@ -54,15 +54,6 @@ type Submitted = { auditFlag?: 0 | 1 } | undefined
 const reading = <Reply>(kind: string, name: string) =>
   kind === 'universal' ? post<ById, Reply>(`/app2b/${kind}/${name}`) : get<ById, Reply>(`/app2b/${kind}/${name}?id`)
 
-/** What the dispatch of a new order says beside its entry. */
-const dispatchFields: readonly (keyof (Dispatch & OrderEntry))[] = [
-  'handler',
-  'handName',
-  'dispatchComment',
-  'isExpedited',
-  'complaintPicIdList',
-]
-
 const family = (kind: string) => ({
   list: post<OrderCriteria & PageQuery, Page<WorkOrder>>(`/app2b/${kind}/list`),
   counts: post<CountCriteria, OrderCounts>(`/app2b/${kind}/status_stat`),
@@ -70,9 +61,7 @@ const family = (kind: string) => ({
   add: change<OrderEntry, Submitted>(`/app2b/${kind}/add`),
   edit: change<OrderEntry, Submitted>(`/app2b/${kind}/edit`),
   /** With an id it edits the order first. */
-  addDispatch: change<OrderEntry & Dispatch, Submitted>(`/app2b/${kind}/add_dispatch`, {
-    extends: { path: `/app2b/${kind}/add`, fields: dispatchFields },
-  }),
+  addDispatch: change<OrderEntry & Dispatch, Submitted>(`/app2b/${kind}/add_dispatch`),
   dispatch: change<ById & Dispatch>(`/app2b/${kind}/dispatch`),
   complete: change<Completion>(`/app2b/${kind}/complete`),
   /** A rejection may name the next handler. */
