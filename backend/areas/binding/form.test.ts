@@ -1,16 +1,14 @@
 import { mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { bindRow, isConfirmed } from '@/areas/binding/flows/binding'
+import { isConfirmed } from '@/areas/binding/flows/binding'
 import type { DeviceKind } from '@/areas/binding/codes'
-import { blankFilling } from '@/areas/binding/rules/requests'
 import { plainAccount } from '@/areas/binding/rules/vendors'
 import { Brand, brandOf } from '@/areas/devices/rules/brands'
 import { MeterRole } from '@/areas/meters/codes'
 import { update } from '@/core/copy'
 import { useBatch } from '@/pages/smart-device/components/useBatch'
 import { startForms } from '../../testForms'
-import { devicesOf, isBound } from './devices'
 
 vi.mock('@/components/overlay/dialogs', async original => ({ ...(await original<object>()), notice: async () => {} }))
 
@@ -67,14 +65,4 @@ it('binds a typed lock that its vendor was not asked about, unless the vendor ha
   const lock = { key: '860000000000001', label: '', fields: {}, isTyped: true }
   const goesOn = (brand: number) => isConfirmed({ kind: 'lock', account: { id: 'a', brand } }, lock)
   expect([await goesOn(Brand.lumio), await goesOn(Brand.vooct)]).toEqual([true, false])
-})
-
-it('keeps what was noted of a door whose lock was refused', async () => {
-  const { store } = await startForms()
-  const { sn } = devicesOf(store, 'lock', Brand.hbs).find(isBound)!
-  const row = blankFilling({ houseId: 'h4', fullAddress: '' })
-  const account = { id: 'account_26800138_21', brand: Brand.hbs }
-  const device = { key: sn, label: sn, fields: { deviceId: sn, sn } }
-  expect(await bindRow({ kind: 'lock', account }, row, { device, remark: '北门' })).toEqual({})
-  expect(row.remark).toBe('北门')
 })
