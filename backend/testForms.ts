@@ -16,15 +16,18 @@ export async function startForms() {
   let asked = 0
   connectEndpoints(async ({ url, path = url, data, method = 'get', read, silent }) => {
     asked++
-    const response = await fetch(`${origin}/gateway${url}`, {
-      method: method.toUpperCase(),
-      headers: { 'content-type': 'application/json', authorization: `Bearer ${token}` },
-      body: method === 'post' ? JSON.stringify(data ?? {}) : undefined,
-    })
-    const reply = (await response.json()) as { code: string; msg: string; data: unknown }
-    setTimeout(() => asked--)
-    if (!silent && isServiceFailure(reply)) throw new Error(reply.msg)
-    return { ...reply, data: wireReader.readReply(path, reply.data, read as never) }
+    try {
+      const response = await fetch(`${origin}/gateway${url}`, {
+        method: method.toUpperCase(),
+        headers: { 'content-type': 'application/json', authorization: `Bearer ${token}` },
+        body: method === 'post' ? JSON.stringify(data ?? {}) : undefined,
+      })
+      const reply = (await response.json()) as { code: string; msg: string; data: unknown }
+      if (!silent && isServiceFailure(reply)) throw new Error(reply.msg)
+      return { ...reply, data: wireReader.readReply(path, reply.data, read as never) }
+    } finally {
+      setTimeout(() => asked--)
+    }
   })
   return {
     store,

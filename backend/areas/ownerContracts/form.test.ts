@@ -23,7 +23,7 @@ import { isRestored, useKeptDraft } from '@/components/form/useDraft'
 import { pick } from '@/core/copy'
 import { toastText } from '@/core/feedback'
 import { session } from '@/core/session'
-import { configure } from '../../core/companySettings'
+import { configure, on } from '../../core/companySettings'
 import { everyOrder, startForms } from '../../testForms'
 import { changes, known } from '../../testPeople'
 import { feeSubjects } from '../billPlan/generator'
@@ -146,6 +146,23 @@ it('tells of the agreed rents that go with another payment, also where a second 
   }
   await fill({}, [choices.term, type(400_000), agree, chooseTwice])
   expect(toastText.value).toContain('原约定的')
+})
+
+it('waives the days of agreed stages as the company counts them, also where it had to be asked twice', async () => {
+  const { store, fill } = await startSigning()
+  configure(store, { decisions: { OWNER_CONTRACT_TERM_DAYS: on() } })
+  const grant: Act = ({ form }) =>
+    void Object.assign(form.stagedList[0]!, {
+      freeDays: 15,
+      periodBeginTime: '2027-01-01',
+      periodEndTime: '2027-01-15',
+    })
+  const typeInVain: Act = draft => {
+    store.faults.add({ path: '/bizconfig/decision/get_biz_decision', times: 1, cut: true })
+    return expect(type(600_000)(draft)).rejects.toThrow()
+  }
+  const { stagedList } = await fill({}, [choices.term, type(400_000), agree, grant, typeInVain])
+  expect(stagedList.map(stage => stage.exemptMoney)).toEqual([300_000, 0])
 })
 
 it('says that agreed rents are gone where another way of paying has no stages', async () => {

@@ -18,7 +18,7 @@ import { PeriodMode, scatteredAgain, sideFields, sidesOf, whyNoPeriods } from '@
 import type { Payment } from '@/areas/billPlan/rules/payment'
 import { isSameContractMonth } from '@/areas/billPlan/rules/rentalPeriod'
 import { NO_RENT_FREE } from '@/areas/tenantContracts/rules/term'
-import { useDecision } from '@/components/configured/useDecision'
+import { askDecision } from '@/components/configured/useDecision'
 import { turnTo } from '@/components/form/turnTo'
 import type { Latest } from '@/components/form/useLatest'
 import { pick, update } from '@/core/copy'
@@ -55,20 +55,19 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
   /** A term of whole years keeps its length when its first day moves. */
   const quickYear = computed(() => (form.endTime ? wholeYears(length.value) : wishedYears.value))
 
-  const hasThirtyDays = useDecision(monthsHaveThirtyDays, () => rulingDepartment(form.deptId))
-
   /** What the periods follow from, beside the rent. */
   function termsNow() {
     const { beginTime, endTime, periodMonth, isStaged } = form
     return [beginTime, endTime, periodMonth, isStaged, lengthUnits(freeLength(form))].join()
   }
   /** Takes the periods that stand there for those of the present terms. */
-  const adopt = () => void (form.laidOut = { price: form.price, terms: termsNow() })
+  const adopt = (price = form.price) => void (form.laidOut = { price, terms: termsNow() })
 
-  const stageTerms = (): StageTerms => ({
+  /** Rejects where the connection is lost: what rent-free days come to mustn't rest on a guess. */
+  const stageTerms = async (): Promise<StageTerms> => ({
     ...pick(form, ['beginTime', 'endTime', 'periodMonth']),
     price: form.price ?? 0,
-    thirtyDays: hasThirtyDays.value,
+    thirtyDays: await askDecision(monthsHaveThirtyDays, rulingDepartment(form.deptId)),
   })
 
   /** There is no room for stages or scattered periods. */
@@ -112,10 +111,11 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
     const { price, stagedList, laidOut } = form
     if (price === undefined || price === laidOut?.price) return
     if (isShared(form) || stagedList.every(stage => stage.price === laidOut?.price)) return refreshPeriods()
-    const terms = stageTerms()
-    form.stagedList = changeRent(wholeStages(stagedList, terms), laidOut?.price, price, terms)
-    adopt()
-    toast('各阶段租金已按新租金更改，另行约定的保持不变', 3000)
+    return latest.run('periods', stageTerms(), terms => {
+      form.stagedList = changeRent(wholeStages(stagedList, terms), laidOut?.price, price, terms)
+      adopt(price)
+      toast('各阶段租金已按新租金更改，另行约定的保持不变', 3000)
+    })
   }
 
   /** Makes them anew where the terms have changed since, or where a reply was lost. */
@@ -241,7 +241,7 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
       if (!(await mayLayOut('自定义付款周期'))) return
       // The reply with the last ones may have been lost.
       await withLoading(Promise.resolve(keepUp()))
-      const terms = stageTerms()
+      const terms = await withLoading(stageTerms())
       const stages = await open(
         'pages/ownerContract/hierarchical',
         {},
