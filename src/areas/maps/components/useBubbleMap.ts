@@ -119,6 +119,14 @@ export function useBubbleMap<Point extends MapPoint>(
     map.selected = point
   }
 
+  /** Asks for the neighbours of a point at the edge of what was asked for. The whole of a district has come already. */
+  function fillAround(point: Point): void {
+    const centre = positionOf(point)
+    if (!centre || !question?.scope.centre || map.state === 'loading') return
+    askedAt = { centre, zoom: map.view!.zoom }
+    void load({ scope: { ...question.scope, centre } })
+  }
+
   /** A district or a station leads to its communities; a community is opened. */
   function tap(id: string, sheetHeight: number): void {
     const point = map.points.find(candidate => candidate.id === id)
@@ -132,7 +140,7 @@ export function useBubbleMap<Point extends MapPoint>(
   /** Asks the same again: after a change of the filters or of the houses, or after a failure. */
   const reload = async () => question && load({ ...question })
 
-  const actions = { show, showAround, showWithin, showAll, move, visit, recallVisits, select, tap, reload }
+  const actions = { show, showAround, showWithin, showAll, move, visit, recallVisits, select, fillAround, tap, reload }
   return Object.assign(map, actions)
 }
 

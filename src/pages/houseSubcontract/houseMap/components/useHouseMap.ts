@@ -43,6 +43,10 @@ export function useHouseMap() {
     cityName: cities.shown?.name,
   }))
   watch(() => JSON.stringify(filters.query), map.reload)
+  watch(
+    () => map.selected,
+    community => community && map.fillAround(community),
+  )
 
   function leave(choice?: SubwayChoice): void {
     searched.value = ''
