@@ -46,6 +46,8 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
         () => clueApi[kind].view({ id }),
         clue => {
           update(form, toForm(clue, { isReactivated: !!query.reactivate }))
+          // After a refused save it comes again, without what it lacks.
+          presetClue(form, settings.value, false)
           restore()
           deptId.value = clue.deptId
         },
