@@ -1,6 +1,7 @@
 /** Records in the order in which they came, found by id and by what else they are asked for. */
 export class Table<Row extends { id: string }, Key extends string = never> {
   private readonly rows = new Map<string, Row>()
+  private readonly gone = new Map<string, Row>()
   private readonly found = {} as Record<Key, Map<string, Row[]>>
   private readonly indexes: { valuesOf: (row: Row) => string[]; found: Map<string, Row[]> }[]
 
@@ -19,8 +20,17 @@ export class Table<Row extends { id: string }, Key extends string = never> {
     return id === undefined ? undefined : this.rows.get(id)
   }
 
+  /** Also one that was removed: approvals, and records of what happened, still show it. */
+  known(id: string | undefined): Row | undefined {
+    return id === undefined ? undefined : (this.rows.get(id) ?? this.gone.get(id))
+  }
+
+  removed(): Row[] {
+    return [...this.gone.values()]
+  }
+
   /** Those of the ids that are still there. */
-  some(ids: readonly string[] = []): Row[] {
+  among(ids: readonly string[] = []): Row[] {
     return ids.flatMap(id => this.rows.get(id) ?? [])
   }
 
@@ -44,6 +54,7 @@ export class Table<Row extends { id: string }, Key extends string = never> {
 
   remove(row: Row): void {
     this.rows.delete(row.id)
+    this.gone.set(row.id, row)
     this.take(row)
   }
 

@@ -8,7 +8,7 @@ import { today } from '../../clock'
 import { answer, type Context } from '../../context'
 import type { Store } from '../../store'
 import { nameOfDepartment } from '../accounts/departments'
-import { anyBill, keepersOf } from '../bills/state'
+import { keepersOf } from '../bills/state'
 import { cashOf } from '../bills/views'
 import { isDepositLine, isRentLine } from '../bills/totals'
 import type { Room } from '../houses/model'
@@ -29,7 +29,7 @@ function incomeIn(context: Context, span: Span) {
   return flows
     .flatMap(({ parts }) => parts)
     .map(part => {
-      const bill = anyBill(store, part.billId)!
+      const bill = store.bills.known(part.billId)!
       const line = bill.lines.find(({ id }) => id === part.lineId)
       return {
         kind: line && isRentLine(line) ? 'rent' : line && isDepositLine(line) ? 'deposit' : 'other',

@@ -62,7 +62,7 @@ export function addPlannedBills(
 /** What was paid on these bills for the terms that made them; negative where it was paid out. */
 export const paidLinesOf = (store: Store, billIds: readonly string[]): { line: BillLine; paid: Fen }[] =>
   store.bills
-    .some(billIds)
+    .among(billIds)
     .flatMap(bill => stateOf(store, bill).lines)
     .flatMap(({ line, occurred }) => (line.isAdded ? [] : { line, paid: signed(line.direction, occurred) }))
 
@@ -75,7 +75,7 @@ export const earnestUsedBy = (store: Store, billIds: readonly string[]): Fen =>
 
 /** The bills of former terms give way. What had been added to them is still owed, on a bill of its own. */
 export function replacePlannedBills(store: Store, billIds: readonly string[]): void {
-  for (const bill of store.bills.some(billIds)) {
+  for (const bill of store.bills.among(billIds)) {
     const { lines, isUnderWay } = stateOf(store, bill)
     if (isUnderWay) fail('存在处理中的收付款，请先处理')
     const added = bill.closed ? [] : lines.filter(({ line, open }) => line.isAdded && open)

@@ -221,7 +221,7 @@ export function voidFlow(store: Store, flow: Flow, empId: string, reason: string
   if (flow.walletFlowId) unlinkLine(store, flow.walletFlowId)
   unpayApplication(store, flow, reason)
   for (const id of flow.couponIds ?? []) store.heldCoupons.get(id)!.billId = undefined
-  for (const bill of store.bills.some(billIdsOf(flow))) logBill(store, bill, empId, '作废流水', `作废原因：${reason}`)
+  for (const bill of store.bills.among(billIdsOf(flow))) logBill(store, bill, empId, '作废流水', `作废原因：${reason}`)
 }
 
 /** Voids a bill with whatever was booked on it. */
@@ -256,12 +256,6 @@ export function handOver(store: Store, record: { id: string; customerId: string 
   for (const bill of own)
     if (stateOf(store, bill).status === BillStatus.unsettled) store.bills.change(bill, { customerId })
   record.customerId = customerId
-}
-
-/** It leaves every list, and can still be read by its id. */
-export function removeBill(store: Store, bill: Bill): void {
-  store.bills.remove(bill)
-  store.removedBills.add(bill)
 }
 
 /** The bills of a record follow it to its rooms. */

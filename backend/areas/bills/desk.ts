@@ -85,7 +85,7 @@ function selectBills(context: Context, query: Query): BillWithState[] {
   return candidates(
     context,
     query,
-    query.id ? bills.some([query.id]) : bills.all(),
+    query.id ? bills.among([query.id]) : bills.all(),
     allOf<BillWithState>(
       query.billStatus && (({ state }) => state.status === Number(query.billStatus)),
       Number(query.sceneStatus) === BillScene.underWay && (({ state }) => state.isUnderWay),

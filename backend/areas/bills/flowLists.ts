@@ -19,7 +19,7 @@ import { billOfFlow, cashOf, entryOf, toFlow } from './views'
 function flowsAsked(context: Context, { id, houseId, housePid }: BillFlowQuery): Flow[] {
   const { billFlows } = context.store
   requireRight(context, houseId || housePid ? recordMarks : 'mk_fin_bill_flow')
-  if (id) return billFlows.some([id])
+  if (id) return billFlows.among([id])
   if (!houseId && !housePid) return billFlows.all()
   // A house that is its own parent stands for all that belongs to it.
   const house = { bizType: billOwner.house, id: houseId === housePid ? '' : (houseId ?? ''), pid: housePid }

@@ -20,7 +20,7 @@ import { flowVoidScene, summaryOf } from './approvals'
 import { refuseRestricted } from './changing'
 import { requireDay, requireMethod, requireReason, tagOfMethod } from './guards'
 import type { Flow } from './model'
-import { amountsOf, anyBill, billIdsOf, keepersOf } from './state'
+import { amountsOf, billIdsOf, keepersOf } from './state'
 import { billOfFlow, isCarryOver, isOnline } from './views'
 
 const findFlow = (context: Context, id: string): Flow => {
@@ -29,7 +29,7 @@ const findFlow = (context: Context, id: string): Flow => {
 }
 
 const isUsedEarnest = (store: Store, flow: Flow) =>
-  billIdsOf(flow).some(id => store.reservations.get(anyBill(store, id)?.sourceId)?.ended?.how === 'used')
+  billIdsOf(flow).some(id => store.reservations.get(store.bills.known(id)?.sourceId)?.ended?.how === 'used')
 
 /** Voiding would ask for money again that lies in the wallet, or that another bill has handed on. */
 function refuseMoved(flow: Flow): void {
@@ -93,14 +93,14 @@ export const flowHandlers = [
     const flow = findFlow(context, id)
     refuseMoved(flow)
     if (isUsedEarnest(context.store, flow)) fail('已被签约抵扣，不可作废')
-    for (const billId of billIdsOf(flow)) refuseRestricted(context, anyBill(context.store, billId)!)
+    for (const billId of billIdsOf(flow)) refuseRestricted(context, context.store.bills.known(billId)!)
   }),
 
   answer(voidBillFlow, ({ id, invalidReason }, context) => {
     const { store, me } = context
     const flow = flowToChange(context, id, 'mk_finance_bill_flow_zf')
     refuseVoiding(store, flow)
-    for (const billId of billIdsOf(flow)) refuseRestricted(context, anyBill(store, billId)!)
+    for (const billId of billIdsOf(flow)) refuseRestricted(context, store.bills.known(billId)!)
     const reason = requireReason(invalidReason, '请输入作废原因')
     const lines = [...summaryOf(store, billOfFlow(store, flow), amountsOf(flow).money), `作废原因：${reason}`]
     return submitForApproval(store, flowVoidScene, { by: me.employee, bizId: id, lines, data: { reason } })

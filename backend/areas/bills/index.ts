@@ -26,7 +26,6 @@ import { paymentHandlers } from './payment'
 declare module '../../store' {
   interface Records {
     bills: Table<Bill, 'room' | 'source' | 'cause'>
-    removedBills: Table<Bill>
     billFlows: Table<Flow, 'bill'>
     billBatches: Table<BillBatch>
     payeeAccounts: Table<PayeeAccount, 'payee'>
@@ -42,7 +41,6 @@ export const bills: Area = {
       source: bill => bill.sourceId || undefined,
       cause: bill => bill.cause?.id,
     }),
-    removedBills: new Table({}),
     billFlows: new Table({ bill: billIdsOf }),
     billBatches: new Table({}),
     payeeAccounts: new Table({ payee: account => account.payee }),

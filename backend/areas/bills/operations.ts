@@ -10,7 +10,7 @@ import { submitForApproval } from '../approvals/actions'
 import { anyContract } from '../contracts/find'
 import { addFollowUp } from '../followUps/actions'
 import { billVoidScene, summaryOf } from './approvals'
-import { logBill, removeBill } from './bills'
+import { logBill } from './bills'
 import { refuseVoiding } from './flows'
 import { billToChange } from './changing'
 import { findBill, isRefusedEntry, requirePeriod, requireReason } from './guards'
@@ -63,7 +63,7 @@ export const operationHandlers = [
   answer(api.deleteBill, ({ id }, context) => {
     const bill = billToChange(context, id, 'delete')
     logBill(context.store, bill, context.me.employee.empId, '删除账单')
-    removeBill(context.store, bill)
+    context.store.bills.remove(bill)
   }),
 
   answer(api.lockBills, ({ billIdList, lockType, lockReason }, context) => {

@@ -18,7 +18,7 @@ import { answer, fail, type Context } from '../../context'
 import { feeSubjectGroups } from '../../core/dictionaries'
 import type { Store } from '../../store'
 import { auditStatusOf } from '../approvals/state'
-import { addBill, logBill, removeBill } from './bills'
+import { addBill, logBill } from './bills'
 import { nameAfter } from './entering'
 import { billToChange } from './changing'
 import { findBill, isRefusedEntry, refuseStale, requireDay, requirePeriod } from './guards'
@@ -201,7 +201,7 @@ export const regroupingHandlers = [
     for (const bill of others) {
       bill.closed = 'void'
       logBill(store, bill, me.employee.empId, '账单合并', `已并入账单${kept.number}`)
-      removeBill(store, bill)
+      store.bills.remove(bill)
     }
     logBill(store, kept, me.employee.empId, '账单合并', `并入账单${others.map(bill => bill.number).join('、')}`)
   }),

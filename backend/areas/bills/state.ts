@@ -123,16 +123,12 @@ export function awaitedRechargeOf(store: Store, { cause }: Bill) {
   return recharge?.status === RechargeStatus.awaited ? recharge : undefined
 }
 
-/** A bill, even if it was deleted. */
-export const anyBill = (store: Store, id: string | undefined): Bill | undefined =>
-  store.bills.get(id) ?? store.removedBills.get(id)
-
 export const isOfCharge = ({ id, originId }: BillLine, { lineId }: Charge) => id === lineId || originId === lineId
 
 /** The bills on which it stands today, as bills are split, combined and made anew; none once somebody took it away. */
 export const billsWith = (store: Store, charge: Charge): Bill[] =>
   store.bills
-    .by('source', anyBill(store, charge.billId)?.sourceId)
+    .by('source', store.bills.known(charge.billId)?.sourceId)
     .filter(bill => bill.closed !== 'void' || bill.gaveWay)
     .filter(({ lines }) => lines.some(line => isOfCharge(line, charge)))
 

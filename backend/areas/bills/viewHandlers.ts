@@ -5,13 +5,12 @@ import { answer, ownRecord, type Context } from '../../context'
 import { takesPart } from '../approvals/state'
 import { marksToRead, recordMarks } from './guards'
 import type { Bill } from './model'
-import { anyBill } from './state'
 import { toBillRecord, toFlowRecord } from './views'
 
 /** Whoever takes part in the approval of a bill or of one of its flows may read it without the right. */
 export function billToRead(context: Context, id: string | undefined): Bill {
   const { store } = context
-  const bill = ownRecord(context, anyBill(store, id), '账单不存在')
+  const bill = ownRecord(context, store.bills.known(id), '账单不存在')
   const isInvolved = [bill, ...store.billFlows.by('bill', bill.id)].some(record => takesPart(context, record.id))
   if (!isInvolved) requireRight(context, marksToRead(bill.source))
   return bill

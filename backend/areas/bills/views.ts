@@ -28,7 +28,7 @@ import { staffOf } from '../houses/staff'
 import { phoneFor, type PhoneOf } from '../people/phones'
 import { awaitsContract, payMethods, tagOfMethod } from './guards'
 import type { Bill, BillSource, Flow } from './model'
-import { amountsOf, anyBill, billIdsOf, keepersOf, payerOf, stateOf, type BillState, type LineState } from './state'
+import { amountsOf, billIdsOf, keepersOf, payerOf, stateOf, type BillState, type LineState } from './state'
 
 export interface BillWithState {
   bill: Bill
@@ -191,7 +191,7 @@ export function toBillRecord(context: Context, bill: Bill): BillRecord {
   }
 }
 
-export const billOfFlow = (store: Store, flow: Flow): Bill => anyBill(store, flow.parts[0]!.billId)!
+export const billOfFlow = (store: Store, flow: Flow): Bill => store.bills.known(flow.parts[0]!.billId)!
 
 /** It moves money from one bill to another by a flow on each, but for bills whose own lines offset each other. */
 export const isCarryOver = (flow: Flow): boolean =>
@@ -251,7 +251,7 @@ export function toFlowRecord(context: Context, flow: Flow): FlowRecord {
     payVoucherList: filesByIds(store, flow.voucherIds),
     invalidReason: flow.voidReason,
     flowItemList: flow.parts.map(part => {
-      const own = anyBill(store, part.billId)!
+      const own = store.bills.known(part.billId)!
       const line = own.lines.find(({ id }) => id === part.lineId)
       return {
         id: part.lineId,

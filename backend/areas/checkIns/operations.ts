@@ -70,7 +70,7 @@ const evaluationPage = outsidePage('checkInEvaluation', (store, { id }: { id: st
   }
 })
 
-const quitBills = (store: Store, { quit }: CheckIn) => store.bills.some(quit?.billIds)
+const quitBills = (store: Store, { quit }: CheckIn) => store.bills.among(quit?.billIds)
 
 function undoObstacle(store: Store, stay: CheckIn): UndoObstacle | undefined {
   const { ended, quit, contractId } = stay

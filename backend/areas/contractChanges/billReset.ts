@@ -33,7 +33,7 @@ interface Days {
 const daysOf = ({ begin, end }: BillLine): Days => ({ beginTime: formatDate(begin), endTime: formatDate(end) })
 
 function billsOf(store: Store, { plannedBillIds }: AnyContract): { open: Bill[]; fixed: Bill[] } {
-  const bills = store.bills.some(plannedBillIds).filter(({ closed }) => closed !== 'void')
+  const bills = store.bills.among(plannedBillIds).filter(({ closed }) => closed !== 'void')
   const open = bills.filter(bill => {
     const { status, isUnderWay, lines } = stateOf(store, bill)
     return (

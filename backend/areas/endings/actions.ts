@@ -88,7 +88,7 @@ function resumeRecord(store: Store, ending: Ending): void {
   unsettle(store, ending)
   const record = anyContract(store, id) ?? store.checkIns.get(id)!
   Object.assign(record, { ended: undefined, quit: undefined })
-  for (const resident of store.checkIns.some(residentIds))
+  for (const resident of store.checkIns.among(residentIds))
     if (resident.ended?.how === 'left') resident.ended = undefined
 }
 

@@ -52,7 +52,7 @@ function takeRoomBack(store: Store, contract: TenantContract, roomId: string, en
     roomIds: [...contract.roomIds, roomId],
     leftRooms: contract.leftRooms!.slice(0, -1),
   })
-  for (const resident of store.checkIns.some(ending.residentIds)) resident.ended = undefined
+  for (const resident of store.checkIns.among(ending.residentIds)) resident.ended = undefined
 }
 
 /** Frees the room, settles its share and lowers the later rents. A quit of the room that stands already gives way. */

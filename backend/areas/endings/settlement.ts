@@ -13,7 +13,7 @@ import type { Store } from '../../store'
 import type { Employee } from '../accounts/model'
 import { feeSubjects } from '../billPlan/generator'
 import { bookByHand } from '../bills/approvals'
-import { dropOpenBills, addBill, logBill, removeBill, spreadOver, stateOf, touch } from '../bills/bills'
+import { dropOpenBills, addBill, logBill, spreadOver, stateOf, touch } from '../bills/bills'
 import type { Bill } from '../bills/model'
 import { occupantsPayMeters } from '../meters/billing'
 import { applyForPayment } from '../payments/applications'
@@ -197,7 +197,7 @@ export function reopenBills(store: Store, openBills: readonly OpenBill[]): void 
 
 /** The bills stand as they did before the ending, which is forgotten. */
 export function unsettle(store: Store, ending: Ending): void {
-  for (const bill of billsOfEnding(store, ending.id)) removeBill(store, bill)
+  for (const bill of billsOfEnding(store, ending.id)) store.bills.remove(bill)
   reopenBills(store, ending.openBills)
   restoreBalances(store, ending.id, ending.balanceMoves)
   store.endings.remove(ending)

@@ -68,7 +68,7 @@ export function askedQuitOf(store: Store, leaver: Pick<Leaver, 'id' | 'kind'>) {
   )
 }
 
-export const billsOfEnding = (store: Store, id: string): Bill[] => store.bills.some(store.endings.get(id)?.billIds)
+export const billsOfEnding = (store: Store, id: string): Bill[] => store.bills.among(store.endings.get(id)?.billIds)
 
 /** Money has come or gone for the settlement, or is on its way: the quit can be neither changed nor taken back. */
 export const hasSettledMoney = (store: Store, id: string): boolean =>

@@ -212,8 +212,6 @@ export const createHouseData = () => ({
   buildings: new Table<Building, 'project'>({ project: building => building.projectId }),
   roomTypes: new Table<RoomType, 'project'>({ project: type => type.projectId }),
   rooms: new Table<Room, 'home' | 'tenant'>({ home: room => room.home.id, tenant: room => room.home.tenantId }),
-  /** Deleted ones: records of what happened there still name them. */
-  removedRooms: new Table<Room, 'home'>({ home: room => room.home.id }),
   pictureGroups: new Table<PictureGroup>({}),
   changes: new Table<RoomChange, 'room'>({ room: change => change.roomId }),
 })

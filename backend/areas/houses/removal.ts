@@ -22,6 +22,5 @@ export function removeRooms(store: Store, rooms: readonly Room[], heir?: Room): 
   for (const room of rooms) {
     clearRoom(store, room, heir)
     store.houses.rooms.remove(room)
-    store.houses.removedRooms.add(room)
   }
 }

@@ -49,11 +49,10 @@ export function fullNameOf({ home, name, id }: Room): string {
 }
 
 export const nextRoomNumber = ({ houses }: Store): string =>
-  `FY${String(houses.rooms.size + houses.removedRooms.size + 1).padStart(5, '0')}`
+  `FY${String(houses.rooms.size + houses.rooms.removed().length + 1).padStart(5, '0')}`
 
 /** The room with this id, even if it was deleted. */
-export const anyRoom = (store: Store, id: string | undefined): Room | undefined =>
-  store.houses.rooms.get(id) ?? store.houses.removedRooms.get(id)
+export const anyRoom = (store: Store, id: string | undefined): Room | undefined => store.houses.rooms.known(id)
 
 export function seesAllHouses({ employee }: Person): boolean {
   const role: Role = roles[employee.roleId]
@@ -115,7 +114,8 @@ export function findToPrice(context: Context, id: string | undefined): Room {
 export function scopeOf(context: Context, { houseId, housePid }: { houseId?: string; housePid?: string }): string[] {
   if (houseId) return [findRoom(context, houseId).id]
   const { home, rooms } = findHome(context, housePid)
-  return [...rooms, ...context.store.houses.removedRooms.by('home', home.id)].map(room => room.id)
+  const removed = context.store.houses.rooms.removed().filter(room => room.home.id === home.id)
+  return [...rooms, ...removed].map(room => room.id)
 }
 
 /** The lowest rent that may be agreed; 0 for those who may neither know nor set it. */

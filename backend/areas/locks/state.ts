@@ -37,7 +37,7 @@ export const authsOf = (store: Store, lock: DoorLock): Authorization[] =>
 
 /** A renewal goes on with the keys of the contract before. */
 export function stayOf(store: Store, { bizId }: Pick<Authorization, 'bizId'>) {
-  const contract = store.tenantContracts.get(bizId) ?? store.removedTenantContracts.get(bizId)
+  const contract = store.tenantContracts.known(bizId)
   return contract ? latestOf(store, contract) : store.checkIns.get(bizId)
 }
 

@@ -18,7 +18,7 @@ function openAccount(store: Store, meter: Meter, roomId: string, ids: string[], 
   const money = balanceOf(meter, roomId)
   if (money) {
     const former = store.tenantContracts
-      .some(meter.holderIds[roomId])
+      .among(meter.holderIds[roomId])
       .find(({ ended, quit }) => ended && quit?.isSettlement === 0)
     former?.keptBalances.push({ meterId: meter.id, money })
     const before = meter.balance

@@ -2,7 +2,6 @@ import { AuditScene } from '@/areas/approvals/codes'
 import type { MoveRequest } from '@/areas/moves/api'
 import type { Store } from '../../store'
 import { defineScene } from '../approvals/scenes'
-import { removeBill } from '../bills/bills'
 import { billsOfEnding } from '../endings/state'
 import { quitTenantContract } from '../tenantContracts/actions'
 import { flowsOn, handBackResidents, resumeOld, voidFlows } from './undoing'
@@ -18,11 +17,10 @@ function undo(store: Store, id: string, empId: string, reason: string): void {
   voidFlows(store, bills, flowsOn(store, bills), empId, reason)
   handBackResidents(store, move)
   quitTenantContract(store, { id, how: 'void', reason, empId })
-  for (const bill of own) removeBill(store, bill)
+  for (const bill of own) store.bills.remove(bill)
   for (const coupon of store.heldCoupons.all())
     if (own.some(bill => bill.id === coupon.billId)) coupon.billId = undefined
   store.tenantContracts.remove(contract)
-  store.removedTenantContracts.add(contract)
   resumeOld(store, move, empId)
 }
 

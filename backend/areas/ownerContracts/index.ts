@@ -16,8 +16,6 @@ import { ownerViewHandlers } from './view'
 declare module '../../store' {
   interface Records {
     ownerContracts: Table<OwnerContract, 'home'>
-    /** Deleted ones, which their approvals still show. */
-    removedOwnerContracts: Table<OwnerContract>
     ownerShares: Table<OwnerShare, 'contract'>
   }
 }
@@ -25,7 +23,6 @@ declare module '../../store' {
 export const ownerContracts: Area = {
   records: () => ({
     ownerContracts: new Table({ home: contract => contract.homeIds }),
-    removedOwnerContracts: new Table({}),
     ownerShares: new Table({ contract: share => share.contractId }),
   }),
   configuration,

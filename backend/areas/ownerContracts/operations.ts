@@ -13,7 +13,7 @@ import { answer, fail, type Context } from '../../context'
 import { decided } from '../../core/companySettings'
 import { nameOfDepartment } from '../accounts/departments'
 import { refuseUnderApproval } from '../approvals/state'
-import { removeBill, stateOf, touch } from '../bills/bills'
+import { stateOf, touch } from '../bills/bills'
 import { isPaying } from '../bills/state'
 import { editNoted } from '../contracts/edits'
 import { staffOf } from '../houses/staff'
@@ -68,9 +68,8 @@ export const ownerOperationHandlers = [
     requireRight(context, 'mk_contract_owner_sc')
     const contract = findOwnerContract(context, id)
     requireOffered(context, contract, 'delete')
-    for (const bill of store.bills.by('source', id).filter(({ closed }) => closed === 'void')) removeBill(store, bill)
+    for (const bill of store.bills.by('source', id).filter(({ closed }) => closed === 'void')) store.bills.remove(bill)
     store.ownerContracts.remove(contract)
-    store.removedOwnerContracts.add(contract)
   }),
   answer(api.editOwnerSigning, ({ id, deptId, maintainerId, signEmpId, signTime }, context) => {
     const contract = contractToEdit(context, id)
@@ -109,7 +108,7 @@ export const ownerOperationHandlers = [
     if (contract.mode === OwnerMode.sharedRent)
       delayForEnterprise(details.ownerContractAllocationConfig!, owner.customerType)
     // What is still to be paid goes to the new account; a payment under way keeps its own.
-    for (const bill of store.bills.some(contract.plannedBillIds)) {
+    for (const bill of store.bills.among(contract.plannedBillIds)) {
       const { status, isUnderWay } = stateOf(store, bill)
       if (status !== BillStatus.unsettled || isUnderWay) continue
       store.bills.change(bill, { customerId: contract.customerId, payer: payeeOf(contract) })

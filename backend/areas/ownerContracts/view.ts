@@ -99,10 +99,8 @@ function view(context: Context, contract: OwnerContract | undefined, auditBizId:
   return toOwnerView(context, found, isInvolved || holds(context, 'mk_contract_owner_ckgrxx'))
 }
 
-function viewById({ id }: { id: string }, context: Context): OwnerView {
-  const { ownerContracts, removedOwnerContracts } = context.store
-  return view(context, ownerContracts.get(id) ?? removedOwnerContracts.get(id), id)
-}
+const viewById = ({ id }: { id: string }, context: Context): OwnerView =>
+  view(context, context.store.ownerContracts.known(id), id)
 
 export const ownerViewHandlers = [
   answer(viewOwnerContract, viewById),

@@ -28,7 +28,7 @@ import { auditOf, auditStatusOf, takesPart } from '../approvals/state'
 import { allOf, withinAmounts, withinDays } from '../bills/filters'
 import { requireReason } from '../bills/guards'
 import type { Receipt } from '../bills/records'
-import { anyBill, keepersOf, payerOf } from '../bills/state'
+import { keepersOf, payerOf } from '../bills/state'
 import { billToRead } from '../bills/viewHandlers'
 import { addressOfBill, partyOf, toBillRecord } from '../bills/views'
 import { anyRoom } from '../houses/rooms'
@@ -48,7 +48,7 @@ import {
 
 const applyingMarks: Mark[] = ['mk_finance_bill_ksj', 'mk_finance_bill_flow_ksj']
 
-const firstBill = (store: Store, { lines }: Receipt) => anyBill(store, lines[0]!.billId)!
+const firstBill = (store: Store, { lines }: Receipt) => store.bills.known(lines[0]!.billId)!
 const preIssueOf = ({ isPreIssued }: Receipt) => (isPreIssued ? PreIssue.yes : PreIssue.no)
 
 const signet = (text: string, color: string) =>
@@ -83,7 +83,7 @@ function toReceipt({ store, me }: Context, receipt: Receipt): ReceiptRecord {
     receiptDetailList: receipt.lines.map(({ billId, lineId, subjectName, money, measurementInfo }) => ({
       occurredMoney: 0,
       availableAmount: 0,
-      ...itemOf(store, anyBill(store, billId)!, lineId, receipt),
+      ...itemOf(store, store.bills.known(billId)!, lineId, receipt),
       id: lineId,
       feeSubjectName: subjectName,
       issueMoney: money,

@@ -5,7 +5,7 @@ import { Platform, TransactionStatus } from '@/areas/wallet/codes'
 import type { Fen } from '@/core/money'
 import type { Store } from '../../store'
 import type { Bill } from '../bills/model'
-import { anyBill, keepersOf } from '../bills/state'
+import { keepersOf } from '../bills/state'
 import { partyOf } from '../bills/views'
 import type { Transaction, Wallet } from '../wallet/model'
 import { collectingWallet, statusOf } from '../wallet/state'
@@ -17,7 +17,7 @@ export function applicationStatus({ flowId, ended, agentPayId }: PaymentApplicat
   return agentPayId ? ApplicationStatus.inPayment : ApplicationStatus.pending
 }
 
-export const billOf = (store: Store, { billId }: PaymentApplication): Bill => anyBill(store, billId)!
+export const billOf = (store: Store, { billId }: PaymentApplication): Bill => store.bills.known(billId)!
 
 export function payeePartyOf(store: Store, { source, sourceId }: Bill): number {
   if (source !== 'ownerContract') return partyOf[source]

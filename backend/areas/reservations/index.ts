@@ -12,8 +12,6 @@ import { seedEndings } from './seedEndings'
 declare module '../../store' {
   interface Records {
     reservations: Table<Reservation, 'room'>
-    /** Their approvals still show them. */
-    removedReservations: Table<Reservation>
     roomQueue: Table<QueueEntry, 'room'>
   }
 }
@@ -21,7 +19,6 @@ declare module '../../store' {
 export const reservations: Area = {
   records: () => ({
     reservations: new Table({ room: reservation => reservation.roomId }),
-    removedReservations: new Table({}),
     roomQueue: new Table({ room: entry => entry.roomId }),
   }),
   seed(store) {

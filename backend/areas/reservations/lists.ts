@@ -58,9 +58,8 @@ const readers: Mark[] = ['mk_house_book', 'mk_contract_reserve_ck', 'mk_fin_bill
 
 /** Whoever takes part in its approval may read it too, also once it is deleted. */
 function reservationToRead(context: Context, id: string) {
-  const { reservations, removedReservations } = context.store
   if (!takesPart(context, id)) requireRight(context, readers)
-  return ownRecord(context, reservations.get(id) ?? removedReservations.get(id), GONE)
+  return ownRecord(context, context.store.reservations.known(id), GONE)
 }
 
 export const reservationListHandlers = [

@@ -68,7 +68,6 @@ export const operationHandlers = [
   answer(deleteReservation, ({ id }, context) => {
     const reservation = allowing(context, id, 'delete', 'mk_contract_reserve_sc')
     context.store.reservations.remove(reservation)
-    context.store.removedReservations.add(reservation)
   }),
 
   answer(inviteToSignHouseBook, (query, context) => {

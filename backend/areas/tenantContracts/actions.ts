@@ -131,7 +131,7 @@ export function checkRoomIsFree(
 }
 
 function signedHouseOf(store: Store, roomIds: string[]): SignedHouse | undefined {
-  const rooms = store.houses.rooms.some(roomIds)
+  const rooms = store.houses.rooms.among(roomIds)
   const sum = (field: 'price' | 'basePrice' | 'area') => rooms.reduce((total, room) => total + room[field], 0)
   if (!rooms.length) return undefined
   return { primevalPrice: sum('price'), primevalBasePrice: sum('basePrice'), houseArea: Number(sum('area').toFixed(2)) }
@@ -254,7 +254,7 @@ export function resetTenantContract(store: Store, contract: TenantContract, term
     else if (resident.customerId === contract.customerId)
       Object.assign(resident, { begin: terms.begin, end: terms.end })
   }
-  for (const room of store.houses.rooms.some(left)) logChange(store, room, 5, '租客合同重置，房态变更为空置', empId)
+  for (const room of store.houses.rooms.among(left)) logChange(store, room, 5, '租客合同重置，房态变更为空置', empId)
   const added = terms.roomIds.filter(id => !contract.roomIds.includes(id))
   const valuesBefore = comparedValues(store, contract)
   recordReset(store, { contractId: contract.id, empId, comment: '重置了合同', valuesBefore }, () => {

@@ -25,8 +25,6 @@ import { applyAutoRules } from './autoRules'
 declare module '../../store' {
   interface Records {
     tenantContracts: Table<TenantContract, 'room' | 'leftRoom'>
-    /** Their approvals still show them. */
-    removedTenantContracts: Table<TenantContract>
   }
 }
 
@@ -36,7 +34,6 @@ export const tenantContracts: Area = {
       room: contract => contract.roomIds,
       leftRoom: contract => contract.leftRooms?.map(({ roomId }) => roomId),
     }),
-    removedTenantContracts: new Table({}),
   }),
   configuration,
   seed(store) {

@@ -20,7 +20,6 @@ import { openAccountsOf } from '../meters/holders'
 import { undoableMove } from '../moves/undoing'
 import { requireRightToTick } from '../billPlan/actions'
 import { planBills } from '../billPlan/generator'
-import { removeBill } from '../bills/bills'
 import { noteOnContract, recordChange } from '../contracts/history'
 import { contractToSee } from '../contracts/kinds'
 import { addContractBills, findContract, hasGivenWay } from './actions'
@@ -77,12 +76,11 @@ export const operationHandlers = [
     requireRight(context, 'mk_contract_tenant_sc')
     const contract = findContract(context, id)
     if (contract.ended?.how !== 'void') fail('只有已作废的合同才能删除')
-    for (const bill of store.bills.by('source', id)) if (bill.closed === 'void') removeBill(store, bill)
+    for (const bill of store.bills.by('source', id)) if (bill.closed === 'void') store.bills.remove(bill)
     for (const application of store.applications.all())
       if (application.contractId === id) store.applications.remove(application)
     tenantSigning.withdraw(store, id)
     store.tenantContracts.remove(contract)
-    store.removedTenantContracts.add(contract)
   }),
 
   answer(openContractDevices, ({ id }, context) => {

@@ -6,7 +6,7 @@ import { validFlows } from '../bills/state'
 
 /** A copy of bills that have just been made, which later changes and payments leave alone. */
 export function snapshotOf(store: Store, billIds: readonly string[]): BillSnapshot['actualContractBill'] {
-  const planned = store.bills.some(billIds)
+  const planned = store.bills.among(billIds)
   const flows = planned.map(bill => validFlows(store, bill)[0])
   const bills = planned.map(({ name, begin, end, due, lines }, index): SnapshotBill => {
     const days = { beginDate: formatDate(begin), endDate: formatDate(end) }

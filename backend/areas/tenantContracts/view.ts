@@ -159,7 +159,7 @@ function toRecord(context: Context, contract: TenantContract): ContractRecord {
     isSyncTenant: confirmedAt ? Confirmation.given : awaitsConfirmation ? Confirmation.awaited : Confirmation.notAsked,
     authFlag: 1,
     smartDeviceOpenButtonShow: flag(mayOpenDevices(store, contract)),
-    isDelete: flag(store.removedTenantContracts.get(id)),
+    isDelete: flag(!store.tenantContracts.get(id)),
     contractAddAgreementList: agreementsOf(store, id),
     invoicingList: invoicingOf(store, id),
     price,
@@ -257,7 +257,7 @@ function viewOf(context: Context, found: TenantContract | undefined): ContractVi
 }
 
 const viewForApproval = ({ id }: { id: string }, context: Context): ContractView =>
-  viewOf(context, context.store.tenantContracts.get(id) ?? context.store.removedTenantContracts.get(id))
+  viewOf(context, context.store.tenantContracts.known(id))
 
 export const viewHandlers = [
   answer(getTenantContractView, ({ id }, context) => viewOf(context, context.store.tenantContracts.get(id))),
