@@ -4,7 +4,7 @@ import { is, isAmong } from '../../queries'
 import type { Store } from '../../store'
 import { departmentsBelow } from '../accounts/departments'
 import type { Room } from '../houses/model'
-import { anyRoom, lettableRooms, seesAllHouses, visibleTo } from '../houses/rooms'
+import { anyRooms, lettableRooms, seesAllHouses, visibleTo } from '../houses/rooms'
 import type { TenantContract } from '../tenantContracts/model'
 
 /** Whether a department and an employee, who keep a record or have signed it, are among those asked for. */
@@ -28,7 +28,7 @@ export function seesContract({ store, me }: Context): (roomIds: readonly string[
   if (seesAllHouses(me)) return () => true
   const isVisible = visibleTo(store, me)
   return roomIds => {
-    const rooms = roomIds.flatMap(id => anyRoom(store, id) ?? [])
+    const rooms = anyRooms(store, roomIds)
     return !rooms.length || rooms.some(isVisible)
   }
 }

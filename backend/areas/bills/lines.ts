@@ -5,7 +5,7 @@ import { withRight } from '../../checks'
 import { answer, ownRecord, type Context } from '../../context'
 import { flag, page } from '../../queries'
 import type { Store } from '../../store'
-import { addressOf, anyRoom } from '../houses/rooms'
+import { addressOf, anyRooms } from '../houses/rooms'
 import { payMethods, recordMarks } from './guards'
 import type { Bill } from './model'
 import { stateOf, validFlows, type LineState } from './state'
@@ -76,7 +76,7 @@ export const lineHandlers = withRight(recordMarks, [
     const { store } = context
     const row = findLine(context, billDetailId)
     const fee = toFee(row, row.own)
-    const rooms = row.bill.roomIds.flatMap(id => anyRoom(store, id) ?? [])
+    const rooms = anyRooms(store, row.bill.roomIds)
     const prices = rooms.map(({ price }) => price)
     const [paid, open, rest] = [
       fee.occurredMoney,

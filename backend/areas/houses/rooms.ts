@@ -54,6 +54,8 @@ export const nextRoomNumber = ({ houses }: Store): string =>
 /** The room with this id, even if it was deleted. */
 export const anyRoom = (store: Store, id: string | undefined): Room | undefined => store.houses.rooms.known(id)
 
+export const anyRooms = (store: Store, ids: readonly string[]): Room[] => ids.flatMap(id => anyRoom(store, id) ?? [])
+
 export function seesAllHouses({ employee }: Person): boolean {
   const role: Role = roles[employee.roleId]
   return !!role.seesAll

@@ -16,7 +16,7 @@ import { is, isAmong, isWithinDays, newestFirst, page } from '../../queries'
 import type { Store } from '../../store'
 import { departmentOfEmployee, departmentsBelow } from '../accounts/departments'
 import { auditStatusOf } from '../approvals/state'
-import { anyRoom, visibleTo } from '../houses/rooms'
+import { anyRooms, visibleTo } from '../houses/rooms'
 import { staffOf } from '../houses/staff'
 import { hasLapsed, LINK_LIFE } from '../signing/actions'
 import { isContractMentioned } from '../tenantContracts/keywords'
@@ -53,7 +53,7 @@ function signatureWait(store: Store, { id, isSigned, ended }: OwnerContract): nu
   return !signing ? SignatureWait.notSent : hasLapsed(store, signing) ? SignatureWait.lapsed : SignatureWait.sent
 }
 
-const roomsOf = (store: Store, { homeIds }: OwnerContract) => homeIds.flatMap(id => anyRoom(store, id) ?? [])
+const roomsOf = (store: Store, { homeIds }: OwnerContract) => anyRooms(store, homeIds)
 
 /** The contracts that meet everything but the state. */
 function contractsFor({ store, me }: Context, query: OwnerCriteria): OwnerContract[] {

@@ -16,7 +16,7 @@ import { pageOf } from '../houses/boards'
 import { toRow } from '../houses/cells'
 import { mentions } from '../houses/keywords'
 import type { Room } from '../houses/model'
-import { addressOf, anyRoom, lettableRooms, visibleTo } from '../houses/rooms'
+import { addressOf, anyRooms, lettableRooms, visibleTo } from '../houses/rooms'
 import { placeOf } from '../houses/whereabouts'
 import { addressOfOwnerContract } from '../ownerContracts/places'
 import { toOwnerContract } from '../ownerContracts/lists'
@@ -59,7 +59,7 @@ const search =
     const field = Number(query.fuzzyQueryType ?? 0)
     const found = rows(store).filter(row => {
       if (row.tenantId !== me.enterprise.tenantId || (query.id && row.id !== query.id)) return false
-      const rooms = roomIds(row).flatMap(id => anyRoom(store, id) ?? [])
+      const rooms = anyRooms(store, roomIds(row))
       if (rooms[0] && !isVisible(rooms[0])) return false
       const { name, phone } = who(store, row)
       const texts = [[...rooms.map(room => addressOf(store, room)), address?.(store, row) ?? ''], [name], [phone]]

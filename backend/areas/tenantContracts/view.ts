@@ -34,7 +34,7 @@ import { agreementsOf } from '../contracts/supplements'
 import { askedQuitOf } from '../endings/state'
 import { toRow } from '../houses/cells'
 import type { Room } from '../houses/model'
-import { anyRoom, basePriceFor, maySeeBasePrice } from '../houses/rooms'
+import { anyRooms, basePriceFor, maySeeBasePrice } from '../houses/rooms'
 import { lockedTypeOf } from '../houses/roomLock'
 import { staffOf } from '../houses/staff'
 import { placeOf } from '../houses/whereabouts'
@@ -48,8 +48,7 @@ const timeOf = (day: string | undefined) => parseDate(day)?.getTime()
 const nameIn = (dictionary: Parameters<typeof dictionaryEntries>[0], id: string | undefined) =>
   dictionaryEntries(dictionary).find(entry => entry.id === id)?.name
 
-export const roomsOf = (store: Store, { roomIds }: TenantContract): Room[] =>
-  roomIds.flatMap(id => anyRoom(store, id) ?? [])
+export const roomsOf = (store: Store, { roomIds }: TenantContract): Room[] => anyRooms(store, roomIds)
 
 export function addressOfContract(store: Store, { roomIds, modelType, details }: TenantContract): string {
   if (!roomIds.length) return modelType === ContractModel.framework ? '企业框架合同' : details.fullAddress
