@@ -182,7 +182,7 @@ export function clearBalances(
       closeUsage(store, meter, by.name)
       for (const reading of readingsOf(store, leaver, meter)) reading.charges = [charge]
     }
-  const moves = lines.flatMap((line): BalanceMove[] => {
+  function movesOf(line: QuitLine): BalanceMove[] {
     const { belongingMeterId, belongingDeviceType: account, changeRoomMeterId } = line
     if (account) return [{ account, money: signed(line.feeDirection, line.amount ?? 0) }]
     return [...prepaid]
@@ -192,12 +192,12 @@ export function clearBalances(
         { meterId: meter.id, roomId: roomId === meter.roomId ? undefined : roomId, money: -money },
         ...(changeRoomMeterId ? [{ meterId: changeRoomMeterId, money }] : []),
       ])
-  })
-  for (const move of moves) {
-    const isReceiving = lines.some(({ changeRoomMeterId }) => changeRoomMeterId && changeRoomMeterId === move.meterId)
-    apply(store, leaver.id, move, by.name, isReceiving ? '换房结转' : '退租结算')
   }
-  return moves
+  return lines.flatMap(line => {
+    const moves = movesOf(line)
+    for (const move of moves) apply(store, leaver.id, move, by.name, line.changeRoomMeterId ? '换房结转' : '退租结算')
+    return moves
+  })
 }
 
 export function restoreBalances(store: Store, id: string, moves: readonly BalanceMove[]): void {

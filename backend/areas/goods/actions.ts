@@ -82,10 +82,10 @@ export function moveGoods(store: Store, from: GoodsRecord, quantity: number, pla
 }
 
 /** Gives out pieces of a warehouse's stock to a room: the stock picker, a house form, a delivery. */
-export function giveOut(context: Context, id: string, quantity: number, room: Room, remark?: string): GoodsRecord {
+export function giveOut(context: Context, id: string, quantity: number, room: Room): GoodsRecord {
   const record = findGoods(context, id)
   if (!record.place.warehouseId) fail('物品已不在库房')
-  return moveGoods(context.store, record, quantity, { roomId: room.id }, { empId: context.me.employee.empId, remark })
+  return moveGoods(context.store, record, quantity, { roomId: room.id }, { empId: context.me.employee.empId })
 }
 
 /** Puts into a new room what its form lists: new records are added, those of a warehouse are given out. */
