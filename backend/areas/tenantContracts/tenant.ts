@@ -41,7 +41,7 @@ export function unmasked(store: Store, signer: Signer, origins: Origin[]): Signe
 
 type Signing = Pick<ContractPayload, 'contractSignerForm' | 'contractMedium' | 'modelType'>
 
-/** The tenant of a request, once their data is complete. */
+/** The tenant of a request, once their certificate is in order. */
 export function readSigner(store: Store, payload: Signing, origins: Origin[]): Signer {
   const signer = unmasked(store, { ...emptySigner(), ...payload.contractSignerForm }, origins)
   const problem = certificateProblem(signer)
