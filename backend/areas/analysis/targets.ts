@@ -64,10 +64,10 @@ export function targetOf(context: Context, nature: number, scope: SigningScope =
 const completeRate = ({ goal, realize }: { goal: number; realize: number }) =>
   goal ? filterRate(percent(realize, goal)) : '-'
 
-function monthAndNature(query: { customerNature: number; monthOffset?: number }) {
-  const [nature, offset] = [Number(query.customerNature), Number(query.monthOffset ?? 0)]
-  return { nature, offset }
-}
+const monthAndNature = (query: { customerNature: number; monthOffset?: number }) => ({
+  nature: Number(query.customerNature),
+  offset: Number(query.monthOffset ?? 0),
+})
 
 function findDepartment(context: Context, id: string | undefined): string {
   const department = context.store.accounts.departments.find(one => one.id === id)
@@ -111,10 +111,7 @@ export const targetHandlers = withRight(companyFigures, [
     }
   }),
 
-  answer(listTargets, query => {
-    monthAndNature(query)
-    return houseTypes.map(({ value: houseType }) => ({ houseType }))
-  }),
+  answer(listTargets, () => houseTypes.map(({ value: houseType }) => ({ houseType }))),
 
   answer(getTargetGrid, (query, context) => {
     const { store } = context

@@ -129,7 +129,6 @@ export const operationHandlers = [
     requireRight(context, billMarks.edit)
     const bill = findBill(context, billId)
     if (bill.isLocked) fail('账单已锁定，请先解锁')
-    const labels = [...new Set(labelList.map(label => label.trim()).filter(Boolean))]
-    bill.labels = labels
+    bill.labels = [...new Set(labelList.map(label => label.trim()).filter(Boolean))]
   }),
 ]

@@ -203,10 +203,9 @@ export const rechargeHandlers = forEachKind((kind, marks) => [
       const isAwaited = recharge.status === RechargeStatus.awaited
       const [roomId = meter.roomId] = recharge.roomIds.length === 1 ? recharge.roomIds : []
       if (!isAwaited && haveLeft(store, roomId, recharge.bizIds)) fail('充值的租客已离房，余额已结清，不可撤销')
-      const cancelReason = query.cancelReason
       const isWithdrawn = withdrawBill(context, recharge.id, recharge.billId, '撤销充值')
       if (isAwaited && !isWithdrawn) fail('充值账单已在支付中，不可撤销')
-      store.meterRecharges.change(recharge, { status: RechargeStatus.revoked, cancelReason })
+      store.meterRecharges.change(recharge, { status: RechargeStatus.revoked, cancelReason: query.cancelReason })
       if (!isAwaited) credit(store, meter, { ...recharge, createName: me.employee.name }, -1)
     }),
   ]),

@@ -86,10 +86,10 @@ function requireOwner({ store, me }: Context, ownerId: string) {
   return roles[owner.roleId].marks.has('mk_wallet_qbgl') ? owner : fail('开通人没有钱包管理权限')
 }
 
-function holderOf(holderName: string, phone: string, typedNumber: string, photoIds: string[]) {
-  const idCardNo = typedNumber.replace(/\s/g, '')
-  return { holderName, phone, idCardNo, photoIds }
-}
+const holderOf = (holderName: string, phone: string, typedNumber: string, photoIds: string[]) => ({
+  ...{ holderName, phone, photoIds },
+  idCardNo: typedNumber.replace(/\s/g, ''),
+})
 
 function merchantOf(yeepay: YeepayOpening) {
   const { signName, phone, legalLicenceNo, idCardPhotoIdList } = yeepay.micro
