@@ -98,7 +98,7 @@ function lockOnto(context: Context, source: Source, entry: Entry): string {
   const pwd = brand === Brand.plain ? entry.pwd : undefined
   const [present] = store.doorLocks.by('room', room.id)
   // A batch sends the locks again that its rows have bound one by one.
-  if (present && present.brand === brand && present.sn === sn && present.pwd === pwd) {
+  if (present?.brand === brand && present.sn === sn && present.pwd === pwd) {
     present.remark = entry.remark ?? present.remark
     return present.id
   }

@@ -108,7 +108,7 @@ export const bindingListHandlers = [
     requireRight(context, bindingRights.electric)
     const rows = roomsFor(context, query).flatMap(room => {
       const meter = mainMeterIn(store, room.id)
-      if (!meter || meter.authAccountId !== query.authAccountId) return []
+      if (meter?.authAccountId !== query.authAccountId) return []
       return {
         ...toHouse(store, room),
         electricMeterId: meter.id,

@@ -38,7 +38,7 @@ export function beginCommand(store: Store, command: Command): { traceId: string;
 export function takeAnswer(store: Store, hex: string): RelayReply {
   const [, step = '', id, count = '', status] = /^..(..)..(\d{8})(..)(..)$/.exec(hex) ?? []
   const trace = store.traces.get(id)
-  if (!trace || trace.step !== parseInt(step, 16)) fail('设备应答无效')
+  if (trace?.step !== parseInt(step, 16)) fail('设备应答无效')
   const about = { traceId: trace.id, cmdScene: trace.scene }
   const isRefused = status === '00'
   if (!isRefused && parseInt(count, 16) < trace.answers)

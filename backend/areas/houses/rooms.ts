@@ -86,7 +86,7 @@ const GONE = '房源不存在或已删除'
 /** A house, room or public area of the person's company. */
 export function findRoom({ store, me }: Context, id: string | undefined): Room {
   const room = store.houses.rooms.get(id)
-  return room && room.home.tenantId === me.enterprise.tenantId ? room : fail(GONE, 404)
+  return room?.home.tenantId === me.enterprise.tenantId ? room : fail(GONE, 404)
 }
 
 /** The house with all its rooms, the shared part first. */
