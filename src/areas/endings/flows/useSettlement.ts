@@ -7,7 +7,7 @@ import type { Fen } from '@/core/money'
 import { hasMark } from '@/core/session'
 import type { QuitLine } from '../api'
 import { Handling } from '../codes'
-import { changesIn, likeness, readsTheSame, type SettledBefore } from '../rules/lineChanges'
+import { changesIn, gistOf, likeness, readsTheSame, type SettledBefore } from '../rules/lineChanges'
 import { handlingsFor, netOf, type HandlingRights } from '../rules/settlement'
 
 /** What people have done to one side of a settlement. */
@@ -45,11 +45,11 @@ export function useSettlement(
   chosen: SideChoices,
   { rights, worked, quiteDate, before = () => undefined, finish = lines => lines }: SideSources,
 ) {
-  const changes = computed(() => {
+  const newest = computed(worked)
+  const list = computed(() => {
     const sent = before()
-    return chosen.changes ?? (sent ? changesIn(sent) : [])
+    return withChanges(newest.value, chosen.changes ?? (sent ? changesIn(sent) : []), likeness)
   })
-  const list = computed(() => withChanges(worked(), changes.value, likeness))
   const lines = computed(() =>
     finish(list.value.rows.map(({ line, on }) => (line !== on && quiteDate ? onQuitDay(line, quiteDate()) : line))),
   )
@@ -75,7 +75,7 @@ export function useSettlement(
       },
       set: way => void (chosen.handling[directionOf(net.value)] = way),
     }),
-    isChanged: computed(() => changes.value.length > 0),
+    isChanged: computed(() => gistOf(newest.value) !== gistOf(list.value.rows.map(({ line }) => line))),
     /** Nobody tells when and how the money changed hands that a former settlement speaks of. */
     asksPayment: computed(() => (proposedHandling() ?? Handling.offline) === Handling.offline),
     payment: toRef(chosen, 'payment'),
