@@ -257,7 +257,7 @@ export function createState(variant: FormVariant) {
         medium.isUnoffered(field) ||
         (!variant.isSettled && isFixedHere(field)),
       per: { deposit: depositKind },
-      typed: ['deposit'],
+      typed: ['deposit', 'beginTime'],
     },
   )
   const form: DraftForm = choices.form
