@@ -147,7 +147,10 @@ export function useRent(state: FormState) {
     return latest.run('price', askDynamicPrice(), answer => {
       const price = answer?.price
       if (price !== undefined) return choose({ by: 'dynamic', price, over: beneath() })
-      choose(beneath())
+      const { rentBy, periodMonth } = form
+      const former = !house.value && rentBy?.by === 'dynamic' ? rentBy.price : undefined
+      // Several houses stay at the rent that the rules had set until then.
+      choose(former === undefined ? beneath() : { by: 'typed', price: former, periodMonth })
       toast(answer ? '暂无符合条件的动态定价' : '未取得动态定价，已恢复原租金，请稍后再试', 3000)
     })
   }
