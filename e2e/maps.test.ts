@@ -112,6 +112,11 @@ test('a subway line shows its stations, and a station its communities', async ({
   await bubble(screen, '三坝').click()
   await expect.poll(() => sum(bubbles(screen, 'place'))).toBe(atStation)
 
+  await expect(bubble(screen, '祥符嘉苑')).toHaveCount(0)
+  await bubble(screen, '都市水乡').click()
+  await expect(bubble(screen, '祥符嘉苑')).toBeAttached()
+  await page.goBack()
+
   await page.mouse.move(195, 600)
   await expect(async () => {
     await page.mouse.wheel(0, 200)

@@ -110,7 +110,7 @@ export function useBubbleMap<Point extends MapPoint>(
   /** Another map may have added to the visits, or forgotten them. */
   const recallVisits = () => void (map.visited = companyStorage.get(VISITED) ?? [])
 
-  /** Brings the point into the middle of what a sheet of that height leaves free. The next move asks for what is new there. */
+  /** Brings the point into the middle of what a sheet of that height leaves free. */
   function select(point: Point, sheetHeight: number): void {
     const position = positionOf(point)
     const zoom = map.view?.zoom ?? STREET_ZOOM
