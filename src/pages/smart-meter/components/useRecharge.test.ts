@@ -1,5 +1,6 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
+import { Brand } from '@/areas/devices/rules/brands'
 import { connectEndpoints } from '@/core/endpoint'
 import { useRecharge } from './useRecharge'
 
@@ -16,4 +17,19 @@ it.each([
   recharge.form.wantsBill = false
   await flushPromises()
   expect(recharge.order().isGenBill).toBe(isGenBill)
+})
+
+it.each([Brand.chaoyi, Brand.painuo])('asks for another bill with another amount, also of brand %i', async brand => {
+  connectEndpoints(async () => ({ code: 200 }))
+  let recharge!: ReturnType<typeof useRecharge>
+  mount({
+    setup: () => void (recharge = useRecharge('electric', 'm1', () => ({ brand }) as never)),
+    render: () => null,
+  })
+  recharge.form.amount = 100
+  await flushPromises()
+  recharge.bill.value = { bills: [] } as never
+  recharge.form.amount = 200
+  await flushPromises()
+  expect(recharge.bill.value).toBeUndefined()
 })

@@ -49,7 +49,8 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
   const asked = ref('')
   let timer: ReturnType<typeof setTimeout> | undefined
   onScopeDispose(() => clearTimeout(timer))
-  watch(question, now => {
+  // Where nothing is worked out, another amount needs another bill all the same.
+  watch([question, () => form.amount], ([now]) => {
     bill.value = undefined
     clearTimeout(timer)
     timer = setTimeout(() => (asked.value = now), QUIET_TIME)
