@@ -37,6 +37,7 @@ it('brings a corrected phone back with its bearer', async () => {
 
 it.each<[string, roomId: string | undefined, CurrentRenter, Partial<CostBearer>]>([
   ['names an occupant who pays', undefined, { checkInName: '李明' }, { bizType: Bearer.occupant, payerName: '李明' }],
+  ['names the tenant where nobody lives there', undefined, {}, { bizType: Bearer.tenant, payerName: '王芳' }],
   ["names a room's tenant", 'r1', { checkInName: '李明' }, { bizType: Bearer.tenant, payerName: '王芳' }],
 ])('%s where occupants usually pay', async (_what, roomId, knows, expected) => {
   gateway.knows = { defaultType: UsualPayer.occupant, ...knows }

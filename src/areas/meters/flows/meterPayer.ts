@@ -27,10 +27,12 @@ export function useMeterPayer<Rest extends object>(
   )
   const current = (): CurrentRenter => known.value?.data ?? {}
 
-  /** What the gateway knows may be about somebody else than the room's row names. */
-  const isAboutPayer = () => !roomId || !first.payerName || current().checkInName === first.payerName
-  const usualBearer = () =>
-    current().defaultType === UsualPayer.occupant && isAboutPayer() ? Bearer.occupant : first.bizType
+  /** Occupants pay only where one is known; for a room, where its row names the same person. */
+  function usualBearer(): Bearer {
+    const { defaultType, checkInName, checkInPhone } = current()
+    const isKnown = !first.payerName || (roomId ? checkInName === first.payerName : !!(checkInName || checkInPhone))
+    return defaultType === UsualPayer.occupant && isKnown ? Bearer.occupant : first.bizType
+  }
 
   function usualPayer(): Payer {
     const bearer = form.bizType
