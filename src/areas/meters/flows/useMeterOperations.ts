@@ -222,12 +222,15 @@ export function useMeterOperations(
         ...(hasMainMeter ? [AllocationMode.byMainMeter] : []),
         AllocationMode.none,
       ].map(value => ({ value, title: allocationModeNames[value]!, lines: value === current ? ['当前模式'] : [] }))
-      const pubAllocationMode = await chooseRecord({ title: '调整分摊模式', choices })
-      if (pubAllocationMode == null) return
-      await save(
-        api.setAllocationMode({ electricMeterIdList: [id], isBatchMode: false, paymentMode, pubAllocationMode }),
-        '修改成功',
-      )
+      const set = (pubAllocationMode: AllocationMode) =>
+        save(
+          api.setAllocationMode({ electricMeterIdList: [id], isBatchMode: false, paymentMode, pubAllocationMode }),
+          '修改成功',
+        )
+      // A refused one can be chosen otherwise at once.
+      let chosen: AllocationMode | null | undefined
+      do chosen = await chooseRecord({ title: '调整分摊模式', choices })
+      while (chosen != null && !(await set(chosen)))
     },
 
     guarantee: () =>
