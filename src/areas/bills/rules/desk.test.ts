@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { parseDate } from '@/core/date'
-import { choose, deskQuery, isLine, openingOf, stateLabel, type DeskAction, type DeskRow } from './desk'
+import { choose, deskQuery, dropsOrder, isLine, openingOf, stateLabel, type DeskAction, type DeskRow } from './desk'
 
 beforeEach(() => void vi.useFakeTimers({ now: parseDate('2025-03-15 10:00')! }))
 afterEach(() => void vi.useRealTimers())
@@ -45,6 +45,16 @@ it.each<[Given, object]>([
 it('names the state with its overdue switch', () => {
   expect(stateLabel(after({}, ['toggleOverdue']))).toBe('待收(逾期)')
   expect(stateLabel(after({ billStatus: '0' }, ['toggleOverdue']))).toBe('逾期')
+})
+
+it.each<[DeskAction, boolean]>([
+  [{ state: 'received' }, true],
+  [{ state: 'void' }, true],
+  [{ state: 'toPay' }, false],
+  ['toggleOverdue', false],
+])('leaves the chosen order at %j: %s', (action, isDropped) => {
+  const { choice } = openingOf({})
+  expect(dropsOrder(choice, choose(choice, action))).toBe(isDropped)
 })
 
 it.each([

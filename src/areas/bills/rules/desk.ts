@@ -160,6 +160,10 @@ function sorting({ isLines, state }: DeskChoice, order: string | undefined): Pic
   return sort ? { sort, order: 'desc' } : { sort: 'fb_predict_time', order: 'asc' }
 }
 
+/** Whoever turns to what is over wants the latest, whatever order was chosen for what is open. */
+export const dropsOrder = (before: DeskChoice, { isLines, state }: DeskChoice): boolean =>
+  !isLines && state !== before.state && !!endingOf(state)
+
 export type DeskRow = Readonly<BillEntry> | Readonly<FeeLineEntry>
 
 /** A line names its bill, and may list its payments as a bill lists its lines. In a bill, its own id may stand twice. */

@@ -12,6 +12,7 @@ import { payerText, urgePayers } from '@/areas/bills/flows/operations'
 import {
   choose,
   deskQuery,
+  dropsOrder,
   isLine,
   openingOf,
   stateLabel,
@@ -86,7 +87,11 @@ export function useDesk() {
     if (changeCount() !== changes) await list.reload()
   }
 
-  const act = (action: DeskAction) => (choice.value = choose(choice.value, action))
+  function act(action: DeskAction) {
+    const before = choice.value
+    choice.value = choose(before, action)
+    if (dropsOrder(before, choice.value)) filters.set({ order: '' })
+  }
   return { choice, act, feeBizType, filters, query, list, figures, reload, openRow }
 }
 
