@@ -100,8 +100,9 @@ it.each([
   // Gone, and people want it all the same.
   ['= w10 n5, w10>w7, = n5', 'n5 ? nothing'],
   ['= w10 n5, w10>w7, = n5, keep', 'n5 w7'],
-  ['= w10 n5, w10>w7, = n5, keep, = w10 n5', 'w10 n5 w7', 'w7 n5'],
-  ['= w10 n5, w10>w7, = n5, keep, w7>, = w10 n5', 'w10 n5'],
+  ['= w10 n5, w10>w7, = n5, keep, = w10 n5', 'n5 w7', 'w7 n5'],
+  ['= w10 n5, w10>w7, = n5, keep, w7>w8, = w10 n5', 'n5 w8', 'w8 n5'],
+  ['= w10 n5, w10>w7, = n5, keep, w7>, = w10 n5', 'n5'],
   ['= w10 n5, w10>w7, = n5, +d3', 'n5 d3 ? nothing'],
   // Struck out, and added again by hand.
   ['= w10 n5, w10>, +w8', 'n5 w8'],

@@ -129,7 +129,11 @@ export function withChanges<Line>(
       )
       return left.reduce((all, row) => put(all, row), after)
     },
-    decide: ({ change, now }, holds) => put(changes, { on: now, change }, holds ? change.to : now),
+    decide({ change, now }, holds) {
+      const decided = put(changes, { on: now, change }, holds ? change.to : now)
+      // Should a line that has gone come again, it isn't charged besides what people keep of it.
+      return holds && !now ? put(decided, { on: change.on }) : decided
+    },
     dropOpen: () => changes.filter(change => !open.some(one => one.change === change)),
   }
 }
