@@ -76,6 +76,7 @@ it('speaks as a gateway that enciphers, understood by the app', async () => {
     toast() {},
     isOffline: () => false,
     screen: () => '',
+    place: () => '',
     mayRepeat: async () => false,
     notes: { read: () => [], write() {} },
     replyLost() {},

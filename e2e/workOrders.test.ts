@@ -340,7 +340,7 @@ test('an order with a typed address is asked about after a lost reply, and tied 
   app,
 }) => {
   const { page, screen, store } = app
-  const { sheet, row, tap, confirm, told, choose, write, pick } = handsOn(app)
+  const { sheet, row, tap, confirm, told, choose, write, pick, pickEmployee } = handsOn(app)
   const list = [
     { minValue: 9, maxValue: 12, restriction: 1, upperLimit: 0 },
     { minValue: 14, maxValue: 18, restriction: 0 },
@@ -360,6 +360,12 @@ test('an order with a typed address is asked about after a lost reply, and tied 
   await page.route('**/universal/add', route => route.abort(), { times: 1 })
   await tap('保存')
   await write('换一把门锁')
+  await tap('派单')
+  await pickEmployee('处理人', '马强')
+  await tap('确认')
+  await page.getByRole('button', { name: '暂不提交' }).click()
+  await page.goBack()
+  await tap('放弃')
   await tap('保存')
   await page.getByRole('button', { name: '仍要提交' }).click()
   await screen.getByText('门店后院').click()

@@ -29,7 +29,7 @@ function setUp(
   notes = keepNotes(),
 ) {
   const session = { id: 1, token: 'a', person: 'me' }
-  const user = { isOffline: false, screen: 'form', repeats: false }
+  const user = { isOffline: false, screen: 'form', below: 'list', place: 'room?id=1', repeats: false }
   const seen = {
     sent: [] as { url: string; body?: string }[],
     toasts: [] as string[],
@@ -61,7 +61,8 @@ function setUp(
     maintenance: () => seen.maintenance++,
     toast: text => seen.toasts.push(text),
     isOffline: () => user.isOffline,
-    screen: () => user.screen,
+    screen: below => (below ? user.below : user.screen),
+    place: () => user.place,
     mayRepeat: async () => (seen.questions++, user.repeats),
     notes,
     replyLost() {},
@@ -233,6 +234,18 @@ describe('a change without a reply', () => {
     expect(seen.questions).toBe(1)
   })
 
+  it('is known again where another button of its form does the same and more', async () => {
+    const { request, user, seen } = setUpFault(lost)
+    const more = { ...save, url: '/save_and_send', extends: '/save', data: { name: '房间A', to: '7' } }
+    await request(save).catch(() => {})
+    Object.assign(user, { screen: 'whom to send it to', below: 'another form' })
+    await request(more)
+    expect(seen.questions).toBe(0)
+    user.below = 'form'
+    await request({ ...more, data: { to: '8' } })
+    expect(seen.questions).toBe(1)
+  })
+
   it('is asked about while it is still on its way', async () => {
     const { request, seen } = setUpFault(() => new Promise(() => {}))
     void request({ ...save, data: { remindDate: Date.now() - 5 } })
@@ -263,13 +276,17 @@ describe('a change without a reply', () => {
 
     const { request, session, user, seen } = setUp(() => ({ code: '200' }), {}, notes)
     Object.assign(user, { screen: 'anew', repeats: true })
+    const corrected = { ...save, data: { name: '房间A' } }
     await request({ ...save, url: '/refused' })
     session.person = 'you'
-    await request(save)
+    await request(corrected)
     session.person = 'me'
+    user.place = 'room?id=2'
+    await request(corrected)
     expect(seen.questions).toBe(0)
-    await request(save)
-    await request(save)
+    user.place = 'room?id=1'
+    await request(corrected)
+    await request(corrected)
     expect([seen.questions, notes.text()]).toEqual([1, '[]'])
   })
 
@@ -354,6 +371,7 @@ it.each([
     toast() {},
     isOffline: () => false,
     screen: () => '',
+    place: () => '',
     mayRepeat: async () => false,
     notes: keepNotes(),
     replyLost() {},

@@ -26,8 +26,10 @@ export interface ClientParts {
   maintenance(date: string, time: string): void
   toast(text: string): void
   isOffline(): boolean
-  /** Names the screen that the user is on. */
-  screen(): string | undefined
+  /** Names the screen that the user is on, or the one so many `below` it. */
+  screen(below?: number): string | undefined
+  /** The same screen's address. */
+  place(below?: number): string
   /** Tells the user that the try of that time may have gone through; true when they want to send it all the same. */
   mayRepeat(sentAt: number): Promise<boolean>
   /** What the device remembers of changes without a reply. */
@@ -90,9 +92,16 @@ export function createClient(parts: ClientParts) {
     const shared = options.fresh ? undefined : cache.begin(sharedKey, options.change)
 
     const risky = isRisky(options)
-    const { url } = options
-    const form = parts.screen()
-    const attempt = { person: parts.session.person(), url, key: saveKey(url, data), form, sentAt: Date.now() }
+    const screen = parts.screen()
+    const below = options.extends ? 1 : 0
+    const attempt = {
+      person: parts.session.person(),
+      url: options.extends ?? options.url,
+      key: saveKey(options.url, data),
+      form: parts.screen(below),
+      place: parts.place(below),
+      sentAt: Date.now(),
+    }
     const earlier = risky && doubts.find(attempt)
     if (earlier && !(await parts.mayRepeat(earlier.sentAt))) {
       shared?.succeed(NOT_REPEATED, false)
@@ -141,7 +150,7 @@ export function createClient(parts: ClientParts) {
     // A change may have been made whatever the reply says, so older answers go in any case.
     if (options.change) {
       cache.dropReads()
-      doubts.end(attempt, ok ? 'made' : 'notMade', parts.screen() === form ? undefined : parts.screen())
+      doubts.end(attempt, ok ? 'made' : 'notMade', parts.screen() === screen ? undefined : parts.screen())
     }
     if (risky && ok) changes++
     const renewed = reply.header('nt')

@@ -8,6 +8,8 @@ export interface Attempt {
   url: string
   /** The screen whose form is saved. Unknown for what was sent before the app was started. */
   form?: string
+  /** That screen's address, which mostly says whose form it is. */
+  place: string
   sentAt: number
 }
 
@@ -21,7 +23,9 @@ export interface Notes {
 
 /** A form that is sent again may differ a little, by a corrected word or a new code, and is still the same save. */
 const isSameSave = (one: Attempt, other: Attempt) =>
-  one.person === other.person && (one.key === other.key || (one.url === other.url && one.form === other.form))
+  one.person === other.person &&
+  (one.key === other.key ||
+    (one.url === other.url && (other.form ? one.form === other.form : one.place === other.place)))
 
 /**
  * The changes whose replies were lost, also to the end of the app. Each stays in doubt until the same save has

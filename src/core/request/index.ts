@@ -1,6 +1,6 @@
 import { formatMoment } from '@/core/date'
 import { connectEndpoints } from '@/core/endpoint'
-import { LOGIN, noteAsker, relaunch, screens, showAgain, showRecordAgain } from '@/core/navigation'
+import { formatPath, LOGIN, noteAsker, relaunch, screens, showAgain, showRecordAgain } from '@/core/navigation'
 import { session } from '@/core/session'
 import { buildSettings } from '@/core/settings'
 import { endLoadings, question, toast } from '@/core/feedback'
@@ -62,7 +62,11 @@ const client = createClient({
   maintenance: (y, h) => leaveFor('pages/login/maintain', {}, { y, h }),
   toast,
   isOffline: () => !navigator.onLine,
-  screen: () => screens.at(-1)?.id,
+  screen: (below = 0) => screens.at(-1 - below)?.id,
+  place(below = 0) {
+    const entry = screens.at(-1 - below)
+    return entry ? formatPath(entry) : ''
+  },
   mayRepeat: sentAt =>
     question({
       title: '上次提交可能已经成功',

@@ -30,6 +30,11 @@ export interface CallOptions {
    * learnt that it wasn't made. It is sent again after a lost reply without asking the user.
    */
   repeatable?: boolean
+  /**
+   * The path of the change that does the same but for a part, which this one asks for on a screen over the form. Whoever
+   * got no reply to one of them is asked before the other goes out.
+   */
+  extends?: string
   /** The request asks for news: it always goes out by itself. */
   fresh?: boolean
 }

@@ -61,7 +61,9 @@ const family = (kind: string) => ({
   add: change<OrderEntry, Submitted>(`/app2b/${kind}/add`),
   edit: change<OrderEntry, Submitted>(`/app2b/${kind}/edit`),
   /** With an id it edits the order first. */
-  addDispatch: change<OrderEntry & Dispatch, Submitted>(`/app2b/${kind}/add_dispatch`),
+  addDispatch: change<OrderEntry & Dispatch, Submitted>(`/app2b/${kind}/add_dispatch`, {
+    extends: `/app2b/${kind}/add`,
+  }),
   dispatch: change<ById & Dispatch>(`/app2b/${kind}/dispatch`),
   complete: change<Completion>(`/app2b/${kind}/complete`),
   /** A rejection may name the next handler. */
