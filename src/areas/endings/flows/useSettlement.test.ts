@@ -46,3 +46,16 @@ it.each([{ feeDirection: 1 }, { feeSubjectId: 'repair' }, { beginDate: '2024-04-
     expect(side.lines[0]).toMatchObject(change)
   },
 )
+
+it('moves a balance along that was struck out while it was to be paid out', () => {
+  const balance = { feeSubjectId: 'power', feeDirection: 2, amount: 100, belongingMeterId: 'old' }
+  const moves = ref(false)
+  const side = useSettlement(reactive(noSideChoices()), {
+    rights: () => ({ allowed: [] }),
+    worked: () => [{ ...balance, changeRoomMeterId: moves.value ? 'new' : undefined }],
+  })
+  side.remove(0)
+  expect(side.lines).toEqual([])
+  moves.value = true
+  expect(side.lines).toMatchObject([{ amount: 100, changeRoomMeterId: 'new' }])
+})

@@ -4,7 +4,7 @@ import { formatDate } from '@/core/date'
 import type { Fen } from '@/core/money'
 import type { QuitLine, QuitRequest } from '../api'
 import type { Handling } from '../codes'
-import { isLessees } from './settlement'
+import { isCarried, isLessees } from './settlement'
 
 const isOfKind = (one: QuitLine, other: QuitLine) =>
   one.feeSubjectId === other.feeSubjectId && one.feeDirection === other.feeDirection
@@ -51,13 +51,17 @@ export const likeness: Likeness<QuitLine> = {
     isLessees(one) === isLessees(other) &&
     (isBalance(one) || (formatDate(one.beginDate) === formatDate(other.beginDate) && mayShareRemark(one, other))),
   isKin: (one, other) =>
-    isOfKind(one, other) && isLessees(one) === isLessees(other) && !isBalance(one) && !isBalance(other),
+    isBalance(one)
+      ? likeness.isSame(one, other)
+      : isOfKind(one, other) && isLessees(one) === isLessees(other) && !isBalance(other),
+  // A balance that moves along does so whole, also where somebody had struck it out before.
+  isFixed: isCarried,
 }
 
 /** The same for lines of one moment, when no balance has run on between them. */
 const likenessAtOnce: Likeness<QuitLine> = {
+  ...likeness,
   isSame: (one, other) => likeness.isSame(one, other) && isOfKind(one, other) && one.amount === other.amount,
-  isKin: (one, other) => likeness.isSame(one, other) || likeness.isKin(one, other),
 }
 
 /** The line says no more and no less than the other, in whatever form its days are. */

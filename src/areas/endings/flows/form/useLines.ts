@@ -97,10 +97,9 @@ export function useLines(
   const rights = () => ({ allowed: allowed.value, markBadDebtFlag: worked.value?.answer.markBadDebtFlag })
   const quiteDate = () => form.quiteDate
   const own = useSettlement(chosen.own, {
-    ...{ rights, quiteDate },
+    ...{ rights, quiteDate, finish: withFees },
     before: () => sentBy.value.own,
-    worked: () => newestOf('detailList', sentBy.value.own),
-    finish: lines => withFees(carryOver.applyTo(lines, form.balanceKinds)),
+    worked: () => carryOver.applyTo(newestOf('detailList', sentBy.value.own), form.balanceKinds),
   })
   const owner = useSettlement(chosen.owner, {
     ...{ rights, quiteDate },
