@@ -235,6 +235,15 @@ it('opens on the quit that stands, and on a refused correction only to hand that
   expect(await comments('refused')).toContain('地板')
 })
 
+it('has an owner confirm a corrected quit as the company usually does, for its record doesn’t tell', async () => {
+  const { store, fill } = await startQuitting()
+  const setting = { templateId: { checked: 1 } }
+  configure(store, { fields: { 'contract.ownerQuit': setting, 'contract.cancelByMaintainer': setting } })
+  const { id } = store.ownerContracts.all().find(one => !one.ended)!
+  expect(await fill([], { id, again: 'standing' }, 'owner')).toMatchObject({ isSendConfirm: 1 })
+  expect(await fill([], { again: 'standing' })).toMatchObject({ isSendConfirm: 0 })
+})
+
 it('carries out the tenant’s application also where its quit was refused at first', async () => {
   const { store, contract, fill, save } = await startQuitting()
   const { tenantId, roomIds, id: contractId } = contract

@@ -101,6 +101,8 @@ export interface QuitVariant {
   endsOnLastDay?: boolean
   /** They have left already, and the quit that stands is settled. */
   hasLeft?: boolean
+  /** The record of a quit that stands tells whether its confirmation was asked for. */
+  tellsConfirmation?: boolean
   /** In a move that has begun before: what was entered stays with that when the form is left. */
   isLaterStep?: boolean
   /** Only holders of one of these get the form. */

@@ -92,6 +92,7 @@ const tenant: QuitVariant = {
   paymentRows: methodAndDay,
   droppedMethods: systemMethods,
   templates: { type: TemplateType.tenantQuit },
+  tellsConfirmation: true,
   save: api.saveQuit,
   has: [
     ...usualParts,

@@ -69,14 +69,15 @@ export function useQuitFields(state: QuitState) {
 
   /** How its confirmation was asked for. A quit that is settled later was confirmed without the settlement. */
   const confirmed = () => (again && stored.value) || {}
+  const isTold = again === 'standing' && variant.tellsConfirmation
   function proposedConfirmation(): number {
     const { templateId: setting } = settings()
-    const usual = again === 'standing' ? 0 : setting ? setting.checked : record.data?.breakTemplateId
+    const usual = isTold ? 0 : setting ? setting.checked : record.data?.breakTemplateId
     return confirmed().isSendConfirm ?? (usual ? 1 : 0)
   }
   function proposedTemplate(): string | undefined {
     const { templateId } = confirmed()
-    if (templateId !== undefined || again === 'standing') return templateId
+    if (templateId !== undefined || isTold) return templateId
     const offered = templates.value ?? []
     const usual = record.data?.breakTemplateId || onOffer(settings().templateId, offered)?.default
     return usual || (has('invitation') ? undefined : offered[0]?.id)
