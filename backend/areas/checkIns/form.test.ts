@@ -261,6 +261,19 @@ it('asks the contract for the share of the rent that a refused check-in leaves o
   expect((await fill([], 'resubmit', id)).priceBearPercent).toBe(sent.priceBearPercent)
 })
 
+it('begins today where a refused check-in is handed in again under another contract', async () => {
+  const { store, actAs, choose, fill } = await startCheckingIn()
+  actAs('agent')
+  const { data, msg } = await addCheckIn(await fill([choose('rented'), ...acts]))
+  const { id } = data ?? expect.fail(msg)
+  playApproval(store, id, AuditStatus.rejected)
+  actAs('admin')
+  const refused = Object.assign(store.checkIns.get(id)!, { begin: stamp(nextDays(-2)) })
+  expect((await fill([], 'resubmit', id)).beginTime).toBe(refused.begin)
+  refused.contractId = undefined
+  expect((await fill([], 'resubmit', id)).beginTime).toBe(stamp(nextDays(0)))
+})
+
 it('moves somebody within their contract until the day that was agreed, whatever is chosen first', async () => {
   const { left, choose, fill } = await startCheckingIn()
   left.end = stamp(end)

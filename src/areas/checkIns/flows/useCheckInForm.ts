@@ -136,8 +136,13 @@ export function useCheckInForm(name: CheckInVariantName, start: CheckInStart) {
     const [only, another] = contracts
     return only && !another && !only.disabled ? only.bizId : ''
   }
-  /** The days of a check-in go with its contract. */
-  const keepsDays = () => !contract.value || contract.value.bizId === saved.value?.contractId
+  /** The days of a check-in go with its contract, and its share of the rent. */
+  const keepsContract = () => !contract.value || contract.value.bizId === saved.value?.contractId
+  function proposedBegin(): string {
+    const { refused, beginTime } = basis.value
+    if (!contract.value) return formatDate(reservation()?.signDate) || beginTime
+    return later(refused && !keepsContract() ? getNowDay() : beginTime, formatDate(contract.value.beginTime))
+  }
   /** Under a contract, 0 says that its lessee pays, which tells nothing of a house without it. */
   const agreed = (amount: Typed) => amount || (form.contractId === (saved.value?.contractId ?? '') ? amount : undefined)
   /** What the house costs where no contract says so. What is paid at once is the price of these very days, and no list has it. */
@@ -160,14 +165,11 @@ export function useCheckInForm(name: CheckInVariantName, start: CheckInStart) {
       contractId: proposedContract,
       reservationId: () => reservation()?.id,
       person: () => occupant.value.form,
-      beginTime: () =>
-        contract.value
-          ? later(basis.value.beginTime, formatDate(contract.value.beginTime))
-          : formatDate(reservation()?.signDate) || basis.value.beginTime,
-      endTime: () => (keepsDays() ? basis.value.endTime : ''),
+      beginTime: proposedBegin,
+      endTime: () => (keepsContract() ? basis.value.endTime : ''),
       price: proposedPrice,
       deposit: () => agreedTerms.value?.deposit || agreed(basis.value.deposit),
-      priceBearPercent: () => fees.rentShare(),
+      priceBearPercent: () => fees.rentShare() ?? (keepsContract() ? basis.value.priceBearPercent : undefined),
       otherFeeList: () => fees.lines.value,
       templateId: () => (isOffered(basis.value.templateId) ? basis.value.templateId : ''),
     },

@@ -217,10 +217,10 @@ export function carriedFees(
 
 /** All of a saved check-in, to be submitted anew. */
 export function fromRecord(record: CheckInRecord, fields: CheckInFields): Partial<CheckInForm> {
-  const { houseId, housePid, fullAddress, deptId, price, signEmpId, signEmpName } = record
+  const { houseId, housePid, fullAddress, deptId, price, priceBearPercent, signEmpId, signEmpName } = record
   return {
     ...carriedOver(record, fields),
-    ...{ price, signEmpId, signEmpName },
+    ...{ price, priceBearPercent, signEmpId, signEmpName },
     house: { houseId, housePid, fullAddress, deptId },
     contractId: record.contractId ?? '',
     beginTime: formatDate(record.beginTime),
