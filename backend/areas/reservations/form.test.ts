@@ -107,6 +107,14 @@ it('follows the house and its department, and keeps only what holds there', asyn
   expect(agreed).toMatchObject({ ...another, houseId: '', agreePrice: 280_000, agreeDeposit: 560_000 })
 })
 
+it('takes the deposit in the way that the next department has fixed, whatever was chosen before', async () => {
+  const { store, fill } = await startReserving()
+  const fields = { [BOOK_MODULE]: { bookType: { default: BookType.offline, unEditable: 1 } } }
+  configure(store, { departments: { d113: { fields } } })
+  const sent = await fill([choices.online, ({ form }) => void (form.deptId = 'd113')])
+  expect(sent).toMatchObject({ deptId: 'd113', bookType: BookType.offline })
+})
+
 it('has a typed deposit again with its months, but not for another house', async () => {
   const { theirs, fill, choose, ourRent, theirRent } = await startReserving()
   const pay =

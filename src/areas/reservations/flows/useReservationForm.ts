@@ -26,7 +26,7 @@ import type { Change } from '@/core/changes'
 import { pick, update } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import { toast, withLoading } from '@/core/feedback'
-import { presetCode } from '@/core/fieldConfig'
+import { isLocked, presetCode } from '@/core/fieldConfig'
 import { toFen } from '@/core/money'
 import { isValidPhone } from '@/core/phone'
 import { listHouseReservations, viewReservation, type BookRecord } from '../api'
@@ -120,8 +120,8 @@ export function useReservationForm(
   const isMoneyLocked = (): boolean => isDepositLocked(fields.value, form.bookType)
   /** What nobody may choose, whatever was chosen before. */
   const fixed: Partial<Record<keyof Acts | keyof HolderProposals, () => boolean>> = {
-    bookType: isSignedFirst,
-    invites: () => decided.order !== PaySignOrder.any,
+    bookType: () => isSignedFirst() || isLocked(fields.value.bookType),
+    invites: () => decided.order !== PaySignOrder.any || isLocked(fields.value.inviteSign),
     // One that another department had offered mustn't go out.
     templateId: () => !isListed(chosen.templateId),
   }
