@@ -22,7 +22,9 @@ it('makes as many rooms as a new house has, and brings none back that was taken 
       acts,
       ({ house, rooms }) => [house.doorplate, rooms.value.map(({ roomName }) => roomName).join()],
     )
-  const enter = ({ house, removeRoom }: Form) => {
+  const enter = ({ house, removeRoom, markUntouched }: TypedForm) => {
+    // As at the first tap.
+    markUntouched()
     house.doorplate = '502'
     removeRoom(1)
   }
