@@ -107,12 +107,13 @@ it('follows the house and its department, and keeps only what holds there', asyn
   expect(agreed).toMatchObject({ ...another, houseId: '', agreePrice: 280_000, agreeDeposit: 560_000 })
 })
 
-it('takes the deposit in the way that the next department has fixed, whatever was chosen before', async () => {
+it('keeps what was chosen for another department, but for the way of the deposit that this one has fixed', async () => {
   const { store, fill } = await startReserving()
   const fields = { [BOOK_MODULE]: { bookType: { default: BookType.offline, unEditable: 1 } } }
   configure(store, { departments: { d113: { fields } } })
-  const sent = await fill([choices.online, ({ form }) => void (form.deptId = 'd113')])
-  expect(sent).toMatchObject({ deptId: 'd113', bookType: BookType.offline })
+  const pay: Act = ({ terms }) => terms.pickPayment({ depositMonth: 2, periodMonth: 1 })
+  const sent = await fill([choices.online, pay, ({ form }) => void (form.deptId = 'd113')])
+  expect(sent).toMatchObject({ deptId: 'd113', bookType: BookType.offline, agreeDepositMonth: 2, agreePeriodMonth: 1 })
 })
 
 it('has a typed deposit again with its months, but not for another house', async () => {

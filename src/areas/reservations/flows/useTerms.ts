@@ -54,6 +54,7 @@ export function useTerms(
   )
   const granted = computed(() => normalizeOptions(scheme.value?.data))
   const payments = computed(() => paymentChoices(fields()))
+  const payable = () => JSON.stringify(payments.value.offered)
 
   /** The company's usual type may have been taken out of the list since. */
   function usualType(): string | undefined {
@@ -107,8 +108,8 @@ export function useTerms(
       together: [stay, months, discount],
       per: {
         agreeDeposit: () => followsRent(form) && [form.agreeDepositMonth, houses.value],
-        // Another department offers other payments and discounts.
-        ...{ agreeDepositMonth: storeId, agreePeriodMonth: storeId },
+        // Another department may offer other payments, and grants its own discounts.
+        ...{ agreeDepositMonth: payable, agreePeriodMonth: payable },
         ...{ leaseDiscountValue: storeId, leaseDiscountSchemeId: storeId },
       },
     },
