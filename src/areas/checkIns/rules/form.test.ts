@@ -218,6 +218,8 @@ test('whoever once moved by an application has no way of settling on record, and
   const automatic = { settlementMode: { default: 2 }, settlementDay: { default: 15 } }
   const paidAtOnce = { ...record, periodMonth: 99 } as unknown as CheckInRecord
   expect(settledBy(automatic, paidAtOnce)).toMatchObject({ periodMonth: 1, settlementDay: 15 })
+  const byHand = { ...automatic, settlementMode: { default: 1 } }
+  expect(settledBy(byHand, { ...paidAtOnce, settlementDay: undefined }).settlementDay).toBe(15)
   form.delivery!.comment = '钥匙两把'
   expect(toPayload(form, TODAY).propertyDelivery).toMatchObject({ comment: '钥匙两把', sceneType: 1 })
 })

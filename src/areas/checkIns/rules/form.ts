@@ -185,11 +185,12 @@ export function settledBy(
   const isAuto = settlementMode?.default
     ? Number(settlementMode.default) === Settlement.automatic
     : !!record.isAutoSettlement
+  const usualDay = Number(settlementDay?.default) || undefined
   return {
     isAutoSettlement: Number(isAuto),
     followRentPrice: false,
     ...(isAuto && { periodMonth: MONTHLY }),
-    settlementDay: (isAuto && Number(settlementDay?.default)) || record.settlementDay,
+    settlementDay: (isAuto && usualDay) || record.settlementDay || usualDay,
     settlementMonth: Number(settlementMonth?.default) || 1,
   }
 }
