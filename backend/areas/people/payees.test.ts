@@ -99,7 +99,9 @@ it.each(forms)('pays %s to nobody else on a known account', async (_, page, fiel
     await flushPromises()
     const body = JSON.stringify(sent.mock.lastCall ?? 'nothing')
     const what = `with another ${Object.keys(typed).join()}`
-    if (typed.name) expect(body, what).not.toContain(paymentNo)
+    // A fee of a work order names no certificate.
+    const isOther = typed.name || (fields[2] && typed.phone && typed.certificateNo)
+    if (isOther) expect(body, what).not.toContain(paymentNo)
     else expect(body, what).toContain(paymentNo)
     form.unmount()
   }

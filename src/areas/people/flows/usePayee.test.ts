@@ -14,4 +14,9 @@ it('sends neither number nor account of a payee with somebody else who is typed 
   expect(form).toMatchObject({ paymentIdNo: '', paymentNo: '', bank: '', subBank: '', paymentType: 1 })
   form.paymentName = known.paymentName
   expect(form.paymentNo).toBe(known.paymentNo)
+  // Her brother's certificate makes him of what reads as a corrected name.
+  Object.assign(form, { paymentName: '王磊', paymentPhone: known.paymentPhone })
+  expect(form.paymentNo).toBe(known.paymentNo)
+  form.paymentIdNo = '110101199003074477'
+  expect(form.paymentNo).toBe('')
 })

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { kindOfCard, type Numbered } from '../rules/numberKinds'
+import type { Identity } from '../rules/identity'
 import { payeePatch, type PayeeField, type PayeeLayout } from '../rules/payee'
 import { usePerson, type Held } from './usePerson'
 
@@ -12,13 +13,20 @@ export function usePayee<Record extends object>(
   { keys }: Pick<PayeeLayout, 'keys'>,
   known: () => Partial<Record>,
 ) {
-  const { name, phone, idType, accountType, cardType, accountNo } = keys as { [Field in PayeeField]: keyof Record }
+  const { name, phone, idType, idNo, accountType, cardType, accountNo } = keys as {
+    [Field in PayeeField]: keyof Record
+  }
+  const state = reactive(held) as Held<Record>
   const tellCard = (form: Record, record: Partial<Record>) =>
     kindOfCard(form[accountType] as number, { kind: record[cardType], number: record[accountNo] } as Numbered)
   const { form } = usePerson<Record>(held, {
     known,
     told: { [cardType]: tellCard } as object,
-    identityOf: record => ({ name: record[name] as string, phone: record[phone] as string }),
+    identityOf: (record): Identity => ({
+      ...{ name: record[name] as string, phone: record[phone] as string },
+      // Their own number goes with them: only a typed one tells who stands there.
+      certificateNo: record === form && !(idNo in state.typed) ? undefined : (record[idNo] as string),
+    }),
     blank: () => payeePatch(Object.fromEntries(Object.keys(keys).map(field => [field, ''])), { keys }) as never,
     stays: [name, phone, idType, accountType],
     kinds: [idType, accountType],
@@ -28,7 +36,6 @@ export function usePayee<Record extends object>(
     form,
     /** Somebody else is paid, on the account that came with them. */
     choose(record: Partial<Record>) {
-      const state = reactive(held) as Held<Record>
       for (const field of Object.keys(state.typed) as (keyof Record)[]) delete state.typed[field]
       state.record = record
     },

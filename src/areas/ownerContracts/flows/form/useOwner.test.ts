@@ -62,7 +62,7 @@ it("pays to the owner's account until another one is entered, unless the company
 })
 
 it('leaves a payee who isn’t the owner their account, whoever owns the house, and gives it to nobody else', () => {
-  const { form } = begin({ ...own, payeeName: '王芳', payeePhone: '13900005678', ...card })
+  const { form } = begin({ ...own, payeeName: '王芳', payeePhone: '13900005678', payeeIdNo: 'E2', ...card })
   Object.assign(form, { name: '周立夏', phone: '13687654321', certificateNo: 'E2' })
   expect(form).toMatchObject({ payeeName: '王芳', payeePhone: '13900005678', ...card })
   form.payeeName = '韩梅'

@@ -89,7 +89,9 @@ export function useOwner(
         ...payable(form),
         ...payeeApart,
       }
-    const isOnRecord = payee && isSamePerson(payeeIdentity(payee), payeeIdentity({ ...payee, ...held.typed }))
+    // Their own number goes with them: only a typed one tells who stands there.
+    const present = { ...payee, payeeIdNo: undefined, ...held.typed }
+    const isOnRecord = payee && isSamePerson(payeeIdentity(payee), payeeIdentity(present))
     const known = isOnRecord ? payee : {}
     return known.payeePaymentNo ? known : { ...known, ...payable(held.typed) }
   }
