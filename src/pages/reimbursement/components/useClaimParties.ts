@@ -10,6 +10,7 @@ import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoi
 import { employeeViewInfo } from '@/core/api/staff'
 import { normalizeCertificateNo } from '@/core/certificate'
 import type { IdName } from '@/core/endpoint'
+import { withLoading } from '@/core/feedback'
 import { okReply } from '@/core/request'
 
 export interface HouseChoice {
@@ -56,7 +57,7 @@ export function useClaimParties(
 
   /** Whoever may not read a colleague's account gets only their name, and types the rest. */
   async function choosePayee(employee: IdName & { phone?: string }) {
-    const known = await okReply(employeeViewInfo({ id: employee.id }, { silent: true }))
+    const known = await withLoading(okReply(employeeViewInfo({ id: employee.id }, { silent: true })))
     choose(inOrder(asPayer(employee, known?.data)))
   }
 
