@@ -288,6 +288,13 @@ it('costs as was agreed after a look at a framework contract or at the price rul
   }
 })
 
+it('has the discount of a sublet under the scheme that grants it by now', async () => {
+  const { fill, view } = await startSigning()
+  const { leaseDiscountSchemeId } = await fill('new', [choices.discount])
+  Object.assign(view.renterContractViewDTO, { discount: '9.5', leaseDiscountSchemeId: 'former' })
+  expect(await fill('sublet', [])).toMatchObject({ discount: '9.5', leaseDiscountSchemeId })
+})
+
 it('grants a discount on the listed rent once a reservation is given up', async () => {
   const { fill, vacant, listed } = await startSigning()
   const reservation = { id: 'b1', houseId: vacant.id, agreePrice: 150_000 } as SignedReservation
@@ -364,6 +371,14 @@ it.each<[string, Kind]>([
   expect(await paidIn(pay(5), move)).toEqual(await paidIn(move))
   const offered = { depositMonth: 2, periodMonth: 4 }
   expect(await paidIn(({ rent }) => rent.pickPayment(offered), move)).toMatchObject(offered)
+})
+
+it('is paid as was picked where the company offers some payments only', async () => {
+  const { fill } = await startSigning()
+  const picked = { depositMonth: 2, periodMonth: 1 }
+  const move: Act = draft => draft.takeDepartment('d112', '')
+  const sent = await fill('new', [choices.term, move, pay(3), ({ rent }) => rent.pickPayment(picked)])
+  expect(sent).toMatchObject(picked)
 })
 
 it('is paid on the day that was chosen also by another payment period, unless that has a usual one', async () => {

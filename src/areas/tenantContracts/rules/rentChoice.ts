@@ -54,7 +54,7 @@ export interface RentSources {
   discounts?: DiscountScheme
 }
 
-export interface RentRules extends Pick<FormVariant, 'discountsAgreed' | 'depositIsRent'> {
+export interface RentRules extends Pick<FormVariant, 'discountsAgreed' | 'depositIsRent' | 'goesOn'> {
   showsDiscount: boolean
   /** The deposit is a number of rents, not of the houses' prices. */
   depositFollows: boolean
@@ -132,9 +132,13 @@ export function rentOf(form: Settled, sources: RentSources, rules: RentRules): R
 
   function storedRent(terms: ContractForm): RentTerms {
     const isRuled = terms.isPreferential === 1 || terms.isDynamicPricing === DynamicPricing.on
+    // Another tenancy has its discount under the scheme that grants it by now.
+    const leaseDiscountSchemeId = rules.goesOn
+      ? terms.leaseDiscountSchemeId
+      : resolveSchemeId(terms.discount, normalizeOptions(discounts))
     if (!isRuled && !holds(terms))
-      return frameworkId ? granted() : lessBy(showsDiscount && terms.discount, terms.leaseDiscountSchemeId)
-    return { ...pick(terms, rentFields), ...(!showsDiscount && !frameworkId && noDiscount) }
+      return frameworkId ? granted() : lessBy(showsDiscount && terms.discount, leaseDiscountSchemeId)
+    return { ...pick(terms, rentFields), leaseDiscountSchemeId, ...(!showsDiscount && !frameworkId && noDiscount) }
   }
 
   function proposed(): RentTerms {

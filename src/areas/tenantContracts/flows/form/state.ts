@@ -44,7 +44,6 @@ import {
 import { evenLayout, sidesOf } from '@/areas/billPlan/rules/periods'
 import { pricesOf } from '../../rules/rent'
 import { rentFields, rentOf, type RentChoice, type RentSources } from '../../rules/rentChoice'
-import type { Payment } from '@/areas/billPlan/rules/payment'
 import { isSameContractMonth } from '@/areas/billPlan/rules/rentalPeriod'
 import { allowedBegin } from '../../rules/term'
 import type { FormVariant } from '../../rules/variant'
@@ -156,16 +155,12 @@ export function createState(variant: FormVariant) {
   const isFixedHere = (field: keyof ProposedTerms) =>
     (field === 'transactionChannel' && isPrescribed(fields.value.transactionChannel)) ||
     (field === 'deposit' && isDepositFixed()) ||
-    ((field === 'depositMonth' || field === 'periodMonth') && isLeftOut(chosen)) ||
     isBillTermFixed(
       field,
       { ...fields.value, freePeriodPosition: fields.value.freeOfRent },
       chosen,
       () => form.periodMonth,
     )
-
-  const isLeftOut = ({ depositMonth, periodMonth }: Partial<Payment>) =>
-    offered.value?.every(one => one.depositMonth !== depositMonth || one.periodMonth !== periodMonth) ?? false
 
   /** Periods that the terms have no room for. Those that were chosen come back with other terms. */
   const hasNoRoom = () =>

@@ -60,6 +60,8 @@ export function useContractForm(variant: FormVariant) {
   /** Goes by the settings and prices of the present department and houses, once they have come; a later change takes over. */
   const follow = (cause?: '门店' | '房源', before: Record<string, unknown> = {}) =>
     latest.run('settle', rent.loadOffers(), () => {
+      const isLeftOut = state.offered.value?.every(payment => paymentText(payment) !== paymentText(form))
+      if (isLeftOut && !variant.isSettled) state.release('periodMonth')
       if (cause === '门店') rent.followDepartment()
       applySettings()
       const now = settled()
