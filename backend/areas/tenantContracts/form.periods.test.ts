@@ -12,7 +12,7 @@ import { getNowDay } from '@/core/date'
 import { session } from '@/core/session'
 import { configure } from '../../core/companySettings'
 import { vacantRooms } from '../houses/testRooms'
-import { type Act, startSigning, pay, choices, sorted, retype, turn } from '../../testSigning'
+import { type Act, type Kind, startSigning, pay, choices, sorted, retype, turn } from '../../testSigning'
 
 vi.mock('@/core/session', async original => ({ ...(await original<object>()), hasMark: () => true }))
 vi.mock('@/components/overlay/dialogs', () => ({ confirm: async () => true, notice: vi.fn(async () => {}) }))
@@ -162,18 +162,18 @@ it('lays a contract within one month out evenly when it is made anew, though its
   expect(layouts.map(({ zeroRentPeriod }) => zeroRentPeriod)).toEqual([Scattered.none, Scattered.both])
 })
 
-it('lays a contract out as the department of its new house does, also at the same rent', async () => {
+it('lays a new contract out as the department of its new house does, and after a room change as before', async () => {
   const { store, fill, vacant } = await startSigning()
   const fields = {
     [moduleMarkOf(ContractModel.oneHouse)]: { rentalPeriodDefaultConfig: { defaultMode: PeriodMode.staged } },
   }
   configure(store, { departments: { d112: { fields } } })
   const house = (await listHousesByIds({ houseIdList: [vacant.id], current: 1, size: 1 })).data!.records[0]!
-  const { customizeInfoList } = await fill('new', [
-    choices.term,
-    draft => draft.takeHouses([{ ...house, deptId: 'd112' }]),
-  ])
-  expect(customizeInfoList!.length).toBeGreaterThan(0)
+  const hasStages = async (kind: Kind) => {
+    const move: Act = draft => draft.takeHouses([{ ...house, deptId: 'd112' }])
+    return (await fill(kind, [choices.term, move])).customizeInfoList!.length > 0
+  }
+  expect([await hasStages('new'), await hasStages('roomChange')]).toEqual([true, false])
 })
 
 it('keeps stages that were set while another department lays contracts out alike, or a reservation changes no terms', async () => {

@@ -171,17 +171,17 @@ export function proposedFees(form: Settled, sources: TermSources): ContractFee[]
 
 /**
  * A new contract begins with the department's layout as soon as its terms are whole, any other with that of the one before,
- * unless it moves to another department.
+ * unless somebody picks a department that is neither that one's nor the house's.
  */
 export function proposedLayout(
-  { deptId, beginTime, endTime, price, periodMonth, signType }: Settled & Pick<ContractForm, 'price' | 'signType'>,
+  form: Settled & Pick<ContractForm, 'houses' | 'price' | 'signType'>,
   { start, variant, fields }: TermSources,
 ): Pick<PeriodLayout, 'rentalPeriodMode' | 'zeroRentPeriod'> {
   const config = fields.rentalPeriodDefaultConfig
-  const terms = { beginTime, endTime, price, periodMonth, signType }
+  const terms = pick(form, ['beginTime', 'endTime', 'price', 'periodMonth', 'signType'])
   const { state } = !variant.follows
     ? resolveRentalPeriodDefault({ config, form: terms })
-    : deptId === start.deptId
+    : [start, ...form.houses].some(({ deptId }) => deptId === form.deptId)
       ? resolveConfiguredEchoRentalPeriod({ source: { ...start, ...terms, custom: start.rentalPeriodMode }, config })
       : resolveRentalPeriodDefaultAfterDeptChange({ config, form: terms })
   const hasRoom = state?.mode !== PeriodMode.scattered || !isSameContractMonth(terms)
