@@ -321,6 +321,19 @@ it('takes a contract that is made anew out of the price rules', async () => {
   expect(sorted(await fill('renewal', slip, { query }))).toEqual(signed)
 })
 
+it('leaves several houses at the rent of the price rules where none fits by now, also in a contract made anew', async () => {
+  const { store, fill } = await startSigning()
+  const contract = store.tenantContracts
+    .all()
+    .find(({ modelType, ended, renewedBy }) => modelType === ContractModel.severalHouses && !ended && !renewedBy)!
+  contract.price -= 10_000
+  contract.details.isDynamicPricing = DynamicPricing.on
+  const query = { id: contract.id, contractResetStatus: 'contractResetStatus' } as const
+  // No rule sets the price of what is paid at once.
+  const { isDynamicPricing, price } = await fill('renewal', [pay(PAID_AT_ONCE)], { query })
+  expect([isDynamicPricing, price]).toEqual([DynamicPricing.off, contract.price])
+})
+
 it('tells of a rent and a deposit that were typed for other houses', async () => {
   const { store, fill } = await startSigning()
   const houseIdList = vacantRooms(store).map(({ id }) => id)

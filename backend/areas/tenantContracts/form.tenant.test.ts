@@ -2,7 +2,7 @@ import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import type { ContractPayload } from '@/areas/tenantContracts/api/drafting'
 import { getTenantContractView } from '@/areas/tenantContracts/api/record'
-import { ContractModel } from '@/areas/tenantContracts/codes'
+import { ContractMedium, ContractModel } from '@/areas/tenantContracts/codes'
 import { useContractForm, type ContractDraft } from '@/areas/tenantContracts/flows/form/useContractForm'
 import { fromView, toSignerEdit } from '@/areas/tenantContracts/rules/convert'
 import type { SignedReservation } from '@/areas/tenantContracts/rules/entry'
@@ -12,6 +12,7 @@ import { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
 import { principalColumns, tenantColumns } from '@/areas/tenantContracts/components/form/signerColumns'
 import { moduleMarkOf } from '@/areas/tenantContracts/rules/fields'
 import { problemOf } from '@/components/configured/columns'
+import type { IdentityCard } from '@/components/media/recognise'
 import { notice } from '@/components/overlay/dialogs'
 import { filledOf, pick } from '@/core/copy'
 import type { FileRecord } from '@/core/api/files'
@@ -519,4 +520,15 @@ it("keeps what the books leave out of a contract's tenant, and nothing of an ent
   expect(draft.form.signer).toMatchObject({ name: '沈佳宜', certificateNo: '330106199001011234', phone })
   draft.tenant.takeOver({ name: '沈嘉怡', certificateNo: '' })
   expect(draft.form.signer).toMatchObject({ name: '沈嘉怡', certificateNo, phone })
+})
+
+it('reads no identity card into the passport that an electronic contract was signed under', async () => {
+  const { view } = await startSigning()
+  view.renterContractViewDTO.contractMedium = ContractMedium.electronic
+  const passport = { certificateType: CertificateKind.passport, certificateNo: 'E12345678' }
+  Object.assign(view.contractSigner, passport)
+  const draft = effectScope().run(() => useContractForm(formVariants.correction))!
+  await draft.begin(fromView(view), view)
+  draft.tenant.takeCard({ name: '沈佳宜', sex: Sex.female, code: '330106199001011234', addr: '' } as IdentityCard)
+  expect(draft.form.signer).toMatchObject(passport)
 })

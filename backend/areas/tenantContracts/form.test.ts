@@ -81,11 +81,17 @@ it('sends no number that was typed before the contract moved to a department tha
 it('sends no amount that was typed before the contract moved to a department that hides it', async () => {
   const { store, fill, listed } = await startSigning()
   const hidden = { isShow: 0 }
-  const fields = { [moduleMarkOf(ContractModel.oneHouse)]: { price: hidden, deposit: hidden } }
-  configure(store, { departments: { d113: { fields } } })
-  const typed = [retype(price => price - 100), choices.deposit]
+  const settings = { price: hidden, deposit: hidden, _mode: { personalTalentInfo: hidden } }
+  const setting = (fields: object) => ({ fields: { [moduleMarkOf(ContractModel.oneHouse)]: fields } })
+  const withoutSubsidy = { talentInfo: { subsidyPrice: hidden } }
+  configure(store, { departments: { d111: setting(withoutSubsidy), d113: setting(settings) } })
+  const subsidise: Act = ({ form }) => void (form.signer.subsidyPrice = 50_000)
+  const typed = [retype(price => price - 100), choices.deposit, subsidise]
   const sent = await fill('new', [...typed, draft => draft.takeDepartment('d113', '')])
   expect([sent.price, sent.deposit]).toEqual(Array(2).fill(listed('new', 1)))
+  const other = await fill('new', [subsidise, draft => draft.takeDepartment('d111', '')])
+  for (const { contractSignerForm } of [sent, other])
+    expect(contractSignerForm).toMatchObject({ subsidyPrice: undefined, isSelectTalent: 0 })
 })
 
 it('keeps the remark that staff type where the company has locked it', async () => {

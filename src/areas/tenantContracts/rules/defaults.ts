@@ -1,7 +1,7 @@
 import { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
 import type { PersonSettings } from '@/areas/people/rules/details'
 import { kindOfNumber } from '@/areas/people/rules/numberKinds'
-import { isLocked, presetCode, presetOf, type FieldSetting } from '@/core/fieldConfig'
+import { isLocked, isShown, presetCode, presetOf, type FieldSetting } from '@/core/fieldConfig'
 import type { Companion, Signer } from '../api/record'
 import type { SignerForm } from './convert'
 import type { ContractFields } from './fields'
@@ -47,10 +47,14 @@ function settingsOf(signer: Told, fields: ContractFields): Partial<Record<keyof 
   }
 }
 
-/** The department lets nobody choose. */
+const subsidy = { talentCategory: 'category', subsidyPrice: 'subsidyPrice' } as const
+
+/** The department lets nobody choose it, or doesn't ask for it. */
 export function isSignerFixed(field: keyof SignerForm, signer: Told, fields: ContractFields | undefined) {
-  const settings: Partial<Record<keyof SignerForm, Setting>> = fields ? settingsOf(signer, fields) : {}
-  const setting = settings[field]
+  if (!fields) return false
+  if (field === 'talentCategory' || field === 'subsidyPrice')
+    return !isShown(fields._mode.personalTalentInfo) || !isShown(fields.talentInfo?.[subsidy[field]])
+  const setting = (settingsOf(signer, fields) as Partial<Record<keyof SignerForm, Setting>>)[field]
   return isLocked(setting) && (setting?.default ?? '') !== ''
 }
 

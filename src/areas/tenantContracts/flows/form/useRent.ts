@@ -148,9 +148,9 @@ export function useRent(state: FormState) {
       const price = answer?.price
       if (price !== undefined) return choose({ by: 'dynamic', price, over: beneath() })
       const { rentBy, periodMonth } = form
-      const former = !house.value && rentBy?.by === 'dynamic' ? rentBy.price : undefined
+      const hadPrice = rentBy?.by !== 'dynamic' || rentBy.price !== undefined
       // Several houses stay at the rent that the rules had set until then.
-      choose(former === undefined ? beneath() : { by: 'typed', price: former, periodMonth })
+      choose(!house.value && hadPrice ? { by: 'typed', price: form.price, periodMonth } : beneath())
       toast(answer ? '暂无符合条件的动态定价' : '未取得动态定价，已恢复原租金，请稍后再试', 3000)
     })
   }

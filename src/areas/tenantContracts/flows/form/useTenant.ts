@@ -281,6 +281,9 @@ export function useTenant(state: FormState) {
     takeCard({ name, sex, code, addr }: IdentityCard) {
       if (!isEnterprise.value && (isLocked.value || keepsName.value)) return
       const kind = CertificateKind.identityCard
+      const field = isEnterprise.value ? 'principalIdType' : 'certificateType'
+      if (keepsKind(field) && Number(form.signer[field]) !== kind)
+        return toast('证件类型不是身份证，请手动填写证件号码')
       take(
         isEnterprise.value
           ? { managerName: name, principalGender: sex, principalIdType: kind, principalIdNo: code }
