@@ -4,6 +4,7 @@ import { BillParty } from '@/areas/bills/codes'
 import { addReimbursement } from '@/areas/payments/api/claims'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { employeeViewInfo } from '@/core/api/staff'
+import { loadings } from '@/core/feedback'
 import { open } from '@/core/navigation'
 import { session, type Employee } from '@/core/session'
 import { useAdding } from '@/pages/bill/components/useAdding'
@@ -178,7 +179,12 @@ it("pays a claim to its applicant, and never mixes two people's accounts", async
   const known = (await employeeViewInfo({ id: bookkeeper.id })).data!
   const own = { payerName: bookkeeper.name, payerPhone: known.phone }
   expect(await sent(typed, ({ choosePayee }) => choosePayee(bookkeeper))).toMatchObject(own)
-  expect(await sent(applyAs(bookkeeper), ({ payee }) => void (payee.paymentAccount ||= '6222'))).toMatchObject(own)
+  const applyUnderCover = (claim: Claim) => {
+    const isPayeeKnown = applyAs(bookkeeper)(claim)
+    expect(loadings, 'a save would still pay the former applicant').toHaveLength(1)
+    return isPayeeKnown
+  }
+  expect(await sent(applyUnderCover, ({ payee }) => void (payee.paymentAccount ||= '6222'))).toMatchObject(own)
   const chosen = [applyAs(agent), ({ choosePayee }: Claim) => choosePayee(agent), applyAs(bookkeeper)]
   expect(await sent(...chosen)).toMatchObject({ applyId: bookkeeper.id, payerName: agent.name })
   expect(await sent(typed, applyAs(agent))).toMatchObject({ applyId: agent.id, payerName: '维修公司', ...account })
