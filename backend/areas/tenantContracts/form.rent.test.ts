@@ -321,6 +321,19 @@ it('takes a contract that is made anew out of the price rules', async () => {
   expect(sorted(await fill('renewal', slip, { query }))).toEqual(signed)
 })
 
+it.each<[string, Act]>([
+  ['the price rules', ({ rent }) => rent.chooseDynamic(true)],
+  ['a framework contract', async ({ rent }) => rent.linkFramework((await listFrameworkContracts()).data![0]!)],
+])('costs what was typed or reserved after %s had set the rent', async (_name, rule) => {
+  const { fill, vacant } = await startSigning()
+  const reservation = { id: 'b1', houseId: vacant.id, agreePrice: 150_000, agreePeriodMonth: 3 } as SignedReservation
+  const reserve: Act = draft => draft.takeReservation(reservation)
+  for (const settle of [retype(() => 150_000), reserve]) {
+    const { price, isDynamicPricing } = await fill('new', [choices.term, rule, settle])
+    expect([price, isDynamicPricing]).toEqual([150_000, DynamicPricing.off])
+  }
+})
+
 it('leaves several houses at the rent of the price rules where none fits by now, also in a contract made anew', async () => {
   const { store, fill } = await startSigning()
   const contract = store.tenantContracts

@@ -173,7 +173,7 @@ export function rentOf(form: Settled, sources: RentSources, rules: RentRules): R
         // reservation itself is the one without it.
         if (discount) return lessBy(discount, leaseDiscountSchemeId)
         if (!agreePrice) return proposed()
-        return isReservedPeriod ? agreedAt(agreePrice) : plain(listed)
+        return frameworkId || isReservedPeriod ? agreedAt(agreePrice) : plain(listed)
       }
       default:
         return proposed()

@@ -24,7 +24,7 @@ export interface FormVariant {
   carriesFees?: boolean
   /** Whether it is signed on paper, or also from which template. */
   keepsMedium?: KeptMedium
-  /** The signed document. */
+  /** The signed document, where whoever opens a reset has asked for that. */
   keepsDocument?: boolean
   /** The last day, when another first one is picked. */
   keepsEnd?: boolean
@@ -91,10 +91,10 @@ const sublet: FormVariant = {
 const afterStay: FormVariant = {
   title: '办理换房',
   ...{ changesHouses: true, keepsPayday: true, hasFeeDirections: true, mayLackMaintainer: true },
-  ...{ endsWithOwner: true, mayKeepEnd: true, predictedEndDays: 31 },
+  ...{ endsWithOwner: true, predictedEndDays: 31 },
   ...{ needsRent: true, holdsFloor: true, discountsAgreed: true, depositIsRent: true },
 }
-const roomChange: FormVariant = { ...afterStay, follows: true, keepsMedium: 'medium' }
+const roomChange: FormVariant = { ...afterStay, follows: true, mayKeepEnd: true, keepsMedium: 'medium' }
 
 /** What was handed in before and refused. */
 const again = { isSettled: true, keepsPayment: true, keepsMedium: 'all' } as const

@@ -142,7 +142,8 @@ export function useRent(state: FormState) {
   }
 
   function followRules() {
-    if (!form.endTime || !form.houses.length) return
+    // Another rent may have been settled in the same moment.
+    if (!isDynamic.value || !form.endTime || !form.houses.length) return
     if (isAsSigned()) return choose(undefined)
     return latest.run('price', askDynamicPrice(), answer => {
       const price = answer?.price
