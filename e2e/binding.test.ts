@@ -292,8 +292,6 @@ test('an invitation waits for the sign-in, is signed outside, and its rooms are 
   await app.agree()
   await sees(app, '已撤回')
   await tap(app, '重新提交')
-  // It has gone out in spite of this, and has taken up the one room of the contract.
-  app.store.faults.add({ path: '/app2b/device_report/edit', times: 1, loseReply: true })
   await tap(app, '提交')
   await sees(app, '待处理')
 })

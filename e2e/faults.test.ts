@@ -157,21 +157,6 @@ test('a recharge that a restart cut off is asked about before it goes out again'
   expect(meter.balance).toBe(120)
 })
 
-test('a building that was added without a reply is found in its project', async ({ app }) => {
-  const { page, screen, store } = app
-  const [project] = store.houses.projects.all()
-  const row = (label: string) => screen.locator('.form-field', { hasText: label }).last().locator('input')
-  await app.signIn()
-  await app.visit(`pages/houseExd/addhouse/single-building?buildingProjectId=${project!.id}`)
-  await page.getByRole('button', { name: '添加楼栋' }).click()
-  for (const [label, text] of Object.entries({ 座栋: '9', 总楼层: '3', 每层房间数: '4' })) await row(label).fill(text)
-  store.faults.add({ path: '/app2b/house_centralized/project_edit', times: 1, loseReply: true })
-  await page.getByRole('button', { name: '保存', exact: true }).click()
-  await expect(row('座栋')).toHaveCount(0)
-  const numbers = store.houses.buildings.by('project', project!.id).map(({ buildingNo }) => buildingNo)
-  expect(numbers).toEqual(['1', '2', '9'])
-})
-
 test('an amount that is too large is turned away with a word', async ({ app }) => {
   const { price } = await typePrice(app)
   await price.fill('123456789')

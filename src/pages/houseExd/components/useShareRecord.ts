@@ -24,11 +24,8 @@ export function useShareRecord<Form extends ShareSettings>(first: Form) {
     const request: Promise<Envelope> = id.value
       ? editShareRecord({ ...settings, id: id.value })
       : addShareRecord(settings)
-    const answer = await request.catch(() => undefined)
+    const reply: Envelope = await request.catch(() => ({}))
     isSaving.value = false
-    // It may have been saved all the same: the next time it goes out whatever the form says.
-    if (!answer) savedText = ''
-    const reply: Envelope = answer ?? {}
     if (isOk(reply)) id.value ||= String(reply.data ?? '')
     if (isOk(reply) && id.value) {
       savedText = JSON.stringify(settings)

@@ -9,7 +9,6 @@ import { billWithRecharge, payBeforeRecharge } from '@/areas/meters/rules/decisi
 import { amountProblem } from '@/areas/meters/rules/recharge'
 import { useDecision } from '@/components/configured/useDecision'
 import { useKeptDraft } from '@/components/form/useDraft'
-import { written } from '@/components/form/putBack'
 import { useForm } from '@/components/form/useForm'
 import { useAnswer, useLookup } from '@/components/form/useLookup'
 import { listEnableDictByLable } from '@/core/api/dictionaries'
@@ -39,12 +38,9 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
     return mayBill.value && (isLocked ? isOn : (form.wantsBill ?? isOn))
   })
 
-  /** What is to be worked out; nothing where the vendor keeps the price. A colleague may change the prices meanwhile. */
-  function question(): string {
-    const { unitPrice, multiRatePrice, extraFeeSettingList, brand } = meter() ?? {}
-    if (!form.amount || brand === Brand.painuo) return ''
-    return written([form.amount, form.chargeType, unitPrice, multiRatePrice, extraFeeSettingList])
-  }
+  /** What is to be worked out; nothing where the vendor keeps the price. */
+  const question = () =>
+    form.amount && meter()?.brand !== Brand.painuo ? [form.amount, form.chargeType].join('/') : ''
   /** The question that the typing has come to rest on. */
   const asked = ref('')
   let timer: ReturnType<typeof setTimeout> | undefined
