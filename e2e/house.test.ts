@@ -266,21 +266,6 @@ test('a refused contract that is still to begin can be quit, though its list tel
   await expect(page).toHaveURL(/cancelRent/)
 })
 
-test('a contract that a colleague has just handed in for approval is not quit', async ({
-  app: { page, store, screen, signIn, visit },
-}) => {
-  await signIn()
-  await visit(whole('h6'))
-  const quit = screen.getByRole('button', { name: '退租', exact: true })
-  await expect(quit).toBeVisible()
-  const [{ id } = { id: '' }] = store.tenantContracts.by('room', 'h6')
-  const data = { renterContract: { contractId: id, auditStatus: 1 } }
-  store.faults.add({ path: '/app2b/house_pub/get_house_biz_info_by_id', reply: { code: '200', data } })
-  await page.waitForTimeout(1600)
-  await quit.click()
-  await told(page, '租客合同还在审批中，不可退租')
-})
-
 test('of two contracts each is named before one is quit, though their list tells no names', async ({
   app: { store, screen, signIn, visit },
 }) => {

@@ -92,15 +92,15 @@ export function useKeptDraft(
   let untouched = ''
   const note = (standing = JSON.stringify(form)) => void (untouched = standing)
   note()
-  const open = (values: object): object => {
-    if (!secrets.length) return { ...values }
-    const text = JSON.stringify(values, (name, value: unknown) => (secrets.includes(name) ? undefined : value))
-    return JSON.parse(text) as object
-  }
+  const withoutSecrets = (values: object) =>
+    JSON.stringify(values, (name, value: unknown) => (secrets.includes(name) ? undefined : value))
   const keep = (into: Map<string, Draft>) => {
     if (kept) into.set(key, kept)
     else if (JSON.stringify(form) !== untouched)
-      into.set(key, [open(form), isWhole ? undefined : JSON.stringify(open(JSON.parse(untouched) as object))])
+      into.set(key, [
+        JSON.parse(withoutSecrets(form)) as object,
+        isWhole ? undefined : withoutSecrets(JSON.parse(untouched) as object),
+      ])
   }
   const screen = useScreenContext()?.entry
   const parts = `${session.owner()}/part/${wayHere()}\n`
