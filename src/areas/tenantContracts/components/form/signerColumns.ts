@@ -6,7 +6,7 @@ import { certificateKinds, politicalStatusList, principalCertificateKinds, sexes
 import type { Column } from '@/components/configured/columns'
 import { validateCertificateNo } from '@/core/certificate'
 import type { DictOption } from '@/core/dictionaryOptions'
-import { isLocked, isRequired, isShown } from '@/core/fieldConfig'
+import { isRequired, type FieldSetting } from '@/core/fieldConfig'
 import { buildSettings } from '@/core/settings'
 import { ContractMedium } from '../../codes'
 import type { ContractDraft } from '../../flows/form/useContractForm'
@@ -18,7 +18,6 @@ import { payable } from '../../rules/rent'
 
 type Columns = Column<SignerForm>[]
 
-const NO_CERTIFICATE = '请输入证件号'
 /** Where a signer is corrected. */
 export const WRONG_PHONE = '手机号码输入错误!'
 
@@ -41,102 +40,125 @@ function phoneColumn(
   }
 }
 
-const keptKind = ({ tenant }: ContractDraft, field: Parameters<typeof tenant.keepsKind>[0]) =>
-  tenant.keepsKind(field) ? { disabled: true, allowEdit: false } : undefined
-
-/** `nameHooks`: how the name's field looks for former customers. */
-export function tenantColumns(draft: ContractDraft, nameHooks: Partial<Column<SignerForm>>): Columns {
-  const { form, tenant } = draft
-  const { isEnterprise, isReserved, keepsName } = tenant
-  const keepsCertificate = tenant.keepsCertificate && !isEnterprise
-  const { personal, enterprise } = draft.fields.value.customerInfo
-  const settings = isEnterprise ? enterprise : personal
-  const lock = (isAlso = false) => ({
-    disabled: tenant.isLocked || isAlso,
-    lockedTip: tenant.isLocked ? TENANT_LOCKED : undefined,
-  })
-  const isFromBooks = buildSettings.isforbidInput
-  const verify = ({ certificateNo, certificateType }: SignerForm) =>
-    isEnterprise || validateCertificateNo(certificateNo, certificateType) || tenant.verifyCertificate()
-  const required = isEnterprise
-    ? isRequired(settings.certificateNo) ||
-      isRequired(settings.certificateType) ||
-      form.contractMedium === ContractMedium.electronic
-    : tenant.certificate.isNeeded
-  const name = { prop: 'name', required: true, ...nameHooks } as const
+/** The kind and the number of a certificate, as the company has set them. */
+function certificateColumns(
+  { tenant }: ContractDraft,
+  [kind, number]: ['certificateType', 'certificateNo'] | ['principalIdType', 'principalIdNo'],
+  setting: FieldSetting | undefined,
+  required = tenant.certificate.isNeeded,
+): [kind: Column<SignerForm>, number: Column<SignerForm>] {
+  const label = kind === 'principalIdType' ? '委托人证件号码' : ''
+  const verify = (signer: SignerForm) =>
+    validateCertificateNo(signer[number], signer[kind]) || tenant.verifyCertificate()
   return [
-    isEnterprise
-      ? { ...name, ...lock(), name: '企业名称', placeholder: '请输入企业名称' }
-      : {
-          ...name,
-          ...lock(keepsName),
-          name: '姓名',
-          placeholder: '请输入姓名',
-          maxlength: 50,
-          switchConfig: { prop: 'gender', options: sexes },
-        },
     {
-      ...configuredInput(settings.legalPersonName),
-      prop: 'legalPersonName',
-      name: '法定代表人',
-      placeholder: '请输入法定代表人姓名',
-      isShow: isEnterprise && isShown(settings.legalPersonName),
-    },
-    {
-      ...phoneColumn(draft, '手机号码格式不正确'),
-      ...lock(isReserved || isFromBooks),
-      prop: 'phone',
-      name: '手机号',
-      isShow: !isEnterprise,
-    },
-    {
-      ...configuredPicker(settings.certificateType),
-      prop: 'certificateType',
+      ...configuredPicker(setting),
+      prop: kind,
       name: '证件类型',
       placeholder: '请选择证件类型',
       options: certificateKinds,
       isShow: true,
       required,
-      disabled:
-        isEnterprise ||
-        isFromBooks ||
-        keepsCertificate ||
-        Boolean(form.isTmallTrade) ||
-        isLocked(settings.certificateType),
-      defaultVal: isEnterprise
-        ? CertificateKind.creditCode
-        : form.isTmallTrade
-          ? CertificateKind.identityCard
-          : settings.certificateType?.default,
-      allowEdit: !keepsCertificate,
-      cb: signer => signer.certificateNo && verify(signer),
-      ...keptKind(draft, 'certificateType'),
+      cb: signer => signer[number] && verify(signer),
+      ...(tenant.keepsKind(kind) && { disabled: true, allowEdit: false }),
     },
     {
-      prop: 'certificateNo',
+      prop: number,
       name: '证件号',
       placeholder: '请输入证件号',
       maxlength: 20,
       required,
-      emptyTip: required ? NO_CERTIFICATE : undefined,
-      disabled: isFromBooks || keepsCertificate,
-      order: settings.certificateType?.order,
-      cb: signer => settleKind(signer, 'certificateType'),
-      check: (number, signer) =>
-        validateCertificateNo(number, signer.certificateType) ||
-        outdatedKind(signer, 'certificateType') ||
-        (tenant.isWrong(number) ? WRONG_ID_CARD : ''),
+      emptyTip: required ? '请输入证件号' : undefined,
+      order: setting?.order,
+      cb: signer => settleKind(signer, kind),
+      check: (text, signer) =>
+        validateCertificateNo(text, signer[kind], label) ||
+        outdatedKind(signer, kind) ||
+        (tenant.isWrong(text) ? WRONG_ID_CARD : ''),
       blur: verify,
     },
-    customerTagColumn(settings.customerLableList) as Column<SignerForm>,
   ]
 }
 
+const lockOf = ({ tenant }: ContractDraft) =>
+  tenant.isLocked ? { disabled: true, lockedTip: TENANT_LOCKED } : undefined
+
+const fixedTo = (kind: CertificateKind) => ({ default: kind, unEditable: 1 })
+
+function personColumns(draft: ContractDraft, nameHooks: Partial<Column<SignerForm>>): Columns {
+  const { isReserved, keepsName, keepsCertificate } = draft.tenant
+  const { certificateType, customerLableList } = draft.fields.value.customerInfo.personal
+  const isFromBooks = buildSettings.isforbidInput
+  const isFixed = isFromBooks || keepsCertificate
+  const [kind, number] = certificateColumns(draft, ['certificateType', 'certificateNo'], {
+    ...certificateType,
+    ...(draft.form.isTmallTrade && fixedTo(CertificateKind.identityCard)),
+  })
+  return [
+    {
+      prop: 'name',
+      name: '姓名',
+      placeholder: '请输入姓名',
+      required: true,
+      disabled: keepsName,
+      maxlength: 50,
+      switchConfig: { prop: 'gender', options: sexes },
+      ...nameHooks,
+      ...lockOf(draft),
+    },
+    {
+      ...phoneColumn(draft, '手机号码格式不正确'),
+      prop: 'phone',
+      name: '手机号',
+      disabled: isReserved || isFromBooks,
+      ...lockOf(draft),
+    },
+    { ...kind, disabled: isFixed || kind.disabled, allowEdit: !keepsCertificate && kind.allowEdit },
+    { ...number, disabled: isFixed },
+    customerTagColumn(customerLableList) as Column<SignerForm>,
+  ]
+}
+
+function enterpriseColumns(draft: ContractDraft, nameHooks: Partial<Column<SignerForm>>): Columns {
+  const { legalPersonName, certificateType, certificateNo, customerLableList } =
+    draft.fields.value.customerInfo.enterprise
+  const isElectronic = draft.form.contractMedium === ContractMedium.electronic
+  const [kind, number] = certificateColumns(
+    draft,
+    ['certificateType', 'certificateNo'],
+    { ...certificateType, ...fixedTo(CertificateKind.creditCode) },
+    isElectronic || isRequired(certificateNo) || isRequired(certificateType),
+  )
+  return [
+    {
+      prop: 'name',
+      name: '企业名称',
+      placeholder: '请输入企业名称',
+      required: true,
+      ...nameHooks,
+      ...lockOf(draft),
+    },
+    {
+      ...configuredInput(legalPersonName),
+      prop: 'legalPersonName',
+      name: '法定代表人',
+      placeholder: '请输入法定代表人姓名',
+    },
+    kind,
+    // Only people are verified.
+    { ...number, disabled: buildSettings.isforbidInput, blur: undefined },
+    customerTagColumn(customerLableList) as Column<SignerForm>,
+  ]
+}
+
+/** `nameHooks`: how the name's field looks for former customers. */
+export const tenantColumns = (draft: ContractDraft, nameHooks: Partial<Column<SignerForm>>): Columns =>
+  draft.tenant.isEnterprise ? enterpriseColumns(draft, nameHooks) : personColumns(draft, nameHooks)
+
 export function principalColumns(draft: ContractDraft): Columns {
-  const { tenant } = draft
-  const { isLocked: disabled, certificate } = tenant
-  const verify = ({ principalIdNo, principalIdType }: SignerForm) =>
-    validateCertificateNo(principalIdNo, principalIdType) || tenant.verifyCertificate()
+  const { isLocked: disabled } = draft.tenant
+  const { certificateType } = draft.fields.value.principalInfo
+  const [kind, number] = certificateColumns(draft, ['principalIdType', 'principalIdNo'], certificateType)
   return [
     {
       prop: 'managerName',
@@ -147,29 +169,8 @@ export function principalColumns(draft: ContractDraft): Columns {
       switchConfig: { prop: 'principalGender', options: sexes },
     },
     { ...phoneColumn(draft, '手机号格式不正确'), prop: 'managerPhone', name: '委托人电话', disabled },
-    {
-      ...configuredPicker(draft.fields.value.principalInfo.certificateType),
-      prop: 'principalIdType',
-      name: '证件类型',
-      options: principalCertificateKinds,
-      isShow: true,
-      required: certificate.isNeeded,
-      cb: signer => signer.principalIdNo && verify(signer),
-      ...keptKind(draft, 'principalIdType'),
-    },
-    {
-      prop: 'principalIdNo',
-      name: '证件号',
-      maxlength: 20,
-      required: certificate.isNeeded,
-      emptyTip: certificate.isNeeded ? NO_CERTIFICATE : undefined,
-      cb: signer => settleKind(signer, 'principalIdType'),
-      check: (number, signer) =>
-        validateCertificateNo(number, signer.principalIdType, '委托人证件号码') ||
-        outdatedKind(signer, 'principalIdType') ||
-        (tenant.isWrong(number) ? WRONG_ID_CARD : ''),
-      blur: verify,
-    },
+    { ...kind, options: principalCertificateKinds },
+    number,
   ]
 }
 
@@ -186,6 +187,15 @@ export function sourceColumn({ fields, origin }: ContractDraft, sources: readonl
   }
 }
 
+/** What is said where a corrected tenant lacks them. */
+const lackingTexts: Partial<Record<string, string>> = {
+  talentCategory: '请选择人才类别！',
+  educationId: '请选择学历！',
+  politicalOutlook: '请选择政治面貌！',
+  payablePrice: '补贴前金额不能为空！',
+  subsidyPrice: '补贴金额不能为空！',
+}
+
 export function talentColumns(
   { form, variant: { editsSigner } }: ContractDraft,
   settings: ContractFields['talentInfo'] = {},
@@ -195,18 +205,15 @@ export function talentColumns(
     { label: '无房', value: 0 },
     { label: '有房', value: 1 },
   ]
-  const missing = (message: string) => (editsSigner ? { message } : {})
-  return [
+  const columns: Columns = [
     {
       ...configuredPicker(settings.category),
-      ...missing('请选择人才类别！'),
       prop: 'talentCategory',
       name: '人才类别',
       options: categories,
     },
     {
       ...configuredPicker(settings.education),
-      ...missing('请选择学历！'),
       prop: 'educationId',
       name: '学历',
       options: educations,
@@ -214,7 +221,6 @@ export function talentColumns(
     },
     {
       ...configuredPicker(settings.politicalOutlook),
-      ...missing('请选择政治面貌！'),
       // The edition for affordable housing corrects a tenant without it.
       ...(editsSigner && buildSettings.isAffordableHousing && { required: false }),
       prop: 'politicalOutlook',
@@ -233,7 +239,6 @@ export function talentColumns(
       ...configuredInput(settings.payablePrice),
       // It follows from the rent, which is filled in further down.
       required: form.price !== undefined && isRequired(settings.payablePrice),
-      ...missing('补贴前金额不能为空！'),
       prop: 'payablePrice',
       name: '补贴前租金',
       type: 'money',
@@ -243,7 +248,6 @@ export function talentColumns(
     },
     {
       ...configuredInput(settings.subsidyPrice),
-      ...missing('补贴金额不能为空！'),
       prop: 'subsidyPrice',
       name: '补贴租金',
       type: 'money',
@@ -251,4 +255,5 @@ export function talentColumns(
       cb: signer => (signer.payablePrice = payable(form.price, signer.subsidyPrice)),
     },
   ]
+  return editsSigner ? columns.map(column => ({ ...column, message: lackingTexts[column.prop] })) : columns
 }
