@@ -236,6 +236,12 @@ it('grants what the framework contract does off the price for the chosen payment
   expect((await fill('new', [link, pay(6)])).price).toBe(Math.round(listed('new', 6) * 0.9))
 })
 
+it('renews a contract for an address without a price list at its rent, also under a framework contract', async () => {
+  const { store, fill } = await startSigning()
+  const { id, price } = store.tenantContracts.all().find(({ details }) => details.frameworkId)!
+  expect((await fill('renewal', [], { query: { id } })).price).toBe(price)
+})
+
 it('charges a fee as the framework contract has fixed it, whatever was agreed before', async () => {
   const { fill } = await startSigning()
   const framework = (await listFrameworkContracts()).data![0]!

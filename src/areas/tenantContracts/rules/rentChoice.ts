@@ -116,7 +116,7 @@ export function rentOf(form: Settled, sources: RentSources, rules: RentRules): R
     return { ...plain(price), ...(discount && { discount, discountType: DiscountType.tenths, primevalPrice: price }) }
   }
   const granted = (): RentTerms => {
-    if (listed === undefined) return plain(undefined)
+    if (listed === undefined) return plain(stored?.price)
     const { price, discount } = frameworkRent(detail, listed)
     return { ...plain(price), discount, primevalPrice: listed }
   }
