@@ -38,43 +38,37 @@ export interface ContractTerms {
   signType?: number
 }
 
+const states: Record<RentalPeriodMode, RentalPeriodState> = {
+  1: { mode: 1, custom: 1, zeroRentPeriod: NO_ODD_PERIODS, customshow: false, customizeInfoListNum: 2 },
+  2: { mode: 2, custom: 2, zeroRentPeriod: NO_ODD_PERIODS, customshow: true, customizeInfoListNum: 1 },
+  3: { mode: 3, custom: 1, zeroRentPeriod: 1, customshow: true, customizeInfoListNum: 3 },
+}
+const modeNames: Record<RentalPeriodMode, string> = { 1: '不自定义', 2: '自定义收款周期', 3: '零散租期设置' }
 const modes: readonly RentalPeriodMode[] = [1, 2, 3]
+
 const isMode = (value: unknown): value is RentalPeriodMode => modes.some(mode => mode === value)
 const isPaidAtOnce = (terms: Pick<ContractTerms, 'periodMonth'>) => Number(terms.periodMonth) === PAID_AT_ONCE
 
 /** A configuration as it came, completed; its other fields stay. */
 export function normalizeRentalPeriodConfig(config: object = {}): RentalPeriodConfig {
   const given: { customModeList?: unknown; defaultMode?: unknown; zeroRentPeriod?: unknown } = config
-  const offered = Array.isArray(given.customModeList)
-    ? [...new Set(given.customModeList.map(Number).filter(isMode))]
-    : []
-  const customModeList = offered.length ? offered : [...modes]
-  const defaultMode = customModeList.find(mode => mode === Number(given.defaultMode)) ?? customModeList[0] ?? 1
+  const offered = Array.isArray(given.customModeList) ? given.customModeList.map(Number).filter(isMode) : []
+  const customModeList = [...new Set(offered.length ? offered : modes)]
+  const defaultMode = customModeList.find(mode => mode === Number(given.defaultMode)) ?? customModeList[0]!
   const placement = Number(given.zeroRentPeriod)
   return { ...config, customModeList, defaultMode, zeroRentPeriod: isMode(placement) ? placement : 1 }
 }
 
 export function getRentalPeriodState(mode: number, zeroRentPeriod: number = 1): RentalPeriodState {
-  if (mode === 2)
-    return { mode: 2, custom: 2, zeroRentPeriod: NO_ODD_PERIODS, customshow: true, customizeInfoListNum: 1 }
-  if (mode !== 3)
-    return { mode: 1, custom: 1, zeroRentPeriod: NO_ODD_PERIODS, customshow: false, customizeInfoListNum: 2 }
-  return {
-    mode: 3,
-    custom: 1,
-    zeroRentPeriod: isMode(zeroRentPeriod) ? zeroRentPeriod : 1,
-    customshow: true,
-    customizeInfoListNum: 3,
-  }
+  const state = states[isMode(mode) ? mode : 1]
+  return state.mode === 3 && isMode(zeroRentPeriod) ? { ...state, zeroRentPeriod } : state
 }
-
-const modeNames: Record<RentalPeriodMode, string> = { 1: '不自定义', 2: '自定义收款周期', 3: '零散租期设置' }
 
 export const getRentalPeriodModeOptions = (config?: object) =>
   normalizeRentalPeriodConfig(config).customModeList.map(mode => ({
     label: modeNames[mode],
     value: mode,
-    customizeInfoListNum: getRentalPeriodState(mode).customizeInfoListNum,
+    customizeInfoListNum: states[mode].customizeInfoListNum,
   }))
 
 /** "YYYY-MM"; empty for what is no date. */
@@ -122,43 +116,33 @@ export interface RentalPeriodDecision {
   state?: RentalPeriodState
 }
 
+interface Drawn {
+  config?: object
+  form: ContractTerms
+  context?: ContractFormContext
+}
+
 function decide(config: RentalPeriodConfig, terms: ContractTerms, reason: RentalPeriodReason): RentalPeriodDecision {
+  const even = { config, pending: false, state: states[1] }
+  if (isPaidAtOnce(terms)) return { ...even, reason: 'oncePay' }
   const state = getRentalPeriodState(config.defaultMode, config.zeroRentPeriod)
-  if (state.mode === 3 && isSameContractMonth(terms)) {
-    return { config, pending: false, reason: 'sameMonthScatteredFallback', state: getRentalPeriodState(1) }
-  }
+  if (state.mode === 3 && isSameContractMonth(terms)) return { ...even, reason: 'sameMonthScatteredFallback' }
   const pending = !canGenerateRentalPeriod(terms)
   return { config, pending, reason: pending ? 'waitingContractTerms' : reason, state }
 }
 
 /** What a contract that is being drawn up starts with. */
-export function resolveRentalPeriodDefault({
-  config: given,
-  form,
-  context,
-}: {
-  config?: object
-  form: ContractTerms
-  context?: ContractFormContext
-}): RentalPeriodDecision {
+export function resolveRentalPeriodDefault({ config: given, form, context }: Drawn): RentalPeriodDecision {
   const config = normalizeRentalPeriodConfig(given)
-  if (isPaidAtOnce(form)) return { config, pending: false, reason: 'oncePay', state: getRentalPeriodState(1) }
-  if (!isNewTenantContractContext(context, form)) return { config, pending: false, reason: 'notNewTenantContract' }
-  if (!canGenerateRentalPeriod(form)) return { config, pending: true, reason: 'waitingContractTerms' }
+  if (!isPaidAtOnce(form)) {
+    if (!isNewTenantContractContext(context, form)) return { config, pending: false, reason: 'notNewTenantContract' }
+    if (!canGenerateRentalPeriod(form)) return { config, pending: true, reason: 'waitingContractTerms' }
+  }
   return decide(config, form, 'applied')
 }
 
-export function resolveRentalPeriodDefaultAfterDeptChange({
-  config: given,
-  form,
-}: {
-  config?: object
-  form: ContractTerms
-}): RentalPeriodDecision {
-  const config = normalizeRentalPeriodConfig(given)
-  if (isPaidAtOnce(form)) return { config, pending: false, reason: 'oncePay', state: getRentalPeriodState(1) }
-  return decide(config, form, 'deptChanged')
-}
+export const resolveRentalPeriodDefaultAfterDeptChange = ({ config, form }: Omit<Drawn, 'context'>) =>
+  decide(normalizeRentalPeriodConfig(config), form, 'deptChanged')
 
 export interface OddPeriod {
   /** Fen in a saved contract, yuan in a form. */
@@ -182,16 +166,14 @@ export interface SavedContractPeriods extends ContractTerms {
 export function resolveEchoRentalPeriodMode(contract: SavedContractPeriods = {}): RentalPeriodState {
   if (isPaidAtOnce(contract)) return getRentalPeriodState(1)
   if (isMode(contract.zeroRentPeriod)) return getRentalPeriodState(3, contract.zeroRentPeriod)
-  const { custom, stagedList, customizeInfoList, sublevelContract = '[]' } = contract
-  const hasStages = stagedList?.length || customizeInfoList?.length || (sublevelContract && sublevelContract !== '[]')
+  const { custom, stagedList, customizeInfoList, sublevelContract = '' } = contract
+  const hasStages = stagedList?.length || customizeInfoList?.length || !['', '[]'].includes(sublevelContract)
   return getRentalPeriodState(custom === 2 || hasStages ? 2 : 1)
 }
 
 export function getEchoRentalPeriodDetails(contract: SavedContractPeriods = {}) {
-  const inYuan = (period?: OddPeriod): OddPeriod & { amount?: Yuan } =>
-    period?.amount === undefined || period.amount === null
-      ? { ...period }
-      : { ...period, amount: toYuan(period.amount) }
+  const inYuan = ({ amount, ...days }: OddPeriod = {}): OddPeriod & { amount?: Yuan } =>
+    amount === undefined ? days : { ...days, amount: toYuan(amount) }
   return {
     stagedList: contract.stagedList ?? contract.customizeInfoList ?? [],
     scatteredInfoBefore: inYuan(contract.scatteredInfoBefore),
@@ -209,15 +191,13 @@ export function resolveConfiguredEchoRentalPeriod({
 }) {
   const config = normalizeRentalPeriodConfig(given)
   const saved = resolveEchoRentalPeriodMode(source)
-  const plain = { config, state: getRentalPeriodState(1), shouldKeepDetails: false, shouldUseDefault: false }
-  if (isPaidAtOnce(source)) return { ...plain, reason: 'oncePay' as const }
-  if (saved.mode === 3 && isSameContractMonth(source))
-    return { ...plain, reason: 'sameMonthScatteredFallback' as const }
-  if (config.customModeList.includes(saved.mode)) {
-    return { ...plain, state: saved, shouldKeepDetails: true, reason: 'echoModeAvailable' as const }
-  }
+  const even = { config, state: states[1], shouldKeepDetails: false, shouldUseDefault: false }
+  if (isPaidAtOnce(source)) return { ...even, reason: 'oncePay' }
+  if (saved.mode === 3 && isSameContractMonth(source)) return { ...even, reason: 'sameMonthScatteredFallback' }
+  if (config.customModeList.includes(saved.mode))
+    return { ...even, state: saved, shouldKeepDetails: true, reason: 'echoModeAvailable' }
   const state = getRentalPeriodState(config.defaultMode, config.zeroRentPeriod)
-  return { ...plain, state, shouldUseDefault: true, reason: 'echoModeUnavailable' as const }
+  return { ...even, state, shouldUseDefault: true, reason: 'echoModeUnavailable' }
 }
 
 /** The odd period at the start ends with its month, or with the contract. */
