@@ -1,8 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import {
-  changeBegin,
+  changeDays,
   changeDeduction,
-  changeEnd,
   changeFreeTime,
   changeLength,
   changePrice,
@@ -70,12 +69,20 @@ describe('the neighbours make room', () => {
   it.each([
     [
       'a later first day',
-      changeBegin(years, 0, '2024-03-01', terms),
+      changeDays(years, 0, '2024-03-01', '2024-12-31', terms),
       '24-01-01/24-02-29 24-03-01/24-12-31 25-01-01/25-12-31 26-01-01/26-12-31',
     ],
-    ['the first day of the term', changeBegin(years, 2, '2024-01-01', terms), '24-01-01/26-12-31'],
-    ['a first day two stages back', changeBegin(years, 2, '2024-07-01', terms), '24-01-01/24-06-30 24-07-01/26-12-31'],
-    ['a last day two stages on', changeEnd(years, 0, '2026-03-31', terms), '24-01-01/26-03-31 26-04-01/26-12-31'],
+    ['the first day of the term', changeDays(years, 2, '2024-01-01', '2026-12-31', terms), '24-01-01/26-12-31'],
+    [
+      'a first day two stages back',
+      changeDays(years, 2, '2024-07-01', '2026-12-31', terms),
+      '24-01-01/24-06-30 24-07-01/26-12-31',
+    ],
+    [
+      'a last day two stages on',
+      changeDays(years, 0, '2024-01-01', '2026-03-31', terms),
+      '24-01-01/26-03-31 26-04-01/26-12-31',
+    ],
     [
       'a shorter last stage',
       changeLength(years, 2, length(0, 6), terms),
@@ -97,7 +104,13 @@ describe('the neighbours make room', () => {
     ],
     [
       'a later first day, while another stage has no last day',
-      changeBegin(years.with(0, { ...years[0]!, beginTime: '2025-03-01', endTime: '' }), 2, '2026-03-01', terms),
+      changeDays(
+        years.with(0, { ...years[0]!, beginTime: '2025-03-01', endTime: '' }),
+        2,
+        '2026-03-01',
+        '2026-12-31',
+        terms,
+      ),
       '24-01-01/26-02-28 26-03-01/26-12-31',
     ],
     [
@@ -112,8 +125,8 @@ describe('the neighbours make room', () => {
     ],
     ['the last stage deleted', deleteStage(years, 2, terms), '24-01-01/24-12-31 25-01-01/26-12-31'],
     [
-      'the only stage deleted',
-      deleteStage([newStage('2024-01-01', '2026-12-31', terms, terms)], 0, terms),
+      'the only stage cleared',
+      changeLength([newStage('2024-01-01', '2026-12-31', terms, terms)], 0, length(0), terms),
       '24-01-01/26-12-31',
     ],
   ])('for %s', (_name, stages, expected) => expect(ends(stages)).toBe(expected))

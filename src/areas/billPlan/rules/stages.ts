@@ -115,74 +115,66 @@ export const changeStage = (stages: Stages, index: number, patch: Partial<Stage>
 export const changeDeduction = (stages: Stages, index: number, periodNumValue: number): Stage[] =>
   stages.with(index, withWindow({ ...stages[index]!, periodNumValue }))
 
-/** A stage whose last day is still to be chosen gives its days up once another one is changed instead. */
-function withoutUnfinished(stages: Stages, index: number, terms: StageTerms): [Stages, number] {
-  const other = stages.findIndex((stage, place) => place !== index && stage.beginTime && !stage.endTime)
-  if (other < 0) return [stages, index]
-  const rest = deleteStage(stages, other, terms)
-  return withoutUnfinished(rest, Math.min(other < index ? index - 1 : index, rest.length - 1), terms)
+/** What a stage covers where all follow each other through the term, each up to its last day. */
+const daysAmong = (stages: readonly RentStage[], index: number, terms: StageTerms) => ({
+  beginTime: index ? addDays(stages[index - 1]!.endTime, 1) : terms.beginTime,
+  endTime: index < stages.length - 1 ? stages[index]!.endTime : terms.endTime,
+})
+
+/** One whose days stay keeps its rent-free days where they were put. */
+const withDays = (stage: Stage, days: Pick<Stage, 'beginTime' | 'endTime'>, terms: StageTerms): Stage =>
+  stage.beginTime === days.beginTime && stage.endTime === days.endTime
+    ? stage
+    : computeStage({ ...stage, ...days }, terms)
+
+/** Those that lack a day keep their place to be filled in, unless no other is left. */
+function lineUp(stages: Stages, terms: StageTerms): Stage[] {
+  const whole = stages.some(hasDays) ? stages.filter(hasDays) : stages.slice(-1)
+  return stages.map(stage =>
+    whole.includes(stage) ? withDays(stage, daysAmong(whole, whole.indexOf(stage), terms), terms) : stage,
+  )
 }
 
-export function changeBegin(given: Stages, place: number, beginTime: string, terms: StageTerms): Stage[] {
-  const [stages, index] = withoutUnfinished(given, place, terms)
-  const rest = changeStage(stages, index, { beginTime }, terms).slice(index)
-  if (beginTime <= terms.beginTime) return rest
-  const before = stages.slice(0, index).filter(stage => hasDays(stage) && stage.beginTime < beginTime)
-  const endTime = addDays(beginTime, -1)
-  if (!before.length) return [newStage(terms.beginTime, endTime, rest[0]!, terms), ...rest]
-  return [...changeStage(before, before.length - 1, { endTime }, terms), ...rest]
-}
-
-export function changeEnd(given: Stages, place: number, endTime: string, terms: StageTerms): Stage[] {
-  const [stages, index] = withoutUnfinished(given, place, terms)
-  const upTo = changeStage(stages, index, { endTime }, terms).slice(0, index + 1)
-  const after = stages.slice(index + 1).filter(stage => hasDays(stage) && stage.endTime > endTime)
-  const beginTime = addDays(endTime, 1)
-  if (endTime < terms.endTime)
-    upTo.push(
-      ...(after.length
-        ? changeStage(after, 0, { beginTime }, terms)
-        : [newStage(beginTime, terms.endTime, upTo.at(-1)!, terms)]),
-    )
-  // While it had no last day, the stages before it have not followed its first.
-  return stages[index]!.endTime ? upTo : changeBegin(upTo, index, upTo[index]!.beginTime, terms)
-}
-
-/** Its days go to the next stage, or from the last one to the stage before. The only stage stays. */
-export function deleteStage(stages: Stages, index: number, terms: StageTerms): Stage[] {
-  const others = stages.toSpliced(index, 1)
-  const before = others.findLastIndex((other, place) => place < index && hasDays(other))
-  const next = others.findIndex((other, place) => place >= index && hasDays(other))
-  if (next >= 0) {
-    const beginTime = before < 0 ? terms.beginTime : addDays(others[before]!.endTime, 1)
-    return changeStage(others, next, { beginTime }, terms)
-  }
-  if (before >= 0) return changeStage(others, before, { endTime: terms.endTime }, terms)
+/**
+ * The stage takes these days, and its neighbours make room. What nobody has of the term goes to a new stage like it. Others
+ * that still lack a day give theirs up.
+ */
+export function changeDays(
+  stages: Stages,
+  index: number,
+  beginTime: string,
+  endTime: string,
+  terms: StageTerms,
+): Stage[] {
   const stage = stages[index]!
-  return hasDays(stage) ? [...stages] : [newStage(terms.beginTime, terms.endTime, stage, terms)]
+  const before = stages.slice(0, index).filter(other => hasDays(other) && other.beginTime < beginTime)
+  const after = stages.slice(index + 1).filter(other => hasDays(other) && other.endTime > endTime)
+  const [eve, morrow] = [addDays(beginTime, -1), addDays(endTime, 1)]
+  const last = before.pop()
+  if (last) before.push(withDays(last, { ...last, endTime: eve }, terms))
+  else if (beginTime > terms.beginTime) before.push(newStage(terms.beginTime, eve, stage, terms))
+  if (endTime < terms.endTime && !after.length) after.push(newStage(morrow, terms.endTime, stage, terms))
+  return lineUp([...before, computeStage({ ...stage, beginTime, endTime }, terms), ...after], terms)
 }
 
-/** As deleting, but the stage keeps its place to be filled again. There is never more than one such. */
-function clearStage(stages: Stages, index: number, terms: StageTerms): Stage[] {
+/** Its days go to the next stage, or from the last one to the stage before. */
+export const deleteStage = (stages: Stages, index: number, terms: StageTerms): Stage[] =>
+  lineUp(stages.toSpliced(index, 1), terms)
+
+/** Without a length it loses its days as if it was deleted, and no other may lack any then. */
+export function changeLength(stages: Stages, index: number, length: Length, terms: StageTerms): Stage[] {
   const stage = stages[index]!
-  const others = deleteStage(stages, index, terms)
-  if (others.length === stages.length) return others
-  const empty = { ...stage, ...NO_FREE_TIME, beginTime: '', endTime: '', year: 0, month: 0, day: 0, cycleFree: 0 }
-  return others.toSpliced(index, 0, empty).filter(other => other === empty || hasDays(other))
-}
-
-export function changeLength(given: Stages, place: number, length: Length, terms: StageTerms): Stage[] {
-  const [stages, index] = withoutUnfinished(given, place, terms)
   const months = wholeMonths(length)
-  if (!months && !length.day) return clearStage(stages, index, terms)
-  const stage = stages[index]!
-  const beginTime = stage.beginTime || stages[index + 1]?.beginTime
-  if (!beginTime) {
-    const begin = later(firstDay(terms.endTime, months, length.day), terms.beginTime)
-    return changeBegin(stages.with(index, { ...stage, endTime: terms.endTime }), index, begin, terms)
+  if (!months && !length.day) {
+    const empty = { ...stage, ...NO_FREE_TIME, beginTime: '', endTime: '', ...length, cycleFree: 0 }
+    const others = stages.with(index, empty).filter(other => other === empty || hasDays(other))
+    return lineUp(others, terms)
   }
-  const end = earlier(lastDay(beginTime, months, length.day), terms.endTime)
-  return changeEnd(stages.with(index, { ...stage, beginTime }), index, end, terms)
+  const begin = stage.beginTime || stages[index + 1]?.beginTime
+  const [beginTime, endTime] = begin
+    ? [begin, earlier(lastDay(begin, months, length.day), terms.endTime)]
+    : [later(firstDay(terms.endTime, months, length.day), terms.beginTime), terms.endTime]
+  return changeDays(stages, index, beginTime, endTime, terms)
 }
 
 const risen = (rent: Fen, scale = 0): Fen => Math.round((rent * (100 + scale)) / 100)
@@ -366,13 +358,7 @@ export function fitStages(stages: readonly RentStage[], terms: StageTerms): Stag
   const { beginTime, endTime } = terms
   const inside = stages.filter(stage => hasDays(stage) && stage.endTime >= beginTime && stage.beginTime <= endTime)
   if (!inside.length) return [newStage(beginTime, endTime, stages.at(-1) ?? terms, terms)]
-  return inside.map((stage, index) => {
-    const days = {
-      beginTime: index ? addDays(inside[index - 1]!.endTime, 1) : beginTime,
-      endTime: index < inside.length - 1 ? stage.endTime : endTime,
-    }
-    return fitStage(stage, days, terms)
-  })
+  return inside.map((stage, index) => fitStage(stage, daysAmong(inside, index, terms), terms))
 }
 
 /** The rents that were agreed for single stages, in words, where these are made anew or given up; empty where all had the same. */
