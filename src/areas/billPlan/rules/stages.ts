@@ -78,8 +78,8 @@ function withWindow(stage: Stage): Stage {
 export function billsIn(stage: RentStage): Required<Pick<RentStage, 'periodNum' | 'periodNumValue'>> {
   const { periodMonth, periodNumValue } = stage
   const months = wholeMonths(stage)
-  const periodNum =
-    periodMonth === PAID_AT_ONCE ? 1 : Math.floor(months / periodMonth) + (months % periodMonth || stage.day ? 1 : 0)
+  // A period that has only begun has a bill, too.
+  const periodNum = periodMonth === PAID_AT_ONCE ? 1 : Math.ceil((months + stage.day / 31) / periodMonth)
   return { periodNum, periodNumValue: periodNumValue && periodNumValue <= periodNum ? periodNumValue : 1 }
 }
 
@@ -187,40 +187,41 @@ const isRise = (before: Rent | undefined, { price, scale }: Rent) =>
 
 /** What a stage costs once the one before it costs `rent`: its rise goes on from there, and so does the same rent. */
 function rentAfter(before: Rent, rent: Fen | undefined, stage: Rent): Fen {
-  if (rent === undefined) return stage.price
+  if (rent === undefined || rent === before.price) return stage.price
   if (isRise(before, stage)) return risen(rent, stage.scale)
   return !stage.scale && stage.price === before.price ? rent : stage.price
 }
 
-/** The `next` stages, of which those from this one on follow as they did before. What was agreed otherwise stands. */
-function follow(stages: Stages, next: Stages, from: number, terms: StageTerms): Stage[] {
-  const followed = [...next]
-  for (let place = from; place < next.length; place++) {
-    const price = rentAfter(stages[place - 1]!, followed[place - 1]!.price, stages[place]!)
-    if (price !== stages[place]!.price) followed[place] = priced({ ...next[place]!, price }, terms)
-  }
-  return followed
-}
+/** What the stages cost once some have another rent. Those after them follow as they did before; what was agreed otherwise stands. */
+const rentsWith = (stages: readonly Rent[], rentOf: (stage: Rent, before?: Rent) => Fen | undefined): Fen[] =>
+  stages.reduce<Fen[]>((rents, stage, index) => {
+    const before = stages[index - 1]
+    const followed = before ? rentAfter(before, rents.at(-1), stage) : stage.price
+    return [...rents, rentOf(stage, before) ?? followed]
+  }, [])
+
+const atRents = (stages: Stages, rents: readonly Fen[], terms: StageTerms): Stage[] =>
+  stages.map((stage, index) =>
+    stage.price === rents[index] ? stage : priced({ ...stage, price: rents[index]! }, terms),
+  )
 
 /** Where the next stage rises from this one, it still does; any other keeps its rent. */
 export function changePrice(stages: Stages, index: number, price: Fen | undefined, terms: StageTerms): Stage[] {
-  const next = stages.with(index, priced({ ...stages[index]!, price: price! }, terms))
-  return price !== undefined && stages[index + 1]?.scale ? follow(stages, next, index + 1, terms) : next
+  const changed = stages[index]!
+  return price !== undefined && stages[index + 1]?.scale
+    ? atRents(
+        stages,
+        rentsWith(stages, stage => (stage === changed ? price : undefined)),
+        terms,
+      )
+    : stages.with(index, priced({ ...changed, price: price! }, terms))
 }
 
-/**
- * What the stages cost when the rent is another one. Those at the former rent take it, or the first where none has that,
- * and a rise goes on from the stage before. What was agreed otherwise for later stages stands.
- */
+/** What the stages cost when the rent is another one: those at the former rent take it, or the first where none has that. */
 export function rentsAfter(stages: readonly Rent[], former: Fen | undefined, rent: Fen | undefined): Fen[] {
-  const rents = stages.map(({ price }) => price)
-  if (rent === undefined || rent === former) return rents
-  const present = former !== undefined && rents.includes(former) ? former : rents[0]
-  return stages.reduce<Fen[]>((next, stage, index) => {
-    const before = stages[index - 1]
-    if (stage.price === present && !isRise(before, stage)) return [...next, rent]
-    return [...next, before ? rentAfter(before, next.at(-1)!, stage) : stage.price]
-  }, [])
+  const present = (stages.find(({ price }) => price === former) ?? stages[0])?.price
+  const isPresent = (stage: Rent, before?: Rent) => stage.price === present && !isRise(before, stage)
+  return rentsWith(stages, (stage, before) => (rent !== former && isPresent(stage, before) ? rent : undefined))
 }
 
 /** The rent by now is another one. What was paid before a rise isn't, nor what was agreed otherwise for later. */
@@ -250,18 +251,16 @@ export const changeRent = (
   former: Fen | undefined,
   rent: Fen | undefined,
   terms: StageTerms,
-): Stage[] =>
-  rentsAfter(stages, former, rent).map((price, index) =>
-    price === stages[index]!.price ? stages[index]! : priced({ ...stages[index]!, price }, terms),
-  )
+): Stage[] => atRents(stages, rentsAfter(stages, former, rent), terms)
 
 /** The stage costs so much more than the one before, and those after it go on from there. Without a rise the rents stay. */
-export function changeScale(stages: Stages, index: number, scale: number | undefined, terms: StageTerms): Stage[] {
-  const stage = { ...stages[index]!, scale: Math.min(Math.max(scale ?? 0, 0), 100) }
+export function changeScale(stages: Stages, index: number, percent: number | undefined, terms: StageTerms): Stage[] {
+  const changed = stages[index]!
   const before = stages[index - 1]?.price
-  if (before === undefined || !stage.scale) return stages.with(index, stage)
-  const price = risen(before, stage.scale)
-  return follow(stages, stages.with(index, priced({ ...stage, price }, terms)), index + 1, terms)
+  const scale = Math.min(Math.max(percent ?? 0, 0), 100)
+  const price = before === undefined || !scale ? undefined : risen(before, scale)
+  const rents = rentsWith(stages, stage => (stage === changed ? price : undefined))
+  return atRents(stages.with(index, { ...changed, scale }), rents, terms)
 }
 
 /** The most rent-free time that can be chosen, as the stage stands. */
