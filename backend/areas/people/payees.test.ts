@@ -68,6 +68,21 @@ const forms: [
   ['a work order', FeePaymentPopup, ['payName', 'payPhone'], { props: { show: true, role: '', payee: fee } }],
 ]
 
+it('takes the number of a payer whose certificate a bill never told for that of an identity card', async () => {
+  const sent = vi.fn()
+  connectEndpoints(async ({ change, data }) => {
+    if (change) sent(data)
+    return { code: 200, data: record }
+  })
+  const bill = { ...record, payerIdType: undefined, payerIdNo: '' }
+  const form = mount(EditForm, { props: { bill } as never })
+  await form.get('[data-field$=payerIdNo] input').setValue(certificateNo)
+  await form.findAll('.van-button--primary').at(-1)!.trigger('click')
+  await flushPromises()
+  expect(sent.mock.lastCall![0]).toMatchObject({ payerIdType: 1, payerIdNo: certificateNo })
+  form.unmount()
+})
+
 it.each(forms)('pays %s to nobody else on a known account', async (_, page, fields, { props, ...opened } = {}) => {
   Object.assign(screen, { query: {}, input: {} }, opened)
   document.body.innerHTML = ''

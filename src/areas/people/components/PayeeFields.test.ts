@@ -27,13 +27,6 @@ it('names the certificate of somebody on record by its kind, also where that is 
   expect(textFor(1)).toMatch(/身份证.*身份证号/s)
 })
 
-it('takes a number that is filled in without a kind for that of an identity card, as its row calls it', async () => {
-  const model = reactive({ payerIdType: undefined, payerIdNo: '' })
-  const fields = mount(PayeeFields, { props: { model, layout: payerLayout } })
-  await fields.get('[data-field$=payerIdNo] input').setValue('330102199003078515')
-  expect(model).toEqual({ payerIdType: 1, payerIdNo: '330102199003078515' })
-})
-
 it('finds the bank of a card whose number was typed before its kind was put right', async () => {
   connectEndpoints(async () => ({ code: 200, data: '招商银行' }))
   const model: QuitPayee = reactive({ paymentType: AccountKind.alipay, paymentNo: '', bank: '中国工商银行' })

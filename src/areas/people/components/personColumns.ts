@@ -132,24 +132,15 @@ const isCard = ({ paymentType }: PersonDetails) => paymentType === AccountKind.b
 
 /** Those whose card number is being changed. */
 const changing = new WeakSet<PersonDetails>()
-/** The number whose bank nobody could tell. Whatever stands beside it by now was typed for it. */
-const unanswered = new WeakMap<PersonDetails, string>()
 
-/** The bank follows the number. Where nobody can tell it, the former number's goes, but not one that was typed since. */
+/** The bank follows the number. Where nobody can tell it, the former number's goes all the same. */
 async function lookUpBank(person: PersonDetails) {
   const no = person.paymentNo?.replace(/\s/g, '')
   // Whoever only passes through the field leaves the one on record as it is.
   if (no !== person.paymentNo && changing.has(person)) person.paymentNo = no
   if (!no || !isCard(person) || !changing.delete(person)) return
-  const { bank: former, subBank: formerBranch } = person
   const reply = await okReply(getBankName({ no }, { silent: true }))
   if (person.paymentNo?.replace(/\s/g, '') !== no) return
-  if (!reply) {
-    const isAskedAgain = unanswered.get(person) === no
-    changing.add(person)
-    unanswered.set(person, no)
-    if (isAskedAgain || person.bank !== former || person.subBank !== formerBranch) return
-  }
   const bank = reply?.data ?? ''
   if (bank !== person.bank) update(person, { bank, subBank: '' })
   if (!bank) toast(reply ? '银行卡输入有误' : BANK_UNKNOWN)
@@ -169,10 +160,9 @@ export function accountColumns(setting: FieldSetting | undefined, kindName = '�
       options: accountKinds,
       order: 0,
       cb(person, before) {
-        const isKnown = !!before && turnAccount(person, ownAccount, before, person.paymentType)
+        turnAccount(person, ownAccount, before, person.paymentType)
         // The number may have been typed before its kind was put right, or left before its bank had come.
-        if (isKnown && person.bank) changing.delete(person)
-        else if (before) changing.add(person)
+        if (!person.bank) changing.add(person)
         return lookUpBank(person)
       },
     },

@@ -17,13 +17,12 @@ export function outdatedKind<Form extends object>(form: Form, kind: keyof Form &
 
 /**
  * Each kind of account has a number of its own, and a slip to another kind loses none of them, as long as it is the same
- * person's. One whose bank nobody knows stays: it may have been typed for the kind that is chosen now. True when that kind
- * had been filled in.
+ * person's. One whose bank nobody knows stays: it may have been typed for the kind that is chosen now.
  */
-export function turnAccount(record: object, layout: PayeeLayout, before: unknown, to: unknown): boolean {
+export function turnAccount(record: object, layout: PayeeLayout, before: unknown, to: unknown): void {
   const { name, accountNo, bank } = readPayee(record, layout)
   const isOfCard = Number(before) === AccountKind.bankCard && !!bank
   const blank = payeePatch({ accountNo: isOfCard ? '' : accountNo, bank: '', branch: '' }, layout)
   const keyOf = (kind: unknown) => `${name ?? ''}/${Number(kind)}`
-  return turnTo<object>(record, keyOf(before), keyOf(to), blank)
+  turnTo<object>(record, keyOf(before), keyOf(to), blank)
 }
