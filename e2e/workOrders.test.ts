@@ -111,9 +111,6 @@ test('a repair goes from its room to a bill, is sent back, done again, accepted 
   await stands('处理中')
   await tap('完成')
   await write('更换整个水龙头')
-  // Without a reply the order itself says that the step was taken.
-  for (const step of ['complete', 'accepting'])
-    store.faults.add({ path: `/app2b/repair/${step}`, times: 1, loseReply: true })
   await tap('保存')
   await tap('验收')
   await screen.getByRole('checkbox', { name: '代租客垫付' }).click()

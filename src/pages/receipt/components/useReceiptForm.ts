@@ -1,6 +1,5 @@
 import { computed, reactive, ref } from 'vue'
 import { ReceiptType } from '@/areas/bills/codes'
-import { sumOf } from '@/areas/bills/rules/amounts'
 import {
   applyReceipt,
   getReceiptView,
@@ -22,7 +21,7 @@ import { toast } from '@/core/feedback'
 import { toYuan, type Fen } from '@/core/money'
 import { useScreen } from '@/core/navigation'
 import { isGoodPhone } from '@/core/phone'
-import { okReply, outcomeOf, type Envelope } from '@/core/request'
+import { outcomeOf, type Envelope } from '@/core/request'
 import { withoutMasked } from '@/core/text'
 
 type Form = ReceiptForm & { lines: ReceiptItem[] }
@@ -57,12 +56,9 @@ async function attempt<Data>(request: Promise<Envelope<Data>>) {
   return outcome
 }
 
-/** What can still be receipted, whichever way the money goes. */
-const restOf = (lines: readonly ReceiptItem[]) => sumOf(lines, line => Math.abs(line.availableAmount))
-
 /** The form that applies for a receipt over fee lines, issues one, or does both. */
 export function useReceiptForm() {
-  const { query, input, finish, redirect } = useScreen<'pages/receipt/confirmReceiptInfo'>()
+  const { query, input, redirect } = useScreen<'pages/receipt/confirmReceiptInfo'>()
   // The chosen lines are lost with a reload.
   if (!query.id) useScreen<'pages/receipt/confirmReceiptInfo'>({ needsInput: true })
   const idList = query.source ? input?.map(line => line.billDetailId) : undefined
@@ -121,11 +117,6 @@ export function useReceiptForm() {
   const { form } = choices
 
   const { check } = useForm(form, () => rulesOf(form))
-  /** Without a reply the lines themselves tell: those that were applied for leave less for another receipt. */
-  async function isAppliedFor(lines: readonly ReceiptItem[]): Promise<boolean> {
-    const now = (await okReply(previewReceiptApply({ idList: idList! }, { silent: true })))?.data
-    return !!now && restOf(now.receiptDetailList) < restOf(lines)
-  }
 
   const { busy, submit } = useSubmit(async (issues: boolean) => {
     if (!check()) return false
@@ -133,22 +124,15 @@ export function useReceiptForm() {
     const items = lines.map(line => ({ ...line, originalMoney: null }))
     if (id.value === undefined) {
       const applied = await attempt(applyReceipt({ ...content, receiptApplyDetailList: items }, { silent: true }))
-      if (applied.kind === 'unknown' && (await isAppliedFor(lines))) {
-        toast('收据已申请，请在收据记录中核对')
-        finish()
-        return true
-      }
       if (applied.kind !== 'done') return false
       id.value = applied.data
       // The preview may name another type.
       form.receiptType = content.receiptType
     }
-    // A receipt whose id isn't told has been applied for, but can't be issued from here.
-    const isIssued = issues && !!id.value
-    const issuing = { ...content, id: id.value ?? '', receiptIssueDetailList: items }
-    if (isIssued && (await attempt(issueReceipt(issuing, { silent: true }))).kind !== 'done') return false
-    toast(isIssued ? '收据开具成功' : '申请开收据成功')
-    redirect('pages/receipt/receiptResult', {}, { id: id.value ?? '', isIssued })
+    const issuing = { ...content, id: id.value!, receiptIssueDetailList: items }
+    if (issues && (await attempt(issueReceipt(issuing, { silent: true }))).kind !== 'done') return false
+    toast(issues ? '收据开具成功' : '申请开收据成功')
+    redirect('pages/receipt/receiptResult', {}, { id: id.value!, isIssued: issues })
     return true
   })
 
