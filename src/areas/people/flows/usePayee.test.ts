@@ -20,3 +20,11 @@ it('sends neither number nor account of a payee with somebody else who is typed 
   form.paymentIdNo = '110101199003074477'
   expect(form.paymentNo).toBe('')
 })
+
+it('sends no text where the kind of an account or a certificate is unknown', () => {
+  const { form } = usePayee<QuitPayee>({ typed: {} }, payeeLayouts.quit, () => ({ paymentName: '王芳' }))
+  expect(JSON.parse(JSON.stringify(form))).toEqual({
+    ...{ paymentName: '王芳', paymentPhone: '', paymentIdNo: '' },
+    ...{ paymentNo: '', bank: '', subBank: '' },
+  })
+})

@@ -1,8 +1,14 @@
 import { reactive } from 'vue'
 import { kindOfCard, type Numbered } from '../rules/numberKinds'
 import type { Identity } from '../rules/identity'
-import { payeePatch, type PayeeField, type PayeeLayout } from '../rules/payee'
+import { payeePatch, type Payee, type PayeeField, type PayeeLayout } from '../rules/payee'
 import { usePerson, type Held } from './usePerson'
+
+/** A kind is a number: where nobody has told it, it is left out. */
+const nobody: Payee = {
+  ...{ name: '', phone: '', idType: undefined, idNo: '' },
+  ...{ accountType: undefined, cardType: undefined, accountNo: '', bank: '', branch: '' },
+}
 
 /**
  * Whoever is paid, under their record's own names: as `known`, until somebody is chosen. Nobody else who is typed over them
@@ -27,7 +33,7 @@ export function usePayee<Record extends object>(
       // Their own number goes with them: only a typed one tells who stands there.
       certificateNo: record === form && !(idNo in state.typed) ? undefined : (record[idNo] as string),
     }),
-    blank: () => payeePatch(Object.fromEntries(Object.keys(keys).map(field => [field, ''])), { keys }) as never,
+    blank: () => payeePatch(nobody, { keys }) as never,
     stays: [name, phone, idType, accountType],
     kinds: [idType, accountType],
   })
