@@ -188,6 +188,17 @@ it('has no scattered periods where the payment or the term leaves no room for th
   for (const change of changes) expect((await fill({}, [...chosen, change])).zeroRentPeriod).toBe(Scattered.none)
 })
 
+it('bills a scattered period up to the day that was chosen for it also at another rent', async () => {
+  const { fill } = await startSigning()
+  const scatter: Act = ({ rent }) => {
+    const scatteredInfoBefore = { beginTime: '2027-01-01', endTime: '2027-01-20', amount: 200_000, isMerge: 1 }
+    open.mockResolvedValueOnce({ zeroRentPeriod: Scattered.before, scatteredInfoBefore })
+    return rent.editScattered()
+  }
+  const { scatteredInfoBefore } = await fill({}, [choices.term, type(310_000), scatter, type(620_000)])
+  expect(scatteredInfoBefore).toMatchObject({ endTime: '2027-01-20', amount: 400_000, isMerge: 1 })
+})
+
 it('ends on the day that was picked once a rent-free time after the term is taken back', async () => {
   const { fill } = await startSigning()
   const grant =

@@ -76,6 +76,9 @@ export function scatteredRecord(
 
 type Sides = PeriodTerms & Pick<PeriodLayout, 'zeroRentPeriod' | 'scatteredInfoBefore' | 'scatteredInfoAfter'>
 
+/** The end of a side that is the term's own. The other one can be chosen. */
+export const outerEnds = { before: 'beginTime', after: 'endTime' } as const
+
 /** The sides of a term that may have changed; their amounts are still to be asked for. */
 export const scatteredAgain = (form: Sides) =>
   sidesOf(form.zeroRentPeriod).map(side => {
