@@ -81,7 +81,7 @@ const choices = {
   },
   rent({ rent }) {
     rent.typeRent(400_000)
-    return rent.finishTyping()
+    return rent.keepUp()
   },
   payment: ({ rent }) => rent.pickPayment({ depositMonth: 2, periodMonth: 6 }),
   payday: ({ form }) => void Object.assign(form, { payPattern: 2, payPatternValue: 8 }),
@@ -108,7 +108,7 @@ const type =
   (price: number): Act =>
   ({ rent }) => {
     rent.typeRent(price)
-    return rent.finishTyping()
+    return rent.keepUp()
   }
 const agree: Act = ({ form, rent }) => {
   const [begin, middle, end] = [form.beginTime, '2027-12-31', form.endTime]

@@ -309,7 +309,7 @@ export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
     hasSameHouse: () => Boolean(form.houseId) && stored.value?.houseId === form.houseId,
     hasConflict: computed(() => conflict.value?.data === 1),
     async settled() {
-      await rent.finishTyping()
+      await rent.keepUp()
       await Promise.all([latest.settled(), config.loaded()])
       // Other settings may have the periods made anew.
       await latest.settled()

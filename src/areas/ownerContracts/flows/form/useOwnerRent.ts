@@ -23,7 +23,7 @@ import { turnTo } from '@/components/form/turnTo'
 import type { Latest } from '@/components/form/useLatest'
 import { pick, update } from '@/core/copy'
 import { addMonthsWithinMonth, formatDate } from '@/core/date'
-import { toast, withLoading } from '@/core/feedback'
+import { toast } from '@/core/feedback'
 import { isLocked } from '@/core/fieldConfig'
 import { toYuan, type Fen } from '@/core/money'
 import { open } from '@/core/navigation'
@@ -112,7 +112,7 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
   }
 
   /** Stages with rents of their own are kept: what was agreed for later years doesn't go with a touched digit. */
-  function finishTyping() {
+  function followRent() {
     const { price, stagedList, laidOut } = form
     if (price === undefined || price === laidOut?.price) return
     if (isShared(form) || stagedList.every(stage => stage.price === laidOut?.price)) return refreshPeriods()
@@ -123,10 +123,10 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
     })
   }
 
-  /** Makes them anew where the terms have changed since, or where a reply was lost. */
+  /** Has the periods follow what was chosen or typed last, and asks again where a reply was lost. */
   function keepUp() {
     const isWhole = !checkStages() && sidesOf(form.zeroRentPeriod).every(side => form[sideFields[side]]?.amount)
-    return isWhole && form.laidOut?.terms === termsNow() ? finishTyping() : refreshPeriods()
+    return isWhole && form.laidOut?.terms === termsNow() ? followRent() : refreshPeriods()
   }
 
   function moveTerm(beginTime: string, endTime: string) {
@@ -171,12 +171,13 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
     })
   }
 
-  /** Waits for the periods that are being made; false, and the user is told, while there can be none. */
+  /** True once the periods have come. While there can be none, the user is told. */
   async function mayLayOut(what: string) {
     const refusal = whyNoPeriods(form, what)
-    if (refusal) toast(refusal)
+    if (refusal) return toast(refusal)
+    await keepUp()
     await latest.settled()
-    return !refusal
+    return true
   }
 
   return reactive({
@@ -220,7 +221,6 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
     typeRent(price: Fen | null | undefined) {
       form.price = price ?? undefined
     },
-    finishTyping,
     checkStages,
 
     pickPayment(payment: Payment) {
@@ -244,9 +244,7 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
 
     async editStages() {
       if (!(await mayLayOut('自定义付款周期'))) return
-      // The reply with the last ones may have been lost.
-      await withLoading(Promise.resolve(keepUp()))
-      const terms = await withLoading(stageTerms())
+      const terms = await stageTerms()
       const stages = await open(
         'pages/ownerContract/hierarchical',
         {},
