@@ -63,9 +63,9 @@ export async function beginBillReset(
   if (refusal) return refuse(refusal)
   const reply = await okReply(contractChanges[side].checkBillReset({ id: contract.id }))
   if (!reply) return false
-  const check = reply.data
-  const resetType = check?.isCanReset !== 1 && check?.type === 1 ? 1 : undefined
-  if (check?.isCanReset === 1 || (resetType && side === 'tenant' && !change))
+  const { isCanReset, type, descirbe } = reply.data ?? {}
+  const resetType = type === 1 ? 1 : undefined
+  if (isCanReset || (resetType && side === 'tenant' && !change))
     return Boolean(
       await open(
         'pages/ownerContract/resetBill',
@@ -73,7 +73,7 @@ export async function beginBillReset(
         change,
       ),
     )
-  if (!resetType) return refuse(check?.descirbe || '没有可重置的账单')
+  if (!resetType) return refuse(descirbe || '没有可重置的账单')
   const question = {
     title: '该合同的账单无法单独重置',
     tips: '可以重置整个合同，重新生成账单',

@@ -157,7 +157,6 @@ export const wholeYears = ({ year, month, day }: Length): number | undefined =>
 
 /** Another term has no rent-free time. The shares follow it, and the house is handed over on its first day. */
 export function setTerm(form: OwnerForm, beginTime: string, endTime: string): void {
-  if (beginTime === form.beginTime && endTime === form.endTime) return
   if (beginTime !== form.beginTime) form.deliveryTime = beginTime
   // A rent-free time that has lengthened the term has left them alone.
   const before = { beginTime: form.beginTime, endTime: ownEnd(form) }

@@ -1,5 +1,5 @@
 import type { EnterpriseMember, Member, OwnerPayee } from '@/areas/people/api/customers'
-import { CertificateKind, type CustomerType } from '@/areas/people/codes'
+import type { CustomerType } from '@/areas/people/codes'
 import { accountFields, agentFields } from '@/areas/people/rules/details'
 import { withoutCard } from '@/areas/people/rules/payee'
 import { otherFiles, photoFiles, photoSchemes, photosFromFiles, type IdentityPhotos } from '@/areas/people/rules/photos'
@@ -87,7 +87,6 @@ export function customerAsOwner(
     {
       ...pick(known as Partial<OwnerSigner>, [...signerFields, ...profileFields]),
       customerType,
-      ...(company && { certificateType: CertificateKind.creditCode }),
       ...(onlyIdentityCards && !company && { certificateType: undefined, certificateNo: undefined }),
       payeeName: known.payeeName || known.name,
     },

@@ -43,7 +43,7 @@ export function usualTerms(fields: OwnerFields): Pick<ProposedTerms, (typeof set
   const { contractMode1: fixed, contractMode2: shared } = fields.contractMode
   const { isWholeAllocation, wholeAllocationPercent: percent, handlingFeeBearType, costAllocation } = shared
   return {
-    ...(paymentsOf(fields).usual ?? { depositMonth: 1, periodMonth: 3 }),
+    ...paymentsOf(fields).usual,
     freePeriodPosition: usualFreePosition(fixed.freePeriodPosition),
     isProduceRentDeposit: flag(Number(fixed.isProduceRentDeposit.default)),
     isStaged: Number(fixed.customizePaymentPeriod.default) === STAGED,

@@ -122,11 +122,9 @@ export function movePeriod(period: SplitPeriod, beginDate: string, endDate: stri
   const guarantee = period.ownerMoneyDetail
   const { beginDate: from = '', endDate: to = '' } = guarantee
   const isWhole = from === (period.beginDate ?? '') && to === (period.endDate ?? '')
-  // Days of another term say nothing of this one.
-  const isElsewhere = from > endDate || to < beginDate
   update(period, { beginDate, endDate, year, mon, day })
   const own = { beginDate: later(from, beginDate), endDate: earlier(to, endDate) }
-  update(guarantee, isWhole || isElsewhere ? { beginDate, endDate } : own)
+  update(guarantee, isWhole || own.beginDate > own.endDate ? { beginDate, endDate } : own)
 }
 
 /** A single period is as long as the contract. Several keep their days, which `splitProblem` holds against the term. */
@@ -136,11 +134,11 @@ export function followTerm(config: SplitConfig, { beginTime, endTime }: Term): v
 }
 
 /** Of several periods, the outer ones that reached to the ends of the term still do. */
-export function followEnds(config: SplitConfig, from: Term, to: Term): void {
-  const [first, last] = [config.allocationDetailList[0], config.allocationDetailList.at(-1)]
-  if (!config.isMultiCycle || !first || !last) return
+export function followEnds({ isMultiCycle, allocationDetailList: periods }: SplitConfig, from: Term, to: Term): void {
+  if (!isMultiCycle) return
+  const [first, last] = [periods[0]!, periods.at(-1)!]
   const stretch = (period: SplitPeriod, beginDate = '', endDate = '') => {
-    if (beginDate && beginDate <= endDate) movePeriod(period, beginDate, endDate)
+    if (beginDate <= endDate) movePeriod(period, beginDate, endDate)
   }
   if (first.beginDate === from.beginTime) stretch(first, to.beginTime, first.endDate)
   if (last.endDate === from.endTime) stretch(last, last.beginDate, to.endTime)

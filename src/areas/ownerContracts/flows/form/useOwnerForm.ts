@@ -207,8 +207,6 @@ export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
 
   function takeHouse(house: HouseEntry) {
     const { houseId, housePid, fullAddress } = house
-    // Whoever was chosen to look after the contract stays when its house is picked again.
-    if (houseId === form.houseId) return
     update(form, form.houseId && ownPlace(), { houseId, housePid, fullAddress }, careOf(house))
   }
 
@@ -234,10 +232,10 @@ export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
     ])
     const floorList = floors?.data?.floorList ?? []
     // A room that is let by parts is listed as a whole, and one that is let whole needn't name any other.
-    const room = floorList.flatMap(({ roomList }) => roomList).find(({ id }) => id === houseId || id === housePid)
-    const floor = room && floorList.find(({ roomList }) => roomList.includes(room))
-    if (!building || !floor) return
-    form.buildingFloorRoomList = [toggleRoom(nothingOf(building), floorList, floor, room)]
+    const places = floorList.flatMap(floor => floor.roomList.map(room => ({ floor, room })))
+    const place = places.find(({ room: { id } }) => id === houseId || id === housePid)
+    if (building && place)
+      form.buildingFloorRoomList = [toggleRoom(nothingOf(building), floorList, place.floor, place.room)]
   }
 
   watchEffect(() => {
@@ -278,8 +276,7 @@ export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
     if (house && isCentralized(house)) await takeRoomOfBuilding(house)
     if (lead) {
       update(form.owner, filledOf({ name: lead.name, phone: lead.originPhone, gender: lead.gender }))
-      if (lead.deptId && lead.deptId !== form.deptId)
-        update(form, { deptId: lead.deptId, deptName: lead.deptName ?? '' })
+      update(form, careOf(lead))
       rent.wishedYears = yearsWished(lead)
     }
     isBegun.value = true
