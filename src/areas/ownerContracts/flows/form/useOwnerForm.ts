@@ -284,6 +284,13 @@ export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
     return true
   }
 
+  /** Once all has followed what was chosen or typed last. */
+  async function settled() {
+    await config.loaded()
+    await rent.keepUp()
+    await latest.settled()
+  }
+
   return {
     ...{ form, variant, storedId, config, fields, rent, templates: medium.templates },
     ownerSetting,
@@ -296,7 +303,6 @@ export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
     },
     ...{ begin, takeHouse, takeAddress, switchScope, switchMode: rent.switchMode },
     fees: { ...fees, edit: (lines: readonly ContractFee[]) => fees.edit(lines.map(line => charged(line, form))) },
-    keepAsLeft: () => config.loaded().then(rent.keepUp),
     /** Undefined where any pair may be chosen. */
     payments() {
       const { offered } = paymentsOf(fields.value)
@@ -305,12 +311,7 @@ export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
     /** The house is still that of the contract that it began with. */
     hasSameHouse: () => Boolean(form.houseId) && stored.value?.houseId === form.houseId,
     hasConflict: computed(() => conflict.value?.data === 1),
-    async settled() {
-      await rent.keepUp()
-      await Promise.all([latest.settled(), config.loaded()])
-      // Other settings may have the periods made anew.
-      await latest.settled()
-    },
+    ...{ settled, keepAsLeft: settled },
     /** A deposit that was held before and is no more has to be paid back. */
     makesBills: () => makesBills(form) || Boolean(stored.value?.deposit),
     split,

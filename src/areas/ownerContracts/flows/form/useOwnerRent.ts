@@ -14,7 +14,7 @@ import {
 import { rulingDepartment } from '@/areas/people/flows/ownStaff'
 import { withAmount } from '@/areas/tenantContracts/flows/form/usePeriods'
 import { FREE_TIME_LOST } from '@/areas/tenantContracts/flows/form/useTerm'
-import { outerEnds, PeriodMode, scatteredAgain, sideFields, sidesOf, whyNoPeriods } from '@/areas/billPlan/rules/periods'
+import { outerEnds, PeriodMode, scatteredAgain, sidesOf, whyNoPeriods } from '@/areas/billPlan/rules/periods'
 import type { Payment } from '@/areas/billPlan/rules/payment'
 import { isSameContractMonth } from '@/areas/billPlan/rules/rentalPeriod'
 import { NO_RENT_FREE } from '@/areas/tenantContracts/rules/term'
@@ -57,8 +57,8 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
 
   /** What the periods follow from, beside the rent. */
   function termsNow() {
-    const { beginTime, endTime, periodMonth, isStaged } = form
-    return [beginTime, endTime, periodMonth, isStaged, lengthUnits(freeLength(form))].join()
+    const { beginTime, endTime, periodMonth, isStaged, zeroRentPeriod } = form
+    return [beginTime, endTime, periodMonth, isStaged, zeroRentPeriod, lengthUnits(freeLength(form))].join()
   }
   /** Takes the periods that stand there for those of the present terms. */
   const adopt = (price = form.price) => void (form.laidOut = { price, terms: termsNow() })
@@ -86,9 +86,9 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
   /** Makes the periods anew. Income that is shared has none of its own, and they wait until it no longer is. */
   function refreshPeriods() {
     if (isShared(form)) return
-    adopt()
     latest.drop('periods')
     if (isEven()) update(form, EVEN_RENT)
+    adopt()
     // Neither stages nor amounts of other terms must be saved with these.
     dropStages()
     const { price = 0 } = form
@@ -123,11 +123,8 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
     })
   }
 
-  /** Has the periods follow what was chosen or typed last, and asks again where a reply was lost. */
-  function keepUp() {
-    const isWhole = !checkStages() && sidesOf(form.zeroRentPeriod).every(side => form[sideFields[side]]?.amount)
-    return isWhole && form.laidOut?.terms === termsNow() ? followRent() : refreshPeriods()
-  }
+  /** Has the periods follow what was chosen or typed last. */
+  const keepUp = () => (form.laidOut?.terms === termsNow() ? followRent() : refreshPeriods())
 
   function moveTerm(beginTime: string, endTime: string) {
     if (beginTime === form.beginTime && endTime === form.endTime) return
