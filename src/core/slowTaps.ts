@@ -25,7 +25,7 @@ function tells({ type, target, attributeName, addedNodes }: MutationRecord): boo
   return attributeName !== 'inert' && attributeName !== 'aria-expanded'
 }
 
-const changes = new MutationObserver(records => present && records.some(tells) && end(present))
+const changes = new MutationObserver(records => records.some(tells) && end(present!))
 watch(toastText, text => text && present && end(present), { flush: 'sync' })
 
 function observe(observer: MutationObserver, parts: MutationObserverInit): void {
@@ -41,7 +41,7 @@ function attend(tap: Tap): void {
     changes.disconnect()
     // What the user gives up goes on unseen.
     if (!tap.awaited || loadings.at(-1)?.giveUp) end(tap)
-    else if (!tap.isOver && !tap.uncover && !loadings.length && tap.screen === topScreen.value) cover(tap)
+    else if (!tap.isOver && !loadings.length && tap.screen === topScreen.value) cover(tap)
   })
 }
 

@@ -260,24 +260,6 @@ describe('the live state', () => {
     await expect.poll(() => asked).toEqual([ids])
   })
 
-  it('shows no list of all fee subjects where the reply that names the chosen ones was lost', async () => {
-    vi.mocked(listEnableDictByLable).mockRejectedValueOnce(new Error('offline'))
-    const filters = open({
-      type: 'feeSubject',
-      key: 'feeSubjectIdList',
-      title: '费用科目',
-      defaultFeeSubType: 'RENT',
-    })
-    const fetch = vi.fn(async () => ({ code: '200', data: { records: [], total: 0, pages: 0 } }))
-    const list = effectScope().run(() => usePagedList({ fetch, restartOn: filters }))!
-    await flushPromises()
-    await list.reload()
-    expect(fetch).not.toHaveBeenCalled()
-    dispatchEvent(new Event('pointerdown'))
-    await expect.poll(() => fetch).toHaveBeenCalledOnce()
-    expect(filters.query.feeSubjectIdList).toEqual(['FEESUBJECT@RENT-A', 'FEESUBJECT@RENT-B'])
-  })
-
   it('holds no list back for fee subjects that the gateway never tells', async () => {
     vi.mocked(listEnableDictByLable).mockRejectedValueOnce({ status: 404 })
     const filters = open({ type: 'feeSubject', key: 'feeSubjectIdList', title: '费用科目', defaultFeeSubType: 'RENT' })

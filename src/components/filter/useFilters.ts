@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref, shallowReactive, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
+import { computed, ref, shallowReactive, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
 import { isFilled } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { useScreenContext, type Place } from '@/core/navigation'
@@ -116,15 +116,9 @@ export function useFilters(definition: MaybeRefOrGetter<FilterDefinition>, prese
   }
 
   const opening = shallowReactive(new Set<string>())
-  let isLeft = false
-  onScopeDispose(() => (isLeft = true), true)
-
-  /** Without its opening choice a list would show what nobody asked for: after a lost reply the next tap asks again. */
   async function openFilter(filter: Filter, from: Opening): Promise<void> {
-    if (isLeft) return
     const reply = await answerOf(from.ask())
-    if (!reply) return addEventListener('pointerdown', () => void openFilter(filter, from), { once: true })
-    const choice = isOk(reply) && from.choose(reply.data ?? [])
+    const choice = isOk(reply) && from.choose(reply?.data ?? [])
     if (choice && !choices.value.has(idOf(filter))) choose([[filter, choice]])
     opening.delete(idOf(filter))
   }
