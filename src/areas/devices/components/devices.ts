@@ -12,7 +12,7 @@ import {
   type HouseWaterMeter,
 } from '@/areas/meters/api/houses'
 import { placeAt, type Place } from '@/core/navigation'
-import { isOk, type Envelope } from '@/core/request'
+import { isOk, okReply, type Envelope } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { orDash } from '@/core/text'
 import {
@@ -50,7 +50,6 @@ export interface DeviceSite {
 }
 
 const unbound = { tone: 'off', text: '未绑定' } as const
-const notCome = { tone: 'overdue', text: '加载失败' } as const
 
 const hasRooms = (house: HouseView) =>
   isLetByRoom(house) || (isPublicPlace(house) && house.rentalMode === RentalMode.byRoom)
@@ -231,19 +230,18 @@ function waterRow(
   }
 }
 
-/** Every kind is asked for by itself; one that is refused is left out, unless all of them fail. */
+/** Every kind is asked for by itself; one that doesn't come is left out, unless all of them fail. */
 async function waterMeters(site: DeviceSite): Promise<Envelope<DeviceRow[]>> {
   const houseIdList = idsOf(site.house)
   const replies = await Promise.all(
     ([1, 2, 3] as const).map(async meterType => {
-      const reply = await listHouseWaterMeters({ houseIdList, meterType }).catch(() => undefined)
-      return { meterType, isLost: !reply, meters: isOk(reply) ? (reply?.data ?? []) : undefined }
+      const reply = await okReply(listHouseWaterMeters({ houseIdList, meterType }))
+      return { meterType, meters: reply && (reply.data ?? []) }
     }),
   )
   if (replies.every(({ meters }) => !meters)) return { msg: '网络错误' }
   const rows = placesOf(site.house).flatMap(place =>
-    replies.flatMap(({ meterType, isLost, meters }): DeviceRow | [] => {
-      if (isLost) return { ...waterRow(site, place, meterType, undefined), tag: notCome, place: undefined }
+    replies.flatMap(({ meterType, meters }): DeviceRow | [] => {
       if (!meters) return []
       const own = meters.findLast(({ houseId }) => houseId === place.houseId)
       // Asked of one place alone, whatever comes is its own.
