@@ -49,7 +49,7 @@ export interface DeviceSite {
   lowBattery: number
 }
 
-const unbound = { tone: 'off', text: '未绑定' } as const
+const unbound = { tag: { tone: 'off', text: '未绑定' }, lines: [] } as const
 
 const hasRooms = (house: HouseView) =>
   isLetByRoom(house) || (isPublicPlace(house) && house.rentalMode === RentalMode.byRoom)
@@ -76,13 +76,8 @@ function lockRow(
   if (!lock?.id) {
     const mayBind = mayEdit && hasMark('mk_smartDevices_doorLoc_bd')
     const query = { fullAddress: addressOf(house, roomName), isBatch: true, source: detailSource(house) }
-    return {
-      id: roomName,
-      name: roomName,
-      tag: unbound,
-      lines: [],
-      place: houseId && mayBind ? placeAt('pages/smartDoorLock/singleBinding', { houseId, ...query }) : undefined,
-    }
+    const place = houseId && mayBind ? placeAt('pages/smartDoorLock/singleBinding', { houseId, ...query }) : undefined
+    return { ...unbound, id: roomName, name: roomName, place }
   }
   const isLow = lock.onlineStatus === OnlineStatus.online && lock.power !== undefined && lock.power < lowBattery
   return {
@@ -170,13 +165,8 @@ function electricRow(
       isPubArea: name === PUBLIC_AREA ? 1 : undefined,
       source: detailSource(house),
     }
-    return {
-      id: houseId,
-      name: name || '电表',
-      tag: unbound,
-      lines: [],
-      place: mayEdit ? placeAt('pages/smart-meter/singleMeter', query) : undefined,
-    }
+    const place = mayEdit ? placeAt('pages/smart-meter/singleMeter', query) : undefined
+    return { ...unbound, id: houseId, name: name || '电表', place }
   }
   return {
     id: meter.electricMeterId,
@@ -213,13 +203,8 @@ function waterRow(
   const id = `${houseId}/${meterType}`
   if (!meter?.waterMeterId) {
     const query = { houseId, fullAddress: addressOf(house, placeName), meterType, source: detailSource(house) }
-    return {
-      id,
-      name,
-      tag: unbound,
-      lines: [],
-      place: mayEdit ? placeAt('pages/smart-meter/smartWater/singleWater', query) : undefined,
-    }
+    const place = mayEdit ? placeAt('pages/smart-meter/smartWater/singleWater', query) : undefined
+    return { ...unbound, id, name, place }
   }
   return {
     id,
