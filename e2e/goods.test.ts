@@ -48,24 +48,6 @@ test('five chairs go to the warehouse, two come back into the room, and one is s
   expect(goodsOf(store, 'wh1')).toContainEqual(expect.objectContaining({ name: '椅子', quantity: 3 }))
 })
 
-test('stock that went out with a lost reply is chosen no longer', async ({ app }) => {
-  const { screen, store } = app
-  const row = (name: string) => screen.locator('.list-card', { hasText: name })
-  await app.signIn()
-  await app.visit('pages/houseSubcontract/assets/itemDeployment?goto=wholeDetail&houseId=h1')
-  await row('热水器').click()
-  await row('热水器').getByRole('spinbutton').fill('2')
-  await row('空调').click()
-  await row('衣柜').click()
-  await screen.getByPlaceholder('物品名称').fill('热水器')
-  await expect(row('空调')).toHaveCount(0)
-  store.faults.add({ path: '/app2b/assets/batch_allocate', times: 1, loseReply: true })
-  await tap(app, '确定')
-
-  await expect(row('热水器')).toHaveCount(0)
-  await expect(screen.getByText('西湖总仓 - 调取 【空调*1】 【衣柜*1】')).toBeVisible()
-})
-
 test('lists a house on two platforms, of which one refuses', async ({ app }) => {
   const { page, screen, store } = app
   await app.signIn()

@@ -80,12 +80,9 @@ export function useVacancyFilters() {
     vacancySorts.findIndex(({ value: [sort, order] }) => sort === filters.query.sort && order === filters.query.order)
   let savedSort = 0
   void okReply(getUserPreferenceConfig({ mark: SORT_MARK }, { silent: true })).then(reply => {
-    // What was chosen meanwhile is newer.
-    if (sortIndex() < 1) {
-      savedSort = Number(reply?.data?.value ?? 0)
-      const [sort, order] = vacancySorts[savedSort]?.value ?? ['', '']
-      filters.choose([[vacancySortTab, { criteria: { sort, order } }]])
-    }
+    savedSort = Number(reply?.data?.value ?? 0)
+    const [sort, order] = vacancySorts[savedSort]?.value ?? ['', '']
+    filters.choose([[vacancySortTab, { criteria: { sort, order } }]])
     isReady.value = true
   })
   watch(sortIndex, index => {
