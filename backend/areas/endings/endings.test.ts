@@ -3,6 +3,7 @@ import { BillStatus, FeeDirection } from '@/areas/bills/codes'
 import type { SplitPreview } from '@/areas/bills/api/regrouping'
 import { saveOwnerQuit, updateBreakInfo, type FeeList } from '@/areas/endings/api'
 import { Handling } from '@/areas/endings/codes'
+import { quitLineRights } from '@/areas/endings/rules/decisions'
 import { netOf } from '@/areas/endings/rules/settlement'
 import { addDays, addMonths, today } from '../../clock'
 import { daysBetween, formatDate } from '@/core/date'
@@ -24,7 +25,7 @@ import { editQuitDate } from '@/areas/tenantContracts/api/afterQuit'
 import { checkContractCanBreak, checkRenewDeposit, preInvoicingCheck } from '@/areas/tenantContracts/api/contracts'
 import type { ContractRecord } from '@/areas/tenantContracts/api/record'
 import { QuitObstacle } from '@/areas/tenantContracts/rules/operations'
-import { configure, off } from '../../core/companySettings'
+import { configure } from '../../core/companySettings'
 import type { Store } from '../../store'
 import { saveHandover } from '../handover/actions'
 import { customerOf } from '../people/customers'
@@ -337,10 +338,12 @@ it('gives a room that joined later back for what was charged for it, each time t
 it('holds a quit to the company’s days and rights over lines', async () => {
   const { store, quit, linesOf, day } = await startQuitting()
   const [first, ...rest] = await linesOf()
-  configure(store, { decisions: { RENTER_BREAK_IS_ALLOW_EDIT_BILL: off } })
-  expect((await quit(Handling.bill, { billDetails: [{ ...first, amount: 999_999 }, ...rest] })).msg).toContain(
-    '不支持修改',
-  )
+  const allowed = { onOff: 0, value: JSON.stringify({ feeAdd: '2', feeDelete: '0' }) }
+  configure(store, { decisions: { [quitLineRights.mark]: allowed } })
+  const refund = { ...first, feeSubjectId: 'other', feeDirection: FeeDirection.pay }
+  const tries = { 修改: [{ ...first, amount: 999_999 }], 删除: [], 添加: [first, refund] }
+  for (const [word, lines] of Object.entries(tries))
+    expect((await quit(Handling.bill, { billDetails: [...lines, ...rest] })).msg).toContain(`不支持${word}`)
   configure(store, { fields: { 'contract.cancelByMaintainer': { quiteDate: { canLaterCurrent: 5 } } } })
   expect((await quit(Handling.bill)).msg).toContain('实际离房日期须在')
   expect(store.endings.get(day.id)).toBeUndefined()

@@ -3,7 +3,9 @@ import type { FeeListQuery, QuitRequest } from '@/areas/endings/api'
 import { QuitType } from '@/areas/endings/codes'
 import { isInWindow, quitDateWindow, type DaySettings } from '@/areas/endings/rules/days'
 import { checkOutLineRights, quitLineRights } from '@/areas/endings/rules/decisions'
-import { forbiddenChange } from '@/areas/endings/rules/lineChanges'
+import { likeness } from '@/areas/endings/rules/lineChanges'
+import type { LineRights } from '@/areas/fees/rules/lineRights'
+import { changesBetween } from '@/core/changes'
 import { formatDate, formatDay, formatPeriod } from '@/core/date'
 import { fail } from '../../context'
 import { decided, fieldsOf } from '../../core/companySettings'
@@ -45,12 +47,11 @@ export function checkLines(store: Store, leaver: Leaver, deptIds: string[], requ
   const isByHand = isStay && !request.renterPayMethodType
   if (leaver.kind === 'ownerContract' || isByHand || !request.billDetails) return
   const allowed = deptIds.map(id => decided(store, isStay ? checkOutLineRights : quitLineRights, id))
-  const rights = {
-    edit: allowed.some(one => one.edit),
-    delete: allowed.some(one => one.delete),
-    addList: [...new Set(allowed.flatMap(one => one.addList))],
+  const sent = request.billDetails.filter(line => !line.autoGenFee)
+  for (const { on, to } of changesBetween(settlementLines(store, leaver, request), sent, likeness)) {
+    // An occupant's amounts may be changed by everybody.
+    const isAllowed = ({ addList, edit, delete: strikesOut }: LineRights) =>
+      on ? (to ? edit || isStay : strikesOut) : addList.some(direction => direction === to!.feeDirection)
+    if (!allowed.some(isAllowed)) fail(`不支持${on ? (to ? '修改' : '删除') : '添加'}该费用，请重新计算`)
   }
-  if (rights.edit && rights.delete && rights.addList.length > 1) return
-  const problem = forbiddenChange(settlementLines(store, leaver, request), request.billDetails, rights, isStay)
-  if (problem) fail(problem)
 }

@@ -7,7 +7,7 @@ import type { Fen } from '@/core/money'
 import { hasMark } from '@/core/session'
 import type { QuitLine } from '../api'
 import { Handling } from '../codes'
-import { changesIn, gistOf, likeness, readsTheSame, type SettledBefore } from '../rules/lineChanges'
+import { changesIn, gistOf, likeness, type SettledBefore } from '../rules/lineChanges'
 import { handlingsFor, netOf, type HandlingRights } from '../rules/settlement'
 
 /** What people have done to one side of a settlement. */
@@ -95,10 +95,8 @@ export function useSettlement(
       const edited = await edit(shown, index)
       if (!edited) return
       if (index === undefined) return void (chosen.changes = before.add(edited.slice(shown.length)))
-      const [row, to] = [before.rows[index], edited[index]!]
-      if (!row) return
-      const isUntouched = row.on && readsTheSame(row.on, to)
-      chosen.changes = before.change(row, isUntouched ? row.on : to)
+      const row = before.rows[index]
+      if (row) chosen.changes = before.change(row, edited[index])
     },
   })
   tellTyped(side, chosen)

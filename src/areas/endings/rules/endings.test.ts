@@ -5,7 +5,7 @@ import { kindsMoved, withCarryOver } from './carryOver'
 import { quitDateWindow, type DaySettings } from './days'
 import { handlingsFor, lesseeNetOf, netOf } from './settlement'
 import { withChanges } from '@/core/changes'
-import { changesIn, forbiddenChange, likeness, newSince } from './lineChanges'
+import { changesIn, likeness, newSince } from './lineChanges'
 
 it.each([
   [0, [1, 2, 3], false, '生成待收账单 线下收款 标记坏账'],
@@ -60,17 +60,6 @@ it('tells of a balance that a refused settlement left out', () => {
   const balance = { ...refund, belongingMeterId: 'electric' }
   const grown = { ...balance, amount: 700 }
   expect([[byHand], [balance]].map(before => newSince(before, [grown]))).toEqual([[grown], []])
-})
-
-it.each([
-  [[refund, byHand], ''],
-  [[refund, { ...byHand, feeDirection: 2 }], '添加'],
-  [[{ ...refund, amount: 900 }], '修改'],
-  [[refund, refund], '修改'],
-  [[byHand], '删除'],
-])('holds %j to the rights over lines', (sent, word) => {
-  const problem = forbiddenChange([refund], sent, { edit: false, addList: [1], delete: false })
-  expect(/添加|修改|删除/.exec(problem)?.[0] ?? '').toBe(word)
 })
 
 /** "rent 900": an amount to receive, or to pay with a minus. */

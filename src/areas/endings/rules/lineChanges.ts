@@ -1,4 +1,3 @@
-import type { LineRights } from '@/areas/fees/rules/lineRights'
 import { changesBetween, type Change, type Likeness } from '@/core/changes'
 import { formatDate } from '@/core/date'
 import type { Fen } from '@/core/money'
@@ -6,38 +5,14 @@ import type { QuitLine, QuitRequest } from '../api'
 import type { Handling } from '../codes'
 import { isCarried, isLessees } from './settlement'
 
-const isOfKind = (one: QuitLine, other: QuitLine) =>
-  one.feeSubjectId === other.feeSubjectId && one.feeDirection === other.feeDirection
-// A meter runs on while the form is open, so its balance is the same line at any amount.
-export const isSameLine = (one: QuitLine, other: QuitLine) =>
-  one.belongingMeterId || one.belongingDeviceType
-    ? one.belongingMeterId === other.belongingMeterId && one.belongingDeviceType === other.belongingDeviceType
-    : isOfKind(one, other) && one.amount === other.amount
-
-/**
- * Why `sent` can't have been made of the `worked` out lines with these rights; empty when it can.
- * `freeAmounts`: without the right to edit, only subject and direction are fixed.
- */
-export function forbiddenChange(
-  worked: readonly QuitLine[],
-  sent: readonly QuitLine[],
-  rights: LineRights,
-  freeAmounts = false,
-): string {
-  const missing = [...worked]
-  const finds = (matches: (line: QuitLine) => boolean) => {
-    const index = missing.findIndex(matches)
-    return index >= 0 && missing.splice(index, 1).length > 0
-  }
-  const isEditOf = (line: QuitLine) => (one: QuitLine) => rights.edit || (freeAmounts && isOfKind(one, line))
-  for (const line of sent.filter(line => !line.autoGenFee && !finds(one => isSameLine(one, line)))) {
-    if (line.systemFul && !finds(isEditOf(line))) return '退租自动生成的费用不支持修改，请重新计算'
-    if (!line.systemFul && !(rights.addList as number[]).includes(line.feeDirection)) return '不支持添加该类费用'
-  }
-  return missing.length && !rights.delete ? '退租自动生成的费用不支持删除，请重新计算' : ''
-}
-
 const isBalance = (line: QuitLine) => Boolean(line.belongingMeterId || line.belongingDeviceType)
+
+/** What a line is about. Balances are known by their meter, whatever they are called. */
+const subjectOf = (line: QuitLine): string =>
+  [
+    isLessees(line),
+    ...(isBalance(line) ? [line.belongingMeterId, line.belongingDeviceType] : [line.feeSubjectId, line.feeDirection]),
+  ].join()
 
 /** Some records come back without it. */
 const mayShareRemark = (one: QuitLine, other: QuitLine) =>
@@ -45,15 +20,14 @@ const mayShareRemark = (one: QuitLine, other: QuitLine) =>
 
 /** Lines have no id, and some come twice with the same amount: then the remark tells them apart. */
 export const likeness: Likeness<QuitLine> = {
+  isKin: (one, other) => subjectOf(one) === subjectOf(other),
+  // A meter runs on while the form is open, so its balance is the same line at any amount.
   isSame: (one, other) =>
-    isSameLine(one, other) &&
-    isBalance(one) === isBalance(other) &&
-    isLessees(one) === isLessees(other) &&
-    (isBalance(one) || (formatDate(one.beginDate) === formatDate(other.beginDate) && mayShareRemark(one, other))),
-  isKin: (one, other) =>
-    isBalance(one)
-      ? likeness.isSame(one, other)
-      : isOfKind(one, other) && isLessees(one) === isLessees(other) && !isBalance(other),
+    likeness.isKin(one, other) &&
+    (isBalance(one) ||
+      (one.amount === other.amount &&
+        formatDate(one.beginDate) === formatDate(other.beginDate) &&
+        mayShareRemark(one, other))),
   // A balance that moves along does so whole, also where somebody had struck it out before.
   isFixed: isCarried,
 }
@@ -61,15 +35,12 @@ export const likeness: Likeness<QuitLine> = {
 /** The same for lines of one moment, when no balance has run on between them. */
 const likenessAtOnce: Likeness<QuitLine> = {
   ...likeness,
-  isSame: (one, other) => likeness.isSame(one, other) && isOfKind(one, other) && one.amount === other.amount,
+  isSame: (one, other) =>
+    likeness.isSame(one, other) &&
+    one.feeSubjectId === other.feeSubjectId &&
+    one.feeDirection === other.feeDirection &&
+    one.amount === other.amount,
 }
-
-/** The line says no more and no less than the other, in whatever form its days are. */
-export const readsTheSame = (one: QuitLine, other: QuitLine): boolean =>
-  likenessAtOnce.isSame(one, other) &&
-  formatDate(one.beginDate) === formatDate(other.beginDate) &&
-  formatDate(one.endDate) === formatDate(other.endDate) &&
-  (one.comment ?? '') === (other.comment ?? '')
 
 /** A settlement that was sent before. */
 export interface SettledBefore {
