@@ -69,7 +69,7 @@ type Noted = Required<Pick<PaymentRecord, 'paymentNote'>>
 export function useMoveBills(input: MoveBillsInput) {
   const { settlement } = input
   const { chosen, own, lines, isCarrying, carried } = settlement
-  useDraft(`moveBills/${input.word}/${input.oldId}`, chosen)
+  useDraft(`moveSettlement/${input.word}/${input.oldId}`, chosen)
   /** After a lost session the bills stand as they were left until those of the choices that came back are there. */
   const left = shallowRef(isRestored(chosen) ? chosen.plan?.planned : undefined)
   if (isRestored(chosen)) void settlement.follow().finally(() => (left.value = undefined))
