@@ -337,6 +337,12 @@ it('gives a room that joined later back for what was charged for it, each time t
 
 it('holds a quit to the company’s days and rights over lines', async () => {
   const { store, quit, linesOf, day } = await startQuitting()
+  const allowDays = (canLaterCurrent: number) =>
+    configure(store, { fields: { 'contract.cancelByMaintainer': { quiteDate: { canLaterCurrent } } } })
+  allowDays(5)
+  expect((await quit(Handling.bill)).msg).toContain('实际离房日期须在')
+  allowDays(60)
+
   const [first, ...rest] = await linesOf()
   const allowed = { onOff: 0, value: JSON.stringify({ feeAdd: '2', feeDelete: '0' }) }
   configure(store, { decisions: { [quitLineRights.mark]: allowed } })
@@ -344,9 +350,9 @@ it('holds a quit to the company’s days and rights over lines', async () => {
   const tries = { 修改: [{ ...first, amount: 999_999 }], 删除: [], 添加: [first, refund] }
   for (const [word, lines] of Object.entries(tries))
     expect((await quit(Handling.bill, { billDetails: [...lines, ...rest] })).msg).toContain(`不支持${word}`)
-  configure(store, { fields: { 'contract.cancelByMaintainer': { quiteDate: { canLaterCurrent: 5 } } } })
-  expect((await quit(Handling.bill)).msg).toContain('实际离房日期须在')
   expect(store.endings.get(day.id)).toBeUndefined()
+  await quit(Handling.bill, { billDetails: [{ ...first, comment: '已核对' }, ...rest] })
+  expect(store.endings.get(day.id)).toBeDefined()
 })
 
 it('has a sample contract for each refusal', async () => {

@@ -49,9 +49,13 @@ export function checkLines(store: Store, leaver: Leaver, deptIds: string[], requ
   const allowed = deptIds.map(id => decided(store, isStay ? checkOutLineRights : quitLineRights, id))
   const sent = request.billDetails.filter(line => !line.autoGenFee)
   for (const { on, to } of changesBetween(settlementLines(store, leaver, request), sent, likeness)) {
-    // An occupant's amounts may be changed by everybody.
+    // Everybody may change remarks, and an occupant's amounts.
     const isAllowed = ({ addList, edit, delete: strikesOut }: LineRights) =>
-      on ? (to ? edit || isStay : strikesOut) : addList.some(direction => direction === to!.feeDirection)
+      on
+        ? to
+          ? edit || isStay || on.amount === to.amount
+          : strikesOut
+        : addList.some(direction => direction === to!.feeDirection)
     if (!allowed.some(isAllowed)) fail(`不支持${on ? (to ? '修改' : '删除') : '添加'}该费用，请重新计算`)
   }
 }
