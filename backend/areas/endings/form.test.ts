@@ -215,9 +215,13 @@ it('keeps a chosen leaving day with either kind of quit, unless one is bound to 
   const { store, contract, fill } = await startQuitting()
   const [day, lastDay] = [addDays(getNowDay(), 3), formatDate(contract.end)]
   const { normal, breach } = QuitType
-  const leavesOn = async (first: QuitType, then: QuitType) =>
-    (await fill([form => form.chooseType(first), form => form.chooseDay(day), form => form.chooseType(then)])).quiteDate
+  const leavesOn = async (first: QuitType, then: QuitType, ...of: [Partial<QuitEntry>, 'owner'] | []) => {
+    const acts: Act[] = [form => form.chooseType(first), form => form.chooseDay(day), form => form.chooseType(then)]
+    return (await fill(acts, ...of)).quiteDate
+  }
   expect([await leavesOn(normal, breach), await leavesOn(breach, normal)]).toEqual([day, day])
+  const { id } = store.ownerContracts.all().find(one => !one.ended)!
+  expect(await leavesOn(normal, breach, { id }, 'owner'), 'an owner’s').toBe(day)
   const quiteDate = { unEditable: 1, selectedList: Object.values(DayOption).filter(option => option % 3) }
   configure(store, { fields: { 'contract.cancelByMaintainer': { quiteDate } } })
   expect(await leavesOn(breach, normal)).toBe(lastDay)

@@ -59,18 +59,19 @@ export function useLeavingDay(
     return terminateType ?? before ?? usual
   }
 
-  /** A company may bind a normal quit to the last day of the term. Any other day goes with either type. */
-  const isBound = (kind = type()) => has('dayOfType') && kind === QuitType.normal && endsOnLastDay()
+  const isOnLastDay = (kind: number | undefined) => has('dayOfType') && kind === QuitType.normal && endsOnLastDay()
 
   function proposedDay(): string {
     const { quiteDate, terminateType } = known.value
-    if (quiteDate && isBound(terminateType) === isBound()) return quiteDate
-    if (!isBound()) return later(getNowDay(), begin())
+    if (quiteDate && isOnLastDay(terminateType) === isOnLastDay(type())) return quiteDate
+    if (!isOnLastDay(type())) return later(getNowDay(), begin())
     return formatDate((buildSettings.isHavePredictEndTime && record.data?.predictEndTime) || record.data?.endTime)
   }
 
   return {
-    ...{ window, refusesNormal, proposedType, isBound, proposedDay },
+    ...{ window, refusesNormal, proposedType, proposedDay },
+    /** A company may bind a normal quit to the last day of the term. */
+    isDayFixed: () => type() === QuitType.normal && Boolean(record.data?.breakDateAllowEqual),
     proposedPayDay(): string {
       const { quiteDate, predictTime } = stored.value ?? entry.start ?? {}
       // Nobody chose a pay day that is just the leaving day.

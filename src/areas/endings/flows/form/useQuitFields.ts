@@ -119,15 +119,16 @@ export function useQuitFields(state: QuitState) {
     },
     {
       typed: ['cleanFee'],
-      per: { quiteDate: () => days.isBound() },
-      // The new house's department may leave no choice of what moves along.
-      isFixed: field => field === 'balanceKinds' && !state.carryOver.isEditable,
+      isFixed: field =>
+        (field === 'quiteDate' && days.isDayFixed()) ||
+        // The new house's department may leave no choice of what moves along.
+        (field === 'balanceKinds' && !state.carryOver.isEditable),
     },
   )
   const { form, isChosen } = choices
 
-  const { window, refusesNormal } = days
-  return { form, isChosen, stored, application, window, refusesNormal }
+  const { window, refusesNormal, isDayFixed } = days
+  return { form, isChosen, stored, application, window, refusesNormal, isDayFixed }
 }
 
 export type QuitFieldsState = ReturnType<typeof useQuitFields>
