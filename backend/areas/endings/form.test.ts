@@ -215,9 +215,9 @@ it('keeps a chosen leaving day with either kind of quit, unless one is bound to 
   const { store, contract, fill } = await startQuitting()
   const [day, lastDay] = [addDays(getNowDay(), 3), formatDate(contract.end)]
   const { normal, breach } = QuitType
-  const leavesOn = async (first: QuitType, then: QuitType, ...of: [Partial<QuitEntry>, 'owner'] | []) => {
+  const leavesOn = async (first: QuitType, then: QuitType, entry = {}, kind?: 'owner') => {
     const acts: Act[] = [form => form.chooseType(first), form => form.chooseDay(day), form => form.chooseType(then)]
-    return (await fill(acts, ...of)).quiteDate
+    return (await fill(acts, entry, kind)).quiteDate
   }
   expect([await leavesOn(normal, breach), await leavesOn(breach, normal)]).toEqual([day, day])
   const { id } = store.ownerContracts.all().find(one => !one.ended)!

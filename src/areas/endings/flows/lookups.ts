@@ -9,7 +9,7 @@ import { ContractModel, SigningKind } from '@/areas/tenantContracts/codes'
 import type { CallOptions } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { viewSettlement, type QuitBill, type QuitLine } from '../api'
-import type { SettledBefore } from '../rules/lineChanges'
+import { settledSide, type Settled } from '../rules/lineChanges'
 import type { QuitView } from '../rules/views'
 
 // What a form of an ending wants to know besides its record. What it can't do without rejects where the connection is lost.
@@ -55,27 +55,26 @@ export async function findLeavingRoom(
 const linesOf = ({ quitBillInfoList = [] }: Partial<QuitBill> = {}): QuitLine[] =>
   quitBillInfoList.every(line => line.feeSubjectId) ? quitBillInfoList : []
 
-/** How a tenant's quit that stands or was refused settles what. Some views of the contract leave its lines out. */
-export async function settledByContract({ id, stored }: QuitView): Promise<SettledBefore> {
+/** Some views of the contract leave the lines out. */
+const ownSide = ({ stored }: QuitView, sent: QuitBill | undefined, worked?: readonly QuitLine[]) =>
+  settledSide(linesOf(sent).length ? linesOf(sent) : stored?.billDetails, worked, sent?.renterPayMethodType)
+
+/** How a tenant's quit that stands or was refused settles what. */
+export async function settledByContract(view: QuitView): Promise<Settled> {
+  const { id, stored } = view
   const query = { contractId: id, signType: SigningKind.other, contractType: 2 } as const
   // The snapshot may be that of the quit that stands, where another one was refused.
   const told = stored?.originalQuitBill ? stored : (await getContractBillSnapshot(query, { silent: true })).data
-  const { actualQuitBill: sent, originalQuitBill } = told ?? {}
-  const [lines, worked] = [linesOf(sent), linesOf(originalQuitBill)]
   return {
-    lines: lines.length ? lines : (stored?.billDetails ?? []),
-    worked: worked.length ? worked : undefined,
-    ownerLines: stored?.ownerBillDetails,
-    handling: sent?.renterPayMethodType,
+    own: ownSide(view, told?.actualQuitBill, linesOf(told?.originalQuitBill)),
+    owner: settledSide(stored?.ownerBillDetails),
   }
 }
 
 /** The same for an owner's contract and for a stay. */
-export async function settledAlone({ id, stored }: QuitView): Promise<SettledBefore> {
-  const { data: sent } = await viewSettlement({ id })
-  const lines = linesOf(sent)
-  return { lines: lines.length ? lines : (stored?.billDetails ?? []), handling: sent?.renterPayMethodType }
-}
+export const settledAlone = async (view: QuitView): Promise<Settled> => ({
+  own: ownSide(view, (await viewSettlement({ id: view.id })).data),
+})
 
 /** How many people live there who were checked in under the contract, and leave with it. */
 export async function countOccupants(

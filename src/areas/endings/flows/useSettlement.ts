@@ -7,7 +7,7 @@ import type { Fen } from '@/core/money'
 import { hasMark } from '@/core/session'
 import type { QuitLine } from '../api'
 import { Handling } from '../codes'
-import { changesIn, gistOf, likeness, type SettledBefore } from '../rules/lineChanges'
+import { gistOf, likeness, type SettledSide } from '../rules/lineChanges'
 import { handlingsFor, netOf, type HandlingRights } from '../rules/settlement'
 
 /** What people have done to one side of a settlement. */
@@ -30,8 +30,8 @@ interface SideSources {
   rights: () => Omit<HandlingRights, 'holds'>
   /** The newest answer. */
   worked: () => readonly QuitLine[]
-  /** The same side as it was sent before, whose changes and handling go on until somebody chooses others. */
-  before?: () => SettledBefore | undefined
+  /** The same side as it was sent before. What staff had changed there, and its handling, go on until somebody chooses others. */
+  before?: () => (Pick<SettledSide, 'net' | 'handling'> & { changes: Change<QuitLine>[] }) | undefined
   /** Lines that somebody has added or changed name it in their remark; a reduction's name no day. */
   quiteDate?: () => string
   /** What follows for the lines from the rest of the form. */
@@ -46,10 +46,7 @@ export function useSettlement(
   { rights, worked, quiteDate, before = () => undefined, finish = lines => lines }: SideSources,
 ) {
   const newest = computed(worked)
-  const list = computed(() => {
-    const sent = before()
-    return withChanges(newest.value, chosen.changes ?? (sent ? changesIn(sent) : []), likeness)
-  })
+  const list = computed(() => withChanges(newest.value, chosen.changes ?? before()?.changes ?? [], likeness))
   const lines = computed(() =>
     finish(list.value.rows.map(({ line, on }) => (line !== on && quiteDate ? onQuitDay(line, quiteDate()) : line))),
   )

@@ -12,7 +12,7 @@ import type { Mark } from '@/core/marks'
 import type { Envelope } from '@/core/request'
 import type { FeeList, FeeListQuery, QuitLine, QuitReply, QuitRequest } from '../api'
 import type { Handling, QuitType } from '../codes'
-import type { SettledBefore } from '../rules/lineChanges'
+import type { Settled } from '../rules/lineChanges'
 import type { QuitView } from '../rules/views'
 import type { QuitWords } from '../rules/words'
 import type { QuitFields } from './quitValues'
@@ -84,7 +84,7 @@ export interface QuitVariant {
   /** The ways of dealing with the net that a department allows; without it all are. */
   allowedWays?: DecisionRule<number[]>
   /** What a quit that stands or was refused has settled. */
-  settled?: (view: QuitView) => Promise<SettledBefore>
+  settled?: (view: QuitView) => Promise<Settled>
   handover?: HandoverWay
   /** Who gets a refund that is dealt with in this way; nobody where the money has changed hands. */
   payee?: (handling: Handling | undefined) => PayeeLayout | undefined

@@ -16,6 +16,7 @@ import * as api from '../api'
 import { Handling, QuitType } from '../codes'
 import { fromStayLine, toCheckOut, toStayLine } from '../rules/checkOut'
 import { allowedWays, checkOutLineRights, quitLineRights } from '../rules/decisions'
+import { settledSide } from '../rules/lineChanges'
 import { toOwnerQuit } from '../rules/ownerQuit'
 import { quitOfContract, quitOfOwner, quitOfStay, withPayeeNamed, type QuitView } from '../rules/views'
 import { ownerPayee, ownerWords, stayPayee, stayWords, tenantPayee, tenantWords } from '../rules/words'
@@ -210,7 +211,7 @@ export const quitVariants = {
       const { data, ...reply } = await api.getRoomQuitFeeList(query)
       return { ...reply, data: data && { ...data, ownerDetailList: [] } }
     },
-    settled: async ({ stored }) => ({ lines: stored?.billDetails ?? [] }),
+    settled: async ({ stored }) => ({ own: settledSide(stored?.billDetails) }),
     handover: { ...contractHandover, isOfDay: false, isOfRoom: true },
     // A room's quit that is corrected counts as submitted anew.
     save: ({ actualQuitBill: _actual, originalQuitBill: _original, ...request }) =>

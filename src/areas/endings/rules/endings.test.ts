@@ -77,7 +77,7 @@ it.each([
 ])('asks of a refused settlement, where nobody tells what was changed in it, against %s', (newest, rows, now) => {
   const damage = { feeSubjectId: 'damage', feeDirection: 1, amount: 8, systemFul: false }
   const first = linesOf('rent 900, penalty 50')
-  const changes = changesIn({ lines: [...linesOf('rent 800, penalty 50'), damage], first })
+  const changes = changesIn({ lines: [...linesOf('rent 800, penalty 50'), damage] }, first)
   const list = withChanges(linesOf(newest), changes, likeness)
   const say = ({ feeSubjectId, feeDirection, amount }: QuitLine) => `${feeSubjectId} ${signed(feeDirection, amount!)}`
   expect(list.rows.map(({ line }) => say(line)).join(', ')).toBe(rows)

@@ -3,7 +3,7 @@ import { formatDate } from '@/core/date'
 import type { Fen } from '@/core/money'
 import type { QuitLine, QuitRequest } from '../api'
 import type { Handling } from '../codes'
-import { isCarried, isLessees } from './settlement'
+import { isCarried, isCleaning, isLessees, netOf } from './settlement'
 
 const isBalance = (line: QuitLine) => Boolean(line.belongingMeterId || line.belongingDeviceType)
 
@@ -42,30 +42,51 @@ const likenessAtOnce: Likeness<QuitLine> = {
     one.amount === other.amount,
 }
 
-/** A settlement that was sent before. */
-export interface SettledBefore {
+/** Lines as an answer has them, which may not say who made them. The cleaning fee follows its own row of the form. */
+export const workedOut = (lines: readonly QuitLine[]): QuitLine[] =>
+  lines.flatMap(line => (isCleaning(line) ? [] : [{ ...line, systemFul: true }]))
+
+/** One side of a settlement that was sent before. */
+export interface SettledSide {
   lines: QuitLine[]
-  /** The same as they had been worked out, where the gateway tells. */
+  cleaning?: QuitLine
+  /** The lines as they had been worked out, where the gateway tells. */
   worked?: QuitLine[]
-  /** The same as they were worked out when the form was opened. */
-  first?: QuitLine[]
-  ownerLines?: QuitLine[]
   handling?: Handling
-  /** What one side came to, with its cleaning fee; undefined where it had no lines. */
+  /** What it came to; undefined where it had no lines. */
   net?: Fen
 }
 
+export interface Settled {
+  own: SettledSide
+  owner?: SettledSide
+}
+
+export const settledSide = (
+  sent: readonly QuitLine[] = [],
+  worked: readonly QuitLine[] = [],
+  handling?: Handling,
+): SettledSide => ({
+  lines: sent.filter(line => !isCleaning(line)),
+  cleaning: sent.find(isCleaning),
+  worked: worked.length ? workedOut(worked) : undefined,
+  net: sent.length ? netOf(sent) : undefined,
+  handling,
+})
+
 /** The settlement of a refused move, of which nothing has been paid. */
-export const settledIn = ({ billDetails = [], originalQuitBill }: Partial<QuitRequest>): SettledBefore => ({
-  lines: billDetails.map(line => ({ ...line, isOccur: 0 })),
-  worked: originalQuitBill?.quitBillInfoList.length ? originalQuitBill.quitBillInfoList : undefined,
+export const settledIn = ({ billDetails, originalQuitBill }: Partial<QuitRequest>): Settled => ({
+  own: settledSide(
+    billDetails?.map(line => ({ ...line, isOccur: 0 })),
+    originalQuitBill?.quitBillInfoList,
+  ),
 })
 
 /**
  * What staff had changed in a settlement. Where nobody tells what had been worked out, a line may have been changed that
- * isn't worked out like that again, and stands for a decision.
+ * isn't worked out like that again, and stands for a decision. `first`: the lines as they are when the form is opened.
  */
-export function changesIn({ lines, worked, first = [] }: Omit<SettledBefore, 'handling'>): Change<QuitLine>[] {
+export function changesIn({ lines, worked }: SettledSide, first: readonly QuitLine[] = []): Change<QuitLine>[] {
   if (worked) return changesBetween(worked, lines, likenessAtOnce)
   return lines.flatMap((to): Change<QuitLine>[] => {
     if (isAdded(to)) return [{ to }]
@@ -80,10 +101,7 @@ const isAdded = (line: QuitLine) => line.systemFul === false
  * The lines beneath the changes of a quit that stands. While nothing has changed from which they follow, they are those
  * of its settlement. After that `newest` may hold what staff had added to it, which is among the changes already.
  */
-export function linesBeneath(
-  { lines, worked }: Pick<SettledBefore, 'lines' | 'worked'>,
-  newest: readonly QuitLine[] | undefined,
-): QuitLine[] {
+export function linesBeneath({ lines, worked }: SettledSide, newest: readonly QuitLine[] | undefined): QuitLine[] {
   if (!newest) return worked ?? lines.filter(line => !isAdded(line))
   const added = lines.filter(isAdded)
   return newest.filter(line => !added.some(one => likeness.isSame(one, line)))

@@ -7,7 +7,7 @@ import { forHolders, useRecord } from '@/components/frame/useRecord'
 import { buildSettings } from '@/core/settings'
 import type { Template } from '@/areas/signing/api'
 import type { ContractRoom } from '@/areas/tenantContracts/api/contracts'
-import { settledIn, type SettledBefore } from '../../rules/lineChanges'
+import { settledIn, type Settled } from '../../rules/lineChanges'
 import type { QuitView } from '../../rules/views'
 import { findApplication, findLeavingRoom, type Applied } from '../lookups'
 import { noChoices, type QuitEntry, type QuitFields } from '../quitValues'
@@ -27,7 +27,7 @@ export function createState(variant: QuitVariant, entry: QuitEntry) {
   const has = (part: QuitVariant['has'][number]) =>
     variant.has.includes(part) && (part !== 'entrusting' || buildSettings.breakRentMoreFlag)
 
-  const settled = shallowRef<SettledBefore>()
+  const settled = shallowRef<Settled>()
   const application = shallowRef<Applied>()
   const refusedRoom = shallowRef<ContractRoom>()
   const carryOver = useMeterCarryOver(entry.movesTo)
@@ -40,7 +40,7 @@ export function createState(variant: QuitVariant, entry: QuitEntry) {
     if (refusedRoom.value) return
     if (again) settled.value = entry.start ? settledIn(entry.start) : await variant.settled?.(view)
     if (has('application') && again !== 'standing') application.value = await findApplication(view, roomQuitId)
-    await carryOver.load(view, settled.value?.lines)
+    await carryOver.load(view, settled.value?.own.lines)
   }
   let isPrepared = false
   const record = useRecord(

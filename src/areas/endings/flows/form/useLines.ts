@@ -11,8 +11,8 @@ import { withLoading } from '@/core/feedback'
 import { okReply } from '@/core/request'
 import type { FeeList, FeeListQuery, QuitLine } from '../../api'
 import { AllowedWay } from '../../codes'
-import { gistOf, linesBeneath, newSince, type SettledBefore } from '../../rules/lineChanges'
-import { cleaningLine, isCleaning, netOf, type LineSubject } from '../../rules/settlement'
+import { changesIn, gistOf, linesBeneath, newSince, workedOut } from '../../rules/lineChanges'
+import { cleaningLine, type LineSubject } from '../../rules/settlement'
 import { useSettlement } from '../useSettlement'
 import type { QuitState } from './state'
 import type { QuitHandover } from './useHandover'
@@ -31,8 +31,8 @@ export const agreesToRecalculate = (changed?: string) =>
     cancelText: '不重新计算',
   })
 
-const withoutCleaning = (lines: readonly QuitLine[]) => lines.filter(line => !isCleaning(line))
-const workedOut = (lines: readonly QuitLine[]) => withoutCleaning(lines).map(line => ({ ...line, systemFul: true }))
+/** Under which names an answer has the lines of each side. */
+const linesIn = { own: 'detailList', owner: 'ownerDetailList' } as const
 
 /** What is still owed, as the back end works it out for the leaving day, and as people change it. */
 export function useLines(
@@ -54,21 +54,18 @@ export function useLines(
       !chosen.isRecalculated &&
       !chosen.handover,
   )
-  function newestOf(side: 'detailList' | 'ownerDetailList', before: SettledBefore | undefined): QuitLine[] {
-    const newest = workedOut(worked.value?.answer[side] ?? [])
+  function newestOf(side: keyof typeof linesIn): QuitLine[] {
+    const newest = workedOut(worked.value?.answer[linesIn[side]] ?? [])
+    const before = settled.value?.[side]
     if (entry.again !== 'standing' || before?.net === undefined || chosen.isRecalculated) return newest
     return linesBeneath(before, keepsSettled.value ? undefined : newest)
   }
 
   const first = shallowRef<FeeList>()
-  const sentBy = computed(() => {
-    const { lines = [], worked: then, handling, ownerLines = [] } = settled.value ?? {}
-    const { detailList, ownerDetailList } = first.value ?? {}
-    const netIn = (all: readonly QuitLine[]) => (all.length ? netOf(all) : undefined)
-    const own = { lines: withoutCleaning(lines), worked: then && workedOut(then), first: detailList }
-    const owner = { lines: ownerLines, first: ownerDetailList, net: netIn(ownerLines) }
-    return { own: settled.value && { ...own, handling, net: netIn(lines) }, owner: settled.value && owner }
-  })
+  function sentBefore(side: keyof typeof linesIn) {
+    const sent = settled.value?.[side]
+    return sent && { ...sent, changes: changesIn(sent, first.value?.[linesIn[side]]) }
+  }
 
   const subjects = shallowRef<readonly DictGroup[]>([])
   const haveSubjectsCome = askUntilCome(
@@ -77,7 +74,7 @@ export function useLines(
   )
   /** A fee that was entered before keeps its subject. */
   const cleaningSubject = computed((): LineSubject | undefined => {
-    const before = settled.value?.lines.find(isCleaning)
+    const before = settled.value?.own.cleaning
     const [listed] = subjects.value.flatMap(({ id, metaList }) =>
       metaList
         .filter(({ tag }) => tag === 'HOUSE_CLEANING_FEE')
@@ -98,13 +95,13 @@ export function useLines(
   const quiteDate = () => form.quiteDate
   const own = useSettlement(chosen.own, {
     ...{ rights, quiteDate, finish: withFees },
-    before: () => sentBy.value.own,
-    worked: () => carryOver.applyTo(newestOf('detailList', sentBy.value.own), form.balanceKinds),
+    before: () => sentBefore('own'),
+    worked: () => carryOver.applyTo(newestOf('own'), form.balanceKinds),
   })
   const owner = useSettlement(chosen.owner, {
     ...{ rights, quiteDate },
-    before: () => sentBy.value.owner,
-    worked: () => newestOf('ownerDetailList', sentBy.value.owner),
+    before: () => sentBefore('owner'),
+    worked: () => newestOf('owner'),
   })
 
   async function workOut() {
@@ -143,10 +140,10 @@ export function useLines(
     /** Its share was worked out of the tenant's lines as they were before somebody changed them. */
     isOwnerBehind: computed(() => own.isChanged && !owner.isChanged),
     /** The refused quit was to be settled later, or nobody tells how it was to be settled. */
-    lacksFormer: computed(() => entry.again === 'refused' && settled.value?.lines.length === 0 && has('handling')),
+    lacksFormer: computed(() => entry.again === 'refused' && settled.value?.own.net === undefined && has('handling')),
     /** What has come since the quit was refused. Whether somebody had struck it out then isn't told everywhere. */
     arisen: computed(() => {
-      const { own: before } = sentBy.value
+      const before = settled.value?.own
       if (entry.again !== 'refused' || before?.net === undefined || before.worked) return []
       const untouched = own.rows.flatMap(({ on, line }) => (on === line ? [on] : []))
       return newSince(before.lines, untouched)

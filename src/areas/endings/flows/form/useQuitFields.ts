@@ -9,7 +9,6 @@ import { onOffer } from '@/core/fieldConfig'
 import type { QuitHandling } from '../../api'
 import { HandledBy } from '../../codes'
 import { payeeIn } from '../../rules/checkOut'
-import { isCleaning } from '../../rules/settlement'
 import { namesPayee } from '../../rules/views'
 import type { QuitActs, QuitProposals } from '../quitValues'
 import type { QuitState } from './state'
@@ -83,7 +82,7 @@ export function useQuitFields(state: QuitState) {
     return usual || (has('invitation') ? undefined : offered[0]?.id)
   }
 
-  const cleaning = () => settled.value?.lines.find(isCleaning)
+  const cleaning = () => settled.value?.own.cleaning
 
   function proposedNotifiers() {
     const { noticeOfLeaseTerminationConfig: notice } = settings()
