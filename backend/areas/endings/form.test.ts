@@ -227,6 +227,14 @@ it('keeps a chosen leaving day with either kind of quit, unless one is bound to 
   expect(await leavesOn(breach, normal)).toBe(lastDay)
 })
 
+it('charges whoever has left already no more days because their quit is corrected to a breach', async () => {
+  const { store, fill, save } = await startQuitting()
+  const day = addDays(getNowDay(), -3)
+  await save(await fill([form => form.chooseDay(day)]))
+  configure(store, { fields: { 'contract.cancelByMaintainer': { quiteDate: { unEditable: 1 } } } })
+  expect((await fill([choices.type], { again: 'standing' })).quiteDate).toBe(day)
+})
+
 it('opens on the quit that stands, and on a refused correction only to hand that in again', async () => {
   const { store, contract, fill, save } = await startQuitting()
   await save(await fill([]))

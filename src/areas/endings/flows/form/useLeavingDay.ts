@@ -1,5 +1,5 @@
 import { computed, type ComputedRef } from 'vue'
-import { addDays, later } from '@/areas/billPlan/rules/dates'
+import { addDays, earlier, later } from '@/areas/billPlan/rules/dates'
 import { formatDate, getNowDay } from '@/core/date'
 import { buildSettings } from '@/core/settings'
 import type { StoredQuit } from '../../api'
@@ -64,7 +64,8 @@ export function useLeavingDay(
   function proposedDay(): string {
     const { quiteDate, terminateType } = known.value
     if (quiteDate && isOnLastDay(terminateType) === isOnLastDay(type())) return quiteDate
-    if (!isOnLastDay(type())) return later(getNowDay(), begin())
+    // Whoever has left already did so no later by breaking the term.
+    if (!isOnLastDay(type())) return later(earlier(getNowDay(), quiteDate), begin())
     return formatDate((buildSettings.isHavePredictEndTime && record.data?.predictEndTime) || record.data?.endTime)
   }
 
