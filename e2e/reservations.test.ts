@@ -2,7 +2,7 @@ import { collectBill } from '../backend/areas/bills/bills'
 import { addDays, today } from '../backend/clock'
 import { configure, on } from '../backend/core/companySettings'
 import { pressOnPage } from '../backend/areas/outside/testVisit'
-import { addCustomer, customerOf } from '../backend/areas/people/customers'
+import { addCustomer } from '../backend/areas/people/customers'
 import { billDeposit, book } from '../backend/areas/reservations/actions'
 import { cancel } from '../backend/areas/reservations/cancelling'
 import { unpaidBill } from '../backend/areas/reservations/state'
@@ -172,9 +172,7 @@ test('a check-in into a reserved room takes up the reservation', async ({ app })
   await expect.poll(() => reservation.ended?.how).toBe('used')
 })
 
-test('an agent mends a rejected reservation that a colleague has changed, and it waits for approval again', async ({
-  app,
-}) => {
+test('an agent mends a rejected reservation, and it waits for approval again', async ({ app }) => {
   const { screen, store } = app
   const { row, press, type, told } = formOf(app)
   await app.signIn(AGENT)
@@ -182,11 +180,9 @@ test('an agent mends a rejected reservation that a colleague has changed, and it
   await screen.locator('.list-card', { hasText: '温雨桐' }).getByRole('heading').click()
   await press('重新提交')
   await type('约定租金', '3400')
-  const reservation = store.reservations.all().find(one => customerOf(store, one).name === '温雨桐')!
-  reservation.comment = '朝南优先'
   store.faults.add({ path: '/app2b/house_book/add', times: 1, reply: { code: '400', msg: '预定信息已变更' } })
   await press('保存')
-  await expect(screen.locator('textarea').last()).toHaveValue('朝南优先')
+  await told('预定信息已变更')
   await expect(row('约定租金').locator('input')).toHaveValue('3400')
   store.faults.add({ path: '/app2b/house_book/add', times: 1, loseReply: true })
   await press('保存')

@@ -97,14 +97,9 @@ it('follows the house and its department, and keeps only what holds there', asyn
   expect(there.otherExpenseList.map(({ price }) => price)).toEqual([8000, 15_000])
   expect(await fill([take(theirs.id), take(ours.id)])).toEqual(plain)
 
-  const [months, another] = [{ depositMonth: 2, periodMonth: 1 }, { fullAddress: '待定房源' }]
-  const agreed = await fill([
-    choices.rent,
-    choices.deposit,
-    ({ terms }) => terms.pickPayment(months),
-    form => form.choose({ ...another, chooseType: ChooseType.typed } as never),
-  ])
-  expect(agreed).toMatchObject({ ...another, houseId: '', agreePrice: 280_000, agreeDeposit: 560_000 })
+  const another = { fullAddress: '待定房源', chooseType: ChooseType.typed }
+  const alone = await fill([choices.rent, choices.deposit, form => form.choose(another as never)])
+  expect(alone).toMatchObject({ fullAddress: '待定房源', houseId: '', agreePrice: '', agreeDeposit: '' })
 })
 
 it('keeps what was chosen for another department, but for the way of the deposit that this one has fixed', async () => {
@@ -147,8 +142,6 @@ it('keeps the terms of a refused reservation until it is for another house', asy
   const address = { fullAddress: '待定房源', chooseType: ChooseType.typed }
   expect(await again(form => form.choose(address as never))).toMatchObject({ ...own, fullAddress: '待定房源' })
   expect(await again(form => choose(theirs.id, form))).toMatchObject({ agreePrice: theirRent })
-  refused.terms.agreeDeposit = 500_001
-  expect(await again(choices.rent), 'agreed by itself').toMatchObject({ agreePrice: 280_000, agreeDeposit: 500_001 })
 })
 
 it('lets go of a house that somebody holds', async () => {
@@ -173,7 +166,7 @@ it('lets an amount be filled in that is locked where there is none to keep', asy
   const locked = { required: 1, unEditable: 1 }
   const fields = { [BOOK_MODULE]: { agreePrice: locked, agreeDeposit: locked } }
   configure(store, { departments: { [ours.home.deptId]: { fields } } })
-  const fixed = ({ terms }: Form) => [terms.isAmountFixed('agreePrice'), terms.isAmountFixed('agreeDeposit')]
+  const fixed = ({ terms }: Form) => [terms.isFixed('agreePrice'), terms.isFixed('agreeDeposit')]
   await fill([
     form => choose(ours.id, form),
     form => expect(fixed(form)).toEqual([true, true]),

@@ -17,7 +17,6 @@ import { lettingRefusal } from '@/areas/tenantContracts/rules/houses'
 import { listedPrice } from '@/areas/tenantContracts/rules/rentChoice'
 import { useDecision } from '@/components/configured/useDecision'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
-import { putBack } from '@/components/form/putBack'
 import { useChoices, type Choices } from '@/components/form/useChoices'
 import { isRestored, useKeptDraft } from '@/components/form/useDraft'
 import { useLookup } from '@/components/form/useLookup'
@@ -25,10 +24,11 @@ import { useRecord } from '@/components/frame/useRecord'
 import type { Change } from '@/core/changes'
 import { pick, update } from '@/core/copy'
 import { formatDate } from '@/core/date'
-import { toast, withLoading } from '@/core/feedback'
+import { mention, toast, withLoading } from '@/core/feedback'
 import { isLocked, presetCode } from '@/core/fieldConfig'
 import { toFen } from '@/core/money'
 import { isValidPhone } from '@/core/phone'
+import type { Envelope } from '@/core/request'
 import { listHouseReservations, viewReservation, type BookRecord } from '../api'
 import { BookType, PaySignOrder } from '../codes'
 import { bookingRule, minutesToPay, needsHouse, overdueIsBreach, paySignOrder } from '../rules/decisions'
@@ -55,9 +55,6 @@ interface Acts extends ReturnType<typeof emptyForm> {
   /** The house as it was picked. */
   picked?: Pick<Partial<HouseEntry>, 'lockedType' | 'actualPrice'>
 }
-
-/** Of a reservation that is sent anew, what isn't proposed. */
-const sentIn = (record: BookRecord) => pick(fromRecord(record), sentFields)
 
 /** A reservation while it is drawn up: it follows its house's department, and what that has set and decided. */
 export function useReservationForm(
@@ -103,13 +100,8 @@ export function useReservationForm(
     (id, options) => listEContractTemplates({ deptId: id, type: TemplateType.reservation }, options),
   )
   const templates = computed(() => listed.value?.data ?? [])
-  const isListed = (wanted: string | undefined) => templates.value.some(({ id }) => id === wanted)
-  const usualTemplate = computed(() => templates.value.find(({ id }) => id === fields.value.templateId?.default))
-  function proposedTemplate(): string {
-    const { templateId = '' } = stored.value ?? {}
-    if (!listed.value || isListed(templateId)) return templateId
-    return (usualTemplate.value ?? templates.value[0])?.id ?? ''
-  }
+  const templateOf = (wanted: string | null | undefined) => templates.value.find(({ id }) => id === wanted)
+  const usualTemplate = computed(() => templateOf(fields.value.templateId?.default))
 
   const usualFees = computed(
     () =>
@@ -123,7 +115,7 @@ export function useReservationForm(
     bookType: () => isSignedFirst() || isLocked(fields.value.bookType),
     invites: () => decided.order !== PaySignOrder.any || isLocked(fields.value.inviteSign),
     // One that another department had offered mustn't go out.
-    templateId: () => !isListed(chosen.templateId),
+    templateId: () => !templateOf(chosen.templateId),
   }
   const { form }: Choices<Acts, HolderProposals> = useChoices(
     chosen,
@@ -138,7 +130,7 @@ export function useReservationForm(
       invites: () =>
         decided.order !== PaySignOrder.any ||
         (stored.value?.invites ?? Boolean(Number(fields.value.inviteSign?.default))),
-      templateId: proposedTemplate,
+      templateId: () => (templateOf(stored.value?.templateId) ?? usualTemplate.value ?? templates.value[0])?.id ?? '',
       otherExpenseList: () => agreedFees(usualFees.value, chosen.feeChanges),
     },
     { isFixed: field => fixed[field]?.() ?? false, per: { money: () => isMoneyLocked() } },
@@ -148,10 +140,11 @@ export function useReservationForm(
     () => (chosen.picked ? chosen.houseId : ''),
     (id, options) => (id ? listPayPeriodOtherFee({ id }, options) : undefined),
   )
-  const months = query.type !== 'onlineResDetail' && prospect?.leasePeriod ? leadMonths(prospect) : 0
+  const months = prospect?.leasePeriod ? leadMonths(prospect) : 0
   const terms = useTerms(chosen.terms, {
     fields: () => fields.value,
     storeId: () => deptId() ?? '',
+    houseId: () => chosen.houseId,
     agreed: () => chosen.refused && termsFormOf(chosen.refused),
     wishedDay: formatDate(prospect?.predictCheckinTime),
     wishedStay: months ? { rentYear: Math.floor(months / 12), rentMonth: months % 12, rentDay: 0 } : undefined,
@@ -175,8 +168,8 @@ export function useReservationForm(
   const rivals = computed(() => (held.value?.data ?? []).filter(({ id }) => id !== form.originalBookId))
 
   function setPlace({ houseId = '', housePid = '', fullAddress = '', lockedType, actualPrice }: Partial<HouseEntry>) {
-    if (houseId && houseId !== form.houseId) terms.restart()
-    // An address alone has no rent, and changes none that was agreed.
+    const isAgreed = terms.isChosen('agreePrice') || terms.isChosen('agreeDeposit')
+    if (isAgreed && houseId !== form.houseId) mention('约定租金和押金已随房源更新，请核对')
     update(form, { houseId, housePid, fullAddress, picked: houseId ? { lockedType, actualPrice } : undefined })
   }
 
@@ -184,8 +177,7 @@ export function useReservationForm(
     const { houseId } = entry
     const refusal = lettingRefusal(entry, '预定')
     if (refusal) toast(refusal)
-    if (refusal) return setPlace({})
-    if (await isHouseTaken('reserveAdd', { houseId })) return setPlace({})
+    if (refusal || (await isHouseTaken('reserveAdd', { houseId }))) return setPlace({})
     // Whoever was chosen to look after it stays when its house is picked again.
     if (houseId !== form.houseId) update(form, ownPlace(), careOf(entry))
     setPlace(entry)
@@ -216,7 +208,7 @@ export function useReservationForm(
 
   async function begin(stored?: BookRecord) {
     if (!isRestored(chosen)) {
-      if (stored) update(form, sentIn(stored))
+      if (stored) update(form, pick(fromRecord(stored), sentFields))
       else await startNew()
       keep()
     }
@@ -224,18 +216,12 @@ export function useReservationForm(
     await config.loaded()
   }
 
-  const start = useRecord<{ stored?: BookRecord }>(
-    async () => {
-      const { data: stored, ...reply } = query.reserveId
-        ? await viewReservation({ id: query.reserveId })
-        : { code: 200 }
-      if (query.reserveId && !stored) return reply
-      if (!state.isBegun) await begin(stored)
-      return { ...reply, data: { stored } }
-    },
-    // What somebody has changed in it since then.
-    ({ stored }) => stored && putBack(form, sentIn(form.refused!), sentIn(stored)),
-  )
+  const start = useRecord(async (): Promise<Envelope<true>> => {
+    const { data: stored, ...reply } = query.reserveId ? await viewReservation({ id: query.reserveId }) : { code: 200 }
+    if (query.reserveId && !stored) return reply
+    if (!state.isBegun) await begin(stored)
+    return { ...reply, data: true }
+  })
 
   return {
     ...{ form, terms, fields, decided, templates, usualTemplate },

@@ -1,19 +1,17 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive } from 'vue'
 import {
   formerOptions,
   normalizeOptions,
   resolveSchemeId,
   type Discount,
 } from '@/areas/tenantContracts/rules/leaseDiscount'
-import { isOwnDeposit } from '@/areas/tenantContracts/rules/rent'
-import { withAgreed, type Payment } from '@/areas/billPlan/rules/payment'
+import type { Payment } from '@/areas/billPlan/rules/payment'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
 import { useDictOptions } from '@/components/form/useDictOptions'
 import { useLookup } from '@/components/form/useLookup'
 import { update } from '@/core/copy'
 import { daysBetween, getNowDay } from '@/core/date'
 import { dictionary } from '@/core/dictionaries'
-import { toast } from '@/core/feedback'
 import { isLocked } from '@/core/fieldConfig'
 import type { Fen } from '@/core/money'
 import { reserveLeaseDiscountOptions, type BookTerms } from '../api'
@@ -26,6 +24,8 @@ export type TermsChoices = Partial<TermsForm>
 interface TermsSources {
   fields: () => BookFields
   storeId: () => string
+  /** The one that rent and deposit are agreed for. */
+  houseId?: () => string
   /** What a stored reservation says. */
   agreed: () => TermsForm | undefined
   /** What the house is offered for, where that isn't agreed. */
@@ -46,7 +46,16 @@ const discount = ['leaseDiscountValue', 'leaseDiscountSchemeId'] as const
 /** What is agreed in a reservation for the later contract. */
 export function useTerms(
   chosen: TermsChoices,
-  { fields, storeId, agreed, price = () => agreed()?.agreePrice, wishedDay = '', wishedStay, isEdit }: TermsSources,
+  {
+    fields,
+    storeId,
+    houseId,
+    agreed,
+    price = () => agreed()?.agreePrice,
+    wishedDay = '',
+    wishedStay,
+    isEdit,
+  }: TermsSources,
 ) {
   const types = useDictOptions(dictionary.reservationType)
   const scheme = useLookup(storeId, (id, options) =>
@@ -76,21 +85,16 @@ export function useTerms(
     return agreed() ?? { leaseDiscountValue: value ?? '', leaseDiscountSchemeId: resolveSchemeId(value, granted.value) }
   }
 
-  /** A deposit that was agreed holds for its months, and where it is so many rents, for its rent. By itself, for its house. */
+  /** A deposit that was agreed holds for its months, and where it is so many rents, for its rent. */
   function usualDeposit(): Fen | undefined {
-    const stored = agreed()
-    if (!stored || stored.agreeDepositMonth !== form.agreeDepositMonth) return depositFor(form)
-    const { agreeDeposit: deposit, agreeDepositMonth: depositMonth = 0, agreePrice } = stored
-    const isByItself = isOwnDeposit({ deposit, depositMonth }, agreePrice) && price() === agreePrice
-    return !followsRent(form) || isByItself || agreePrice === form.agreePrice ? deposit : depositFor(form)
+    const { agreeDeposit, agreeDepositMonth, agreePrice } = agreed() ?? {}
+    const isSameRent = !followsRent(form) || agreePrice === form.agreePrice
+    return isSameRent && agreeDepositMonth === form.agreeDepositMonth ? agreeDeposit : depositFor(form)
   }
 
   /** Staff may set a move only so many days ahead. */
   const isInReach = (day: string) =>
     day >= getNowDay() && daysBetween(getNowDay(), day) <= (Number(fields().signDate.limit?.limitKeeper) || Infinity)
-
-  /** So many have been chosen by now. A deposit that follows from the rent is for one of them. */
-  const houses = ref(0)
 
   const choices: Choices<object, TermsForm> = useChoices(
     chosen,
@@ -107,23 +111,20 @@ export function useTerms(
     {
       together: [stay, months, discount],
       per: {
-        agreeDeposit: () => followsRent(form) && [form.agreeDepositMonth, houses.value],
+        agreePrice: houseId,
+        agreeDeposit: () => [form.agreeDepositMonth, houseId?.()],
         // Another department may offer other payments, and grants its own discounts.
         ...{ agreeDepositMonth: payable, agreePeriodMonth: payable },
         ...{ leaseDiscountValue: storeId, leaseDiscountSchemeId: storeId },
       },
     },
   )
-  const { form, isChosen, release } = choices
+  const { form, isChosen } = choices
 
-  const discountIn = ({ leaseDiscountValue, leaseDiscountSchemeId }: BookTerms = {}) => ({
-    discount: leaseDiscountValue,
-    leaseDiscountSchemeId,
+  const discounts = computed(() => {
+    const { leaseDiscountValue: discount, leaseDiscountSchemeId } = agreed() ?? {}
+    return [...formerOptions(granted.value, [{ discount, leaseDiscountSchemeId }]), ...granted.value]
   })
-  const discounts = computed(() => [
-    ...formerOptions(granted.value, [discountIn(agreed()), discountIn(form)]),
-    ...granted.value,
-  ])
 
   return reactive({
     form,
@@ -131,13 +132,9 @@ export function useTerms(
     types,
     discounts,
     /** Undefined where any pair may be chosen. */
-    payments() {
-      const { offered } = payments.value
-      const { agreeDepositMonth: depositMonth, agreePeriodMonth: periodMonth } = agreed() ?? {}
-      return offered && depositMonth && periodMonth ? withAgreed(offered, { depositMonth, periodMonth }) : offered
-    },
-    /** An amount that the company has locked is filled in all the same where there is none to keep. */
-    isAmountFixed: (field: 'agreePrice' | 'agreeDeposit') =>
+    payments: () => payments.value.offered,
+    /** What the company has locked is filled in all the same where there is nothing to keep. */
+    isFixed: (field: 'applyTypeId' | 'agreePrice' | 'agreeDeposit') =>
       isLocked(fields()[field]) && !isChosen(field) && !!form[field],
     pickDiscount(value: Discount) {
       update(form, {
@@ -147,13 +144,6 @@ export function useTerms(
     },
     pickPayment({ depositMonth, periodMonth }: Payment) {
       update(form, { agreeDepositMonth: depositMonth, agreePeriodMonth: periodMonth })
-    },
-    /** Another house has a rent of its own, and a deposit that follows it. */
-    restart() {
-      const isLost = isChosen('agreePrice') || (isChosen('agreeDeposit') && followsRent(form))
-      release('agreePrice')
-      houses.value++
-      if (isLost) toast('约定租金和押金已随房源更新，请核对')
     },
   })
 }

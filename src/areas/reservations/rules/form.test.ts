@@ -69,12 +69,6 @@ test('asks for the length of the stay when the house is under a lock', () => {
   expect([problem(false), problem(true)]).toEqual(['', '请输入预计入住时长'])
 })
 
-test('keeps a house no longer than its department does, whatever day was picked under another', () => {
-  const problem = (latestDay: string) =>
-    problemOf<TermsForm>({ ...filled, signDate: '2030-01-01' }, termsRules(usualFields(), { latestDay }))
-  expect([problem('2030-01-01'), problem('2029-12-31')]).toEqual(['', '预计入住日期最晚为2029-12-31'])
-})
-
 test('asks an edit for the day of the contract before that of the move', () => {
   const fields = { ...usualFields(), predictContractDate: { required: 1 } }
   const problem = (isEdit: boolean) => problemOf<TermsForm>(filled, termsRules(fields, { isEdit }))

@@ -178,13 +178,10 @@ export const toTermsEdit = (id: string, form: TermsForm): TermsEdit => ({
   preSignDate: startOfUtcDay(form.preSignDate),
 })
 
-/**
- * A house under a lock is only kept for somebody who says from when and for how long. `latestDay`: how long this department
- * keeps one, where the day may have been picked under another.
- */
+/** A house under a lock is only kept for somebody who says from when and for how long. */
 export function termsRules(
   fields: BookFields,
-  { isLocked = false, isEdit = false, hasTypes = true, latestDay = '' } = {},
+  { isLocked = false, isEdit = false, hasTypes = true } = {},
 ): FormRule<TermsForm>[] {
   const asks =
     (setting: Parameters<typeof isRequired>[0], always = false) =>
@@ -192,12 +189,6 @@ export function termsRules(
       always || isRequired(setting)
   const dates: FormRule<TermsForm>[] = [
     { field: 'signDate', message: '请选择预计入住日期', when: asks(fields.signDate, isLocked) },
-    {
-      field: 'signDate',
-      message: `预计入住日期最晚为${latestDay}`,
-      when: () => !!latestDay,
-      test: ({ signDate }) => signDate <= latestDay,
-    },
     { field: 'preSignDate', message: '请选择预计签约日期', when: asks(fields.predictContractDate) },
   ]
   return [
