@@ -105,7 +105,7 @@ it('sends the same, whatever was chosen first and whichever room was looked at b
     expect(await fill([choose(room), choose('free')]), `after a ${room} room`).toEqual(plain)
   const whole = await fill([choose('free'), ...acts])
   expect(whole).toMatchObject({ name: '沈佳宜', beginTime: stamp(begin), endTime: stamp(end), price: 195_050 })
-  for (const order of [...everyOrder([choose('free'), ...acts]), [...acts, choose('reserved'), choose('free')]])
+  for (const order of everyOrder([choose('free'), ...acts]))
     expect(await fill(order), order.map(String).join()).toEqual(whole)
   await fill([choose('reserved'), ...acts.slice(4), () => session.end()])
   expect(await fill([choose('free'), ...acts.slice(0, 4)]), 'a lost session').toEqual(whole)

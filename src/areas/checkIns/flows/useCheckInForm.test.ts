@@ -14,19 +14,14 @@ it('shows nothing of whoever holds a reservation once somebody else moves in', a
   let draft!: CheckInDraft
   mount({ setup: () => void (draft = useCheckInForm('new', {})), render: () => null })
   await vi.waitUntil(() => draft.record.data)
-  const switchTo = (type: CustomerType) => {
-    draft.switchType(type)
-    return draft.form.person.name
-  }
   draft.switchType(CustomerType.enterprise)
-  draft.form.person.name = '青禾公司'
 
   vi.mocked(pickReservation).mockResolvedValueOnce({ id: 'r1', name: '王芳', phone: '13800000011' } as never)
   await draft.chooseHouse({ houseId: 'h1' } as HouseEntry)
-  expect([switchTo(CustomerType.enterprise), switchTo(CustomerType.person)]).toEqual(['', '王芳'])
+  expect(draft.form.person.name).toBe('王芳')
 
   vi.mocked(pickReservation).mockResolvedValueOnce(null)
   await draft.chooseHouse({ houseId: 'h2' } as HouseEntry)
-  expect([switchTo(CustomerType.person), switchTo(CustomerType.enterprise)]).toEqual(['', '青禾公司'])
+  expect(draft.form.person.name).toBe('')
   await flushPromises()
 })

@@ -13,28 +13,26 @@ import { listEContractTemplates } from '@/areas/signing/api'
 import { TemplateType } from '@/areas/signing/codes'
 import { loadHouse } from '@/areas/tenantContracts/flows/houseSearch'
 import { reservedTerms } from '@/areas/tenantContracts/rules/rentChoice'
-import { askUntilCome } from '@/components/form/askUntilCome'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
-import { useKeptDraft } from '@/components/form/useDraft'
+import { useDraft } from '@/components/form/useDraft'
 import { useLookup } from '@/components/form/useLookup'
 import { STILL_LOADING } from '@/components/form/useSubmit'
 import { forHolders, useRecord } from '@/components/frame/useRecord'
 import { listFeeSubjectWithoutRentalFee } from '@/core/api/dictionaries'
-import { copyOf, pick } from '@/core/copy'
+import { pick } from '@/core/copy'
 import { formatDate, getNowDay } from '@/core/date'
-import { depositGroup } from '@/core/dictionaries'
 import { toast, withLoading } from '@/core/feedback'
-import { isLocked, isRequired, presetCode } from '@/core/fieldConfig'
+import { isLocked, isRequired } from '@/core/fieldConfig'
 import type { Envelope } from '@/core/request'
 import { session } from '@/core/session'
 import { viewCheckIn, type CheckInPayload, type CheckInRecord } from '../api'
 import { MONTHLY } from '../codes'
 import { contractOf, newForm, reservedBy, type CheckInForm, type Reserved, type Typed } from '../rules/form'
 import { toPayload } from '../rules/payload'
-import { isEnterprise, type Person } from '../rules/person'
+import type { Person } from '../rules/person'
 import type { CheckInFormInput } from '../screens'
 import { useRegistrationFields } from './fields'
-import { askHolders, type Holders } from './holders'
+import { askHolders } from './holders'
 import { checkInVariants, type CheckInVariant, type CheckInVariantName } from './variants'
 import { useOccupant } from './useOccupant'
 import { useStayFees, type FeeChanges } from './useStayFees'
@@ -53,8 +51,8 @@ interface Acts {
   place: { house: HouseEntry; reservation?: Reserved } | undefined
   /** As what they move in, where that was chosen. */
   type: CustomerType | undefined
-  /** Who moves in, by the reservation that names them and as what: whoever holds another one is somebody else. */
-  people: Record<string, Held<Person>>
+  /** Who moves in: each type has its own data. */
+  people: Record<CustomerType, Held<Person>>
   fees: FeeChanges | undefined
   delivery: PropertyDelivery | undefined
 }
@@ -69,12 +67,13 @@ const carriedFields = [
 /** A registration with what follows from each choice; `CheckInSections` draws it. */
 export function useCheckInForm(name: CheckInVariantName, start: CheckInStart) {
   const variant: CheckInVariant = checkInVariants[name]
+  const holder = start.reservation && reservedBy(start.reservation)
   const chosen = reactive<Acts & Partial<Proposed>>({
-    ...{ place: undefined, type: undefined, people: {}, fees: undefined, delivery: undefined },
+    ...{ place: undefined, type: undefined, fees: undefined, delivery: undefined },
+    people: { [CustomerType.person]: { typed: {}, record: holder }, [CustomerType.enterprise]: { typed: {} } },
   })
-  // The records may have changed since the form was left.
   const about = [start.house?.houseId, start.reservation?.id, start.deptId, start.checkInId]
-  const restore = useKeptDraft(`checkIn/${name}/${about.join('/')}`, chosen)
+  useDraft(`checkIn/${name}/${about.join('/')}`, chosen)
 
   const { fields, loaded } = useRegistrationFields(
     start.deptId,
@@ -84,11 +83,7 @@ export function useCheckInForm(name: CheckInVariantName, start: CheckInStart) {
   const saved = shallowRef<CheckInRecord>()
   /** Deposits are paid back with the old stay, and due again with the new one. */
   const deposits = shallowRef<FeeSubject[]>([])
-  const isDue = (fee: CheckInFee) =>
-    fee.feeSubjectLable === depositGroup || deposits.value.some(({ id }) => id === fee.feeSubjectId)
-
-  /** Who holds the house; undefined until that is known. */
-  const holders = shallowRef<Holders>()
+  const isDue = (fee: CheckInFee) => deposits.value.some(({ id }) => id === fee.feeSubjectId)
 
   /** What settings and saved check-in say, whatever the house. */
   const basis = computed((): CheckInForm => {
@@ -106,20 +101,16 @@ export function useCheckInForm(name: CheckInVariantName, start: CheckInStart) {
   const contract = computed(() => contractOf(form))
 
   const typeOf = () => chosen.type ?? basis.value.person.customerType ?? CustomerType.person
-  const personKey = () => [reservation()?.id, typeOf()].join('/')
   function knownPerson(): Partial<Person> {
     const { person } = basis.value
-    const { customerType = CustomerType.person } = person
-    const reserved = reservation()
     const type = typeOf()
-    if (type === customerType) return reserved ? reservedBy(reserved) : person
-    const usual = presetCode<CertificateKind>(fields.value.checkInInfo.idType) ?? CertificateKind.identityCard
-    const idType = type === CustomerType.enterprise ? CertificateKind.creditCode : usual
+    if (type === (person.customerType ?? CustomerType.person)) return person
+    const idType = type === CustomerType.enterprise ? CertificateKind.creditCode : undefined
     return { ...pick(person, ['id', 'templateId']), customerType: type, idType }
   }
   const occupant = computed(() =>
     useOccupant(
-      chosen.people[personKey()] ?? { typed: {} },
+      chosen.people[typeOf()],
       () => ({ identity: fields.value.checkInInfo, details: fields.value.checkInMoreInfo }),
       knownPerson,
     ),
@@ -131,7 +122,7 @@ export function useCheckInForm(name: CheckInVariantName, start: CheckInStart) {
   }
   function proposedContract(): string {
     const { contractId: former } = basis.value
-    const { contracts } = holders.value ?? {}
+    const { contracts } = holders.value?.data ?? {}
     if (!contracts || contracts.some(({ bizId }) => bizId === former)) return former
     const [only, another] = contracts
     return only && !another && !only.disabled ? only.bizId : ''
@@ -161,7 +152,7 @@ export function useCheckInForm(name: CheckInVariantName, start: CheckInStart) {
     {
       ...proposeFrom(carriedFields, () => basis.value),
       house: () => chosen.place?.house ?? proposedHouse(),
-      contracts: () => holders.value?.contracts ?? [],
+      contracts: () => holders.value?.data?.contracts ?? [],
       contractId: proposedContract,
       reservationId: () => reservation()?.id,
       person: () => occupant.value.form,
@@ -184,19 +175,19 @@ export function useCheckInForm(name: CheckInVariantName, start: CheckInStart) {
     },
   )
   const { form } = choices
+  /** Who holds the house; undefined until that is known. */
+  const holders = useLookup(
+    () => form.house?.houseId ?? '',
+    (houseId, options) => (houseId ? askHolders(houseId, start.checkInId, options) : undefined),
+  )
   const templates = useLookup(
     () => form.house?.deptId ?? '',
     (deptId, options) => listEContractTemplates({ deptId, type: TemplateType.checkIn }, options),
   )
   /** Those of the house's department, which needn't have the one that the settings name. */
   const conventions = computed(() => {
-    const listed = templates.value?.data
-    if (!listed) return []
-    const { templateId: id, templateName: name = '入住公约' } = basis.value.refused ?? {}
-    const none = isRequired(fields.value.convention) ? [] : [{ id: '', name: '无需签署' }]
-    // One that was chosen earlier stays, though no more are made of it.
-    const former = id && !listed.some(one => one.id === id) ? [{ id, name }] : []
-    return [...none, ...listed, ...former]
+    const listed = templates.value?.data ?? []
+    return !templates.value || isRequired(fields.value.convention) ? listed : [{ id: '', name: '无需签署' }, ...listed]
   })
   const isOffered = (wanted: string | null | undefined) =>
     !conventions.value.length || conventions.value.some(({ id }) => id === wanted)
@@ -214,15 +205,6 @@ export function useCheckInForm(name: CheckInVariantName, start: CheckInStart) {
     },
   })
 
-  const holdersCame = askUntilCome(
-    options => {
-      holders.value = undefined
-      return form.house && askHolders(form.house.houseId, start.checkInId, options)
-    },
-    reply => (holders.value = reply?.data),
-    { on: [() => form.house?.houseId], flush: 'sync' },
-  )
-
   async function load(): Promise<Envelope<true>> {
     const { checkInId } = start
     const [{ data, ...reply }, subjects] = await Promise.all([
@@ -233,11 +215,6 @@ export function useCheckInForm(name: CheckInVariantName, start: CheckInStart) {
     if (checkInId && !data) return reply
     saved.value = data
     deposits.value = subjectsOf(subjects?.data ?? []).filter(isDeposit)
-    if (!record.data) {
-      chosen.people[personKey()] ??= { typed: {} }
-      restore()
-    }
-    await holdersCame()
     return { ...reply, data: true }
   }
   const record = useRecord(forHolders(variant.marks, variant.title, load))
@@ -262,32 +239,30 @@ export function useCheckInForm(name: CheckInVariantName, start: CheckInStart) {
     ...{ variant, form, fields, record, conventions, listedPrice, fees, finish },
     isHouseFixed: computed(() => !!proposedHouse()),
     isConventionLocked: computed(() => isLocked(fields.value.convention) && isOffered(basis.value.templateId)),
-    obstacle: computed(() => holders.value?.obstacle),
+    obstacle: computed(() => holders.value?.data?.obstacle),
     person: computed(() => occupant.value.form),
     takePerson: (...record: Parameters<typeof occupant.value.take>) => occupant.value.take(...record),
     waitFor: (asked: Promise<boolean>) => void (question = asked.finally(() => (question = undefined))),
-    /** Each type has its own data. Whoever moves in usually acts for the enterprise too, until another number is entered. */
+    /** Whoever moves in usually acts for the enterprise too, until another number is entered. */
     switchType(type: CustomerType) {
       const { phone } = form.person
       chosen.type = type
-      chosen.people[personKey()] ??= { typed: { phone } }
+      form.person.phone ||= phone
     },
     /** A house that the user picks may be held by a reservation, which the stay then takes up. */
     async chooseHouse(picked: HouseEntry) {
       // Its row may tell no more than who rents it.
-      const loaded = picked.deptId ? undefined : withLoading(loadHouse(picked.houseId, picked)).catch(() => undefined)
-      const house: HouseEntry = (await loaded) ?? picked
+      const house = picked.deptId ? picked : ((await withLoading(loadHouse(picked.houseId, picked))) ?? picked)
       const asks = !variant.isMove && !start.reservation
-      const reserved = asks ? await pickReservation(house, '入住', '不使用预定，直接入住') : null
-      if (reserved === undefined) return
-      const entered = isEnterprise(form.person) ? { typed: {} } : copyOf(chosen.people[personKey()]!)
-      chosen.place = { house, reservation: reserved ?? undefined }
+      const reservation = asks ? await pickReservation(house, '入住', '不使用预定，直接入住') : null
+      if (reservation === undefined) return
+      // Whoever holds a reservation leaves the form with it.
+      if (chosen.place?.reservation) chosen.people[CustomerType.person] = { typed: {} }
+      chosen.place = { house, reservation: reservation ?? undefined }
+      if (!reservation) return
       // Only people reserve.
-      if (reserved) chosen.type = CustomerType.person
-      if (!chosen.people[personKey()]) {
-        chosen.people[personKey()] = entered
-        if (reserved) occupant.value.take(reservedBy(reserved))
-      }
+      chosen.type = CustomerType.person
+      occupant.value.take(reservedBy(reservation))
     },
   }
 }

@@ -49,7 +49,7 @@ export function toPayload(form: CheckInForm, today: string): CheckInPayload {
     ...((refused || isApplied) && ofMover(perfectInfo)),
     ...(isApplied && { isAutoSettlement: Number(settlesItself(form)) }),
     // What was refused may have settled itself. With an end and a rent of its own, it doesn't any more.
-    ...(refused && !isApplied && form.endTime && !followsRent && { isAutoSettlement: 0 }),
+    ...(refused && form.endTime && !followsRent && { isAutoSettlement: 0 }),
     priceBearPercent: contractId ? form.priceBearPercent : 0,
     prePayDays: form.prePayDays ?? undefined,
     annexIdList: form.attachments.map(file => file.id),
