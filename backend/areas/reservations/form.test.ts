@@ -4,11 +4,10 @@ import { ChooseType } from '@/areas/houses/codes'
 import { BookType } from '@/areas/reservations/codes'
 import { useReservationForm } from '@/areas/reservations/flows/useReservationForm'
 import { BOOK_MODULE } from '@/areas/reservations/rules/fields'
-import { formRules, toPayload } from '@/areas/reservations/rules/form'
+import { toPayload } from '@/areas/reservations/rules/form'
 import type { BookFormInput, BookFormQuery } from '@/areas/reservations/screens'
 import { AMOUNT_OF_ITS_OWN } from '@/areas/billPlan/codes'
 import { loadHouse } from '@/areas/tenantContracts/flows/houseSearch'
-import { problemOf } from '@/components/form/useForm'
 import { session } from '@/core/session'
 import { configure } from '../../core/companySettings'
 import { everyOrder, fillIn, startForms } from '../../testForms'
@@ -69,9 +68,6 @@ const choices = {
   fee: ({ form, changeFees }) => changeFees(form.otherExpenseList.map(line => ({ ...line, price: 15_000 }))),
 } satisfies Record<string, Act>
 const all = Object.values<Act>(choices)
-
-const problems = ({ form, fields }: Form) =>
-  formRules(form, fields.value).filter(rule => 'field' in rule && rule.field === 'money' && problemOf(form, [rule]))
 
 it('sends the same, whatever was chosen first, and after a lost session too', async () => {
   const { ours, fill } = await startReserving()
@@ -142,6 +138,12 @@ it('keeps the terms of a refused reservation until it is for another house', asy
   const address = { fullAddress: '待定房源', chooseType: ChooseType.typed }
   expect(await again(form => form.choose(address as never))).toMatchObject({ ...own, fullAddress: '待定房源' })
   expect(await again(form => choose(theirs.id, form))).toMatchObject({ agreePrice: theirRent })
+  const changed = await again(
+    ({ terms }) => terms.pickPayment({ depositMonth: 2, periodMonth: 1 }),
+    ({ terms }) => terms.pickDiscount('9'),
+    ({ form }) => void (form.deptId = 'd112'),
+  )
+  expect(changed).toMatchObject({ agreeDepositMonth: 2, agreePeriodMonth: 1, leaseDiscountValue: '9' })
 })
 
 it('lets go of a house that somebody holds', async () => {
@@ -151,27 +153,19 @@ it('lets go of a house that somebody holds', async () => {
   expect(await fill([])).toMatchObject({ houseId: '', fullAddress: '' })
 })
 
-it('takes a deposit that is locked to none, and asks for one where it is paid online', async () => {
-  const { store, ours, fill } = await startReserving()
-  const money = { required: 1, unEditable: 1, default: 0 }
-  configure(store, { departments: { [ours.home.deptId]: { fields: { [BOOK_MODULE]: { money } } } } })
-  const sent = (...acts: Act[]) => fill([...acts, form => expect(problems(form)).toEqual([])])
-  const back: Act = ({ form }) => void (form.bookType = BookType.offline)
-  expect(await sent(choices.online, choices.money, back)).toMatchObject({ money: 0, bookType: BookType.offline })
-  expect(await sent(choices.online, choices.money)).toMatchObject({ money: 50_000, bookType: BookType.online })
-})
-
 it('lets an amount be filled in that is locked where there is none to keep', async () => {
   const { store, ours, fill, choose } = await startReserving()
   const locked = { required: 1, unEditable: 1 }
-  const fields = { [BOOK_MODULE]: { agreePrice: locked, agreeDeposit: locked } }
+  const fields = { [BOOK_MODULE]: { money: { ...locked, default: 0 }, agreePrice: locked, agreeDeposit: locked } }
   configure(store, { departments: { [ours.home.deptId]: { fields } } })
-  const fixed = ({ terms }: Form) => [terms.isFixed('agreePrice'), terms.isFixed('agreeDeposit')]
+  const fixed = ({ terms, isMoneyFixed }: Form) => [
+    ...[isMoneyFixed.value, terms.isFixed('agreePrice'), terms.isFixed('agreeDeposit')],
+  ]
   await fill([
     form => choose(ours.id, form),
-    form => expect(fixed(form)).toEqual([true, true]),
+    form => expect(fixed(form)).toEqual([false, true, true]),
     ({ terms }) => terms.pickPayment({ depositMonth: AMOUNT_OF_ITS_OWN, periodMonth: 1 }),
-    form => expect(fixed(form)).toEqual([true, false]),
+    form => expect(fixed(form)).toEqual([false, true, false]),
   ])
 })
 

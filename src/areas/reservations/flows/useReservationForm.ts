@@ -32,7 +32,7 @@ import type { Envelope } from '@/core/request'
 import { listHouseReservations, viewReservation, type BookRecord } from '../api'
 import { BookType, PaySignOrder } from '../codes'
 import { bookingRule, minutesToPay, needsHouse, overdueIsBreach, paySignOrder } from '../rules/decisions'
-import { BOOK_MODULE, isDepositLocked, usualFields, validFields } from '../rules/fields'
+import { BOOK_MODULE, usualFields, validFields } from '../rules/fields'
 import {
   emptyForm,
   fromRecord,
@@ -109,7 +109,6 @@ export function useReservationForm(
   )
 
   const isSignedFirst = () => decided.order === PaySignOrder.signFirst
-  const isMoneyLocked = (): boolean => isDepositLocked(fields.value, form.bookType)
   /** What nobody may choose, whatever was chosen before. */
   const fixed: Partial<Record<keyof Acts | keyof HolderProposals, () => boolean>> = {
     bookType: () => isSignedFirst() || isLocked(fields.value.bookType),
@@ -117,11 +116,10 @@ export function useReservationForm(
     // One that another department had offered mustn't go out.
     templateId: () => !templateOf(chosen.templateId),
   }
-  const { form }: Choices<Acts, HolderProposals> = useChoices(
+  const { form, isChosen }: Choices<Acts, HolderProposals> = useChoices(
     chosen,
     {
-      money: () =>
-        stored.value ? stored.value.money : toFen(fields.value.money.default) || (isMoneyLocked() ? 0 : undefined),
+      money: () => (stored.value ? stored.value.money : toFen(fields.value.money.default) || undefined),
       bookType: () =>
         isSignedFirst()
           ? BookType.online
@@ -133,7 +131,7 @@ export function useReservationForm(
       templateId: () => (templateOf(stored.value?.templateId) ?? usualTemplate.value ?? templates.value[0])?.id ?? '',
       otherExpenseList: () => agreedFees(usualFees.value, chosen.feeChanges),
     },
-    { isFixed: field => fixed[field]?.() ?? false, per: { money: () => isMoneyLocked() } },
+    { isFixed: field => fixed[field]?.() ?? false },
   )
   /** The house may cost less for those who pay several months at once. */
   const schemes = useLookup(
@@ -226,6 +224,7 @@ export function useReservationForm(
   return {
     ...{ form, terms, fields, decided, templates, usualTemplate },
     ...{ isBlacklisted, rivals, start, choose },
+    isMoneyFixed: computed(() => isLocked(fields.value.money) && !isChosen('money') && !!form.money),
     changeFees: (lines: ContractFee[]) => (form.feeChanges = feeChanges(usualFees.value, lines, form.feeChanges)),
     /** As it goes out. */
     whole(): BookForm {

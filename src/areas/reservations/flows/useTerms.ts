@@ -63,7 +63,9 @@ export function useTerms(
   )
   const granted = computed(() => normalizeOptions(scheme.value?.data))
   const payments = computed(() => paymentChoices(fields()))
-  const payable = () => JSON.stringify(payments.value.offered)
+  // What somebody has changed in a stored reservation stays, whichever department it goes to.
+  const payable = () => !agreed() && JSON.stringify(payments.value.offered)
+  const granting = () => !agreed() && storeId()
 
   /** The company's usual type may have been taken out of the list since. */
   function usualType(): string | undefined {
@@ -115,7 +117,7 @@ export function useTerms(
         agreeDeposit: () => [form.agreeDepositMonth, houseId?.()],
         // Another department may offer other payments, and grants its own discounts.
         ...{ agreeDepositMonth: payable, agreePeriodMonth: payable },
-        ...{ leaseDiscountValue: storeId, leaseDiscountSchemeId: storeId },
+        ...{ leaseDiscountValue: granting, leaseDiscountSchemeId: granting },
       },
     },
   )

@@ -1,9 +1,8 @@
 import type { ContractFee } from '@/areas/billPlan/api'
 import type { PhotoSettings } from '@/areas/people/rules/photos'
 import type { Payment } from '@/areas/billPlan/rules/payment'
-import { isPrescribed, isRequired, type FieldSetting } from '@/core/fieldConfig'
-import { toFen, type Yuan } from '@/core/money'
-import { BookType } from '../codes'
+import type { FieldSetting } from '@/core/fieldConfig'
+import type { Yuan } from '@/core/money'
 
 export const BOOK_MODULE = 'contract.houseBook'
 
@@ -50,10 +49,6 @@ export const usualFields = (): BookFields => ({
 /** Where the setting for the day of the move lacks its limit, it is no whole one, and the form's own stands. */
 export const validFields = (fields: BookFields): BookFields =>
   fields.signDate.limit ? fields : { ...fields, signDate: usualFields().signDate }
-
-/** A deposit that is required and paid online can't be none: a lock to that leaves it open. */
-export const isDepositLocked = ({ money }: BookFields, bookType: number | undefined): boolean =>
-  isPrescribed(money) && !(isRequired(money) && bookType === BookType.online && !toFen(money.default))
 
 export const usualPayment: Payment = { depositMonth: 1, periodMonth: 3 }
 
