@@ -11,7 +11,7 @@ import { isGoodPhone } from '@/core/phone'
 import type { Identity } from '../api'
 import { MONTHLY } from '../codes'
 import type { CheckInFields, DetailSettings, IdentitySettings, StayFields } from './fields'
-import { bearsNoRent, contractOf, settlesItself, type CheckInForm } from './form'
+import { contractOf, hasOwnRent, settlesItself, type CheckInForm } from './form'
 import { isEnterprise, type Person } from './person'
 import { runsWithStay } from './record'
 
@@ -204,7 +204,7 @@ function applicationRules(form: CheckInForm, fields: CheckInFields, terms: StayF
     ...termRules(form),
     ...filled('settlementDay', isAuto ? '请选择自动结算日期!' : settlement, form.periodMonth === MONTHLY),
     ...filled('settlementMonth', settlement, form.periodMonth === MONTHLY),
-    ...filled('price', '请填写入住租金', !isAuto && !bearsNoRent(form)),
+    ...filled('price', '请填写入住租金', hasOwnRent(form)),
     ...filled('deposit', '请输入入住押金'),
     ...filled('attachments', '请上传合同附件!', isRequired(terms.annexIdList)),
     ...form.coResidents.flatMap((one, index) => {
@@ -255,7 +255,7 @@ export function registrationRules(form: CheckInForm, fields: CheckInFields): For
     ...filled('settlementDay', settlement, periodMonth === MONTHLY),
     ...filled('settlementMonth', settlement, periodMonth === MONTHLY),
     ...filled('prePayDays', settlement),
-    ...filled('price', '请填写入住租金', !form.followRentPrice && !bearsNoRent(form)),
+    ...filled('price', '请填写入住租金', hasOwnRent(form)),
     ...filled('deposit', '请输入入住押金'),
     ...feeRules(form),
     ...filled('addExplanation', '请输入补充说明', isRequired(fields.otherInfo.supplement)),

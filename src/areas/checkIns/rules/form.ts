@@ -113,15 +113,8 @@ export function newForm(fields: CheckInFields, today: string, handler?: { empId:
 
 /** What the fees of a house follow from. */
 export type StayCosts = Days &
-  Pick<CheckInForm, 'periodMonth' | 'settlementMonth' | 'price' | 'house' | 'reservationId' | 'contractId'> &
+  Pick<CheckInForm, 'periodMonth' | 'settlementMonth' | 'price' | 'house' | 'contractId'> &
   Partial<Pick<CheckInForm, 'followRentPrice' | 'isAutoSettlement' | 'priceBearPercent'>>
-
-/** What a month in the house costs. A rent that is out of sight may have been another house's. */
-function monthlyRent(stay: StayCosts, months: number): number {
-  const { house, price, followRentPrice, reservationId } = stay
-  const followsHouse = followRentPrice || settlesItself(stay) || (bearsNoRent(stay) && !reservationId)
-  return (followsHouse ? house?.actualPrice : undefined) ?? (price ?? 0) / months
-}
 
 /** What a house or a reservation charges besides the rent, and after that the stay's own fees of other subjects. */
 export function withHouseFees(stay: StayCosts, own: readonly CheckInFee[], ofHouse: readonly HouseFee[]): CheckInFee[] {
@@ -133,7 +126,8 @@ export function withHouseFees(stay: StayCosts, own: readonly CheckInFee[], ofHou
   }
   // What is paid at once is the price of all months, and so is what is paid with it.
   const months = (way === PayCycle.once && monthsOf(beginTime, endTime)) || 1
-  const rent = monthlyRent(stay, months)
+  // A rent that is out of sight may have been another house's.
+  const rent = (hasOwnRent(stay) ? (stay.price ?? 0) / months : stay.house?.actualPrice) ?? 0
   const fees = ofHouse
     .filter(({ feeDirection }) => feeDirection !== FeeDirection.pay)
     .map(({ feeSubjectId, feeSubjectName, type, price, percent, periodMonth }) => {
@@ -176,6 +170,10 @@ export const bearsNoRent = ({
   contractId,
   priceBearPercent,
 }: Partial<Pick<CheckInForm, 'contractId' | 'priceBearPercent'>>): boolean => !!contractId && priceBearPercent === 0
+
+/** A rent is agreed: the occupant neither pays what the house costs by then, nor nothing. */
+export const hasOwnRent = (stay: StayCosts): boolean =>
+  !stay.followRentPrice && !settlesItself(stay) && !bearsNoRent(stay)
 
 /** How somebody who moves by an application settles: as the department does, and else as they did until now. */
 export function settledBy(

@@ -7,7 +7,7 @@ import type { Fen } from '@/core/money'
 import { getOptionLabel } from '@/core/options'
 import type { CheckInPayload, FeePreviewQuery, Occupant } from '../api'
 import { MONTHLY } from '../codes'
-import { bearsNoRent, contractOf, settlesItself, type CheckInForm, type Typed } from './form'
+import { contractOf, hasOwnRent, settlesItself, type CheckInForm, type Typed } from './form'
 import { isEnterprise, timeOfDay, toOccupant, type Person } from './person'
 import { occupantOf } from './record'
 
@@ -24,7 +24,7 @@ export function toPayload(form: CheckInForm, today: string): CheckInPayload {
   const monthly = (value: Typed) => (periodMonth === MONTHLY ? (value ?? undefined) : undefined)
   const terms = {
     endTime: timeOfDay(form.endTime),
-    price: followsRent || bearsNoRent(form) ? undefined : (form.price ?? undefined),
+    price: hasOwnRent(form) ? (form.price ?? undefined) : undefined,
     settlementDay: monthly(form.settlementDay),
     settlementMonth: monthly(form.settlementMonth),
   }
