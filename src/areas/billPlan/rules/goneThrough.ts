@@ -1,5 +1,5 @@
 import type { ConfirmedPlan, PlanBill, PlanGroup } from '../api'
-import { isCovered, isFixed, payableOf, totalOf, type ShownBill, type ShownGroup } from './plan'
+import { billsOf, isCovered, isFixed, payableOf, totalOf, type ShownBill, type ShownGroup } from './plan'
 
 /** A plan as somebody has gone through it, beside the bills as they had been planned then. */
 export interface GoneThrough extends Pick<ConfirmedPlan, 'billInfos' | 'paymentMethod' | 'followPeriodsNum'> {
@@ -29,45 +29,35 @@ const toPay = (bill: PlanBill) => Math.abs(payableOf([bill]))
 const isStillPaid = (bill: ShownBill, before: PlanBill): boolean =>
   !!before.isDealWith && !before.couponInfo && !isCovered(bill) && toPay(before) === toPay(bill)
 
-/** The bills of the same group in another plan. Several groups may have the same name. */
-function billsLike<Bill>(
-  other: readonly (PlanGroup & { bills: Bill[] })[] | undefined,
-  groups: readonly PlanGroup[],
-  group: PlanGroup,
-): Bill[] {
-  const isAlike = ({ name, feeDirection }: PlanGroup) => name === group.name && feeDirection === group.feeDirection
-  return other?.filter(isAlike)[groups.filter(isAlike).indexOf(group)]?.bills ?? []
+/** Gives each bill that comes to the same as one before the amounts and the tick that this had. */
+export function asGoneThrough(
+  groups: readonly ShownGroup[],
+  { billInfos, planned = [] }: GoneThrough,
+  { editable, settles }: PlanRights,
+): ShownGroup[] {
+  const decided = billsOf(billInfos)
+  const former = billsOf(planned).map(gistOf)
+  return groups.map(group => ({
+    ...group,
+    bills: group.bills.map(bill => {
+      const place = former.indexOf(gistOf(bill))
+      const before = decided[place]
+      if (!before) return bill
+      // Of two that are alike, each has its own.
+      former[place] = ''
+      const shown = editable ? edited(bill, before) : bill
+      return { ...shown, checked: !!settles && isStillPaid(shown, before) }
+    }),
+  }))
 }
 
-/** Gives each bill the amounts and the tick that it had before, unless its terms are others now. */
-export const asGoneThrough = (
-  groups: readonly ShownGroup[],
-  { billInfos, planned }: GoneThrough,
-  { editable, settles }: PlanRights,
-): ShownGroup[] =>
-  groups.map(group => {
-    const [decided, formerBills] = [billsLike(billInfos, groups, group), billsLike(planned, groups, group)]
-    return {
-      ...group,
-      bills: group.bills.map((bill, index) => {
-        const [before, former] = [decided[index], formerBills[index]]
-        if (!before || !former) return bill
-        const shown = editable && gistOf(former) === gistOf(bill) ? edited(bill, before) : bill
-        const isPaid = settles && before.beginDate === shown.beginDate && isStillPaid(shown, before)
-        return isPaid ? { ...shown, checked: true } : shown
-      }),
-    }
-  })
-
 /** Something that was decided on the bills before isn't in these, because their terms are others now. */
-export const lacksDecisions = (groups: readonly ShownGroup[], { billInfos, planned }: GoneThrough): boolean =>
-  billInfos.some(group => {
-    const formerBills = billsLike(planned, billInfos, group)
-    const presentBills = billsLike(groups, billInfos, group)
-    return group.bills.some((before, index) => {
-      const [former, now] = [formerBills[index], presentBills[index]]
-      const wasTicked = before.isDealWith && !isCovered(before)
-      const wasEdited = former && gistOf(former) !== gistOf(before)
-      return (wasTicked && !now?.checked) || (wasEdited && (!now || gistOf(now) !== gistOf(before)))
-    })
+export function lacksDecisions(groups: readonly ShownGroup[], { billInfos, planned = [] }: GoneThrough): boolean {
+  const former = billsOf(planned).map(gistOf)
+  return billsOf(billInfos).some((before, index) => {
+    const gist = gistOf(before)
+    const wasTicked = !!before.isDealWith && !isCovered(before)
+    const isThere = (bill: ShownBill) => gistOf(bill) === gist && (bill.checked || !wasTicked)
+    return (wasTicked || gist !== former[index]) && !billsOf(groups).some(isThere)
   })
+}
