@@ -14,7 +14,6 @@ import { toastText } from '@/core/feedback'
 import { session } from '@/core/session'
 import { today } from '../../clock'
 import { configure } from '../../core/companySettings'
-import { dictionaryEntries } from '../../core/dictionaries'
 import { everyOrder } from '../../testForms'
 import { sampleStaff } from '../approvals/seed'
 import { endCheckIn } from '../checkIns/actions'
@@ -99,28 +98,6 @@ it('keeps the remark that staff type where the company has locked it', async () 
   const fields = { [moduleMarkOf(ContractModel.oneHouse)]: { remarkTag: { remark: { required: 1, unEditable: 1 } } } }
   configure(store, { fields })
   expect((await fill('new', [choices.comment])).internalComment).toBe('钥匙在前台')
-})
-
-it('prescribes no source or channel that the company has given up since', async () => {
-  const { store, fill } = await startSigning()
-  const [source, channel] = (['customerSource', 'transactionChannel'] as const).map(
-    name => dictionaryEntries(name)[0]!.id,
-  )
-  const gone = { default: 'gone', unEditable: 1 }
-  const fields = { [moduleMarkOf(ContractModel.oneHouse)]: { customerResource: gone, transactionChannel: gone } }
-  configure(store, { fields })
-  const sent = async (...acts: Act[]) => {
-    const { contractSignerForm, transactionChannel } = await fill('new', [choices.tenant, ...acts])
-    return [contractSignerForm.customerResource, transactionChannel]
-  }
-  // Saves wait for the lists; here nobody else does.
-  const listed: Act = ({ form }) =>
-    expect.poll(() => form.signer.customerResource || form.transactionChannel || '').toBe('')
-  const choose: Act = ({ form }) => {
-    form.signer.customerResource = source
-    form.transactionChannel = channel!
-  }
-  expect(await sent(listed, choose)).toEqual([source, channel])
 })
 
 it('goes on with what was chosen, and asks for the rest anew', async () => {

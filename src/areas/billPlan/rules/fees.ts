@@ -3,6 +3,7 @@ import { FeeDirection } from '@/areas/bills/codes'
 import { AmountRule, PayCycle } from '@/areas/fees/codes'
 import { isPropertyFee } from '@/areas/fees/rules/subjects'
 import type { Likeness } from '@/core/changes'
+import { isFilled } from '@/core/copy'
 import { formatYuan, toFen } from '@/core/money'
 
 /**
@@ -10,23 +11,23 @@ import { formatYuan, toFen } from '@/core/money'
  * nothing is charged.
  */
 export const configuredFees = (lines: readonly ContractFee[] = []): ContractFee[] =>
-  lines.map(line => {
-    const open = line.unEditable === 1 ? 0 : undefined
-    return { ...line, price: (line.price ?? '') === '' ? open : toFen(line.price) }
-  })
+  lines.map(line => ({
+    ...line,
+    price: isFilled(line.price) || line.unEditable === 1 ? toFen(line.price) : undefined,
+  }))
 
 /** The property fee, where it is worked out from the houses. */
 export const followsHouses = (line: ContractFee) => line.type === AmountRule.automatic && isPropertyFee(line)
 
 const termsOf = (line: ContractFee) => {
-  const { type, periodMonth, feeDirection = FeeDirection.receive, percent, price } = line
+  const { feeSubjectId, type, periodMonth, feeDirection = FeeDirection.receive, percent, price } = line
   const amount = type === AmountRule.percentOfRent ? percent : followsHouses(line) ? undefined : price
-  return [type, periodMonth, feeDirection, amount, line.beginTime, line.endTime].join()
+  return [feeSubjectId, type, periodMonth, feeDirection, amount, line.beginTime, line.endTime].join()
 }
 
 /** A framework contract or the company's settings may leave an amount to be set on signing, unless it isn't charged again. */
 export const isOpen = ({ type, price, isNotCalculate }: ContractFee): boolean =>
-  !isNotCalculate && type === AmountRule.fixed && (price ?? '') === ''
+  !isNotCalculate && type === AmountRule.fixed && !isFilled(price)
 
 /** Why nobody may change or remove it; empty where they may. */
 export function lockOf(line: ContractFee): string {
@@ -42,12 +43,12 @@ export const feeLikeness: Likeness<ContractFee> = {
   standsForKind: () => true,
   isFixed: line => Boolean(lockOf(line)),
   isKin: (one, other) => one.feeSubjectId === other.feeSubjectId,
-  isSame: (one, other) => one.feeSubjectId === other.feeSubjectId && termsOf(one) === termsOf(other),
+  isSame: (one, other) => termsOf(one) === termsOf(other),
 }
 
 export function feeAmountText({ type, percent, price, periodMonth }: ContractFee, open = '待填写'): string {
   if (type === AmountRule.percentOfRent) return `租金的${percent ?? 0}%`
-  if (price === undefined || price === null) return open
+  if (price === undefined) return open
   return formatYuan(price) + (periodMonth === PayCycle.once || periodMonth === PayCycle.withFirstBill ? '' : '/月')
 }
 

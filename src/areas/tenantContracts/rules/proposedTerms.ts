@@ -7,7 +7,7 @@ import { CustomerType } from '@/areas/people/codes'
 import { feesAgreedIn } from '@/areas/reservations/rules/record'
 import type { Change } from '@/core/changes'
 import { pick } from '@/core/copy'
-import { presetOf } from '@/core/fieldConfig'
+import { presetCode, presetOf } from '@/core/fieldConfig'
 import { AMOUNT_OF_ITS_OWN } from '@/areas/billPlan/codes'
 import { ContractModel } from '../codes'
 import type { FeeBearerDetail } from '../api/record'
@@ -99,12 +99,10 @@ export function proposedPayment(
       : modelType === ContractModel.framework
         ? { depositMonth: AMOUNT_OF_ITS_OWN, periodMonth: 1 }
         : (usual ?? start)
-  const { agreeDepositMonth, agreePeriodMonth } = reservation ?? {}
-  const {
-    depositMonth = agreeDepositMonth || otherwise.depositMonth,
-    periodMonth = agreePeriodMonth || otherwise.periodMonth,
-  } = granted ?? {}
-  return { depositMonth, periodMonth }
+  return {
+    depositMonth: granted?.depositMonth ?? (reservation?.agreeDepositMonth || otherwise.depositMonth),
+    periodMonth: granted?.periodMonth ?? (reservation?.agreePeriodMonth || otherwise.periodMonth),
+  }
 }
 
 /** The pairs that may be chosen, and the one that was `agreed` before; undefined where any may be. */
@@ -135,15 +133,15 @@ export function proposedBearer(
   if (granted) return granted.feeBearer
   if (start.frameworkId && !frameworkId) return undefined
   if (variant.keepsPayment || modelType === ContractModel.oneHouse) return start.feeBearer
-  const usual = modelType === ContractModel.framework ? FeeBearer.occupant : FeeBearer.tenant
-  return Object.values(FeeBearer).find(bearer => bearer === Number(fields.costBearer?.default)) ?? usual
+  return (
+    presetCode(fields.costBearer) ?? (modelType === ContractModel.framework ? FeeBearer.occupant : FeeBearer.tenant)
+  )
 }
 
 export const usualFirstBill = (
   { customerType }: Pick<ContractForm['signer'], 'customerType'>,
   { initialBillMold, initialBillMoldFirm }: ContractFields,
-): number | undefined =>
-  Number((customerType === CustomerType.enterprise ? initialBillMoldFirm : initialBillMold)?.default) || undefined
+): number | undefined => presetCode(customerType === CustomerType.enterprise ? initialBillMoldFirm : initialBillMold)
 
 export const proposedTexts = ({ start, fields }: TermSources) =>
   Object.fromEntries(presetTexts.map(field => [field, presetOf(optionalFields(fields)[field], start[field])])) as Pick<
@@ -153,7 +151,7 @@ export const proposedTexts = ({ start, fields }: TermSources) =>
 
 /** The fees of the contract that the form began with hold for their payment period; in any other, the house's and the department's do. */
 export function proposedFees(form: Settled, sources: TermSources): ContractFee[] {
-  const { start, variant, isSameHouse, carried, fields, schemes } = sources
+  const { start, variant, carried, fields, schemes } = sources
   const { frameworkId, periodMonth, deptId } = form
   const isSameFramework = frameworkId === start.frameworkId
   const granted = form.granted && frameworkLines(form.granted)
@@ -163,10 +161,10 @@ export function proposedFees(form: Settled, sources: TermSources): ContractFee[]
   const usual = withReservedFees(listed, feesAgreedIn(form.reservation ?? {}))
   if (!variant.follows) return usual
   const former = start.otherExpenses
-  const beside = (lines: readonly ContractFee[]) => joinFees(withSchemeFees(lines, scheme), usual)
-  if (!variant.keepsPayment) return isSameHouse ? former : beside(fields.otherExpenses.length ? [] : former)
+  const besideUsual = () => joinFees(withSchemeFees(former, scheme), usual)
+  if (!variant.keepsPayment) return fields.otherExpenses.length ? usual : besideUsual()
   if (!isSameFramework || (!frameworkId && periodMonth !== start.periodMonth)) return joinFees(carried, usual)
-  return variant.goesOn || frameworkId || deptId === start.deptId ? former : beside(former)
+  return variant.goesOn || frameworkId || deptId === start.deptId ? former : besideUsual()
 }
 
 /**

@@ -10,13 +10,12 @@ import { useMedium } from '@/areas/signing/flows/useMedium'
 import { useDecision } from '@/components/configured/useDecision'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
-import { useDictionary } from '@/components/form/useDictionary'
 import { useLatest } from '@/components/form/useLatest'
 import { useLookup } from '@/components/form/useLookup'
 import { bizNumberConfigVerifyIsOn } from '@/core/api/configuration'
 import { pick } from '@/core/copy'
 import { getNowDay } from '@/core/date'
-import { isOutOfReach, isPrescribed, isShown, onOffer, presetOf } from '@/core/fieldConfig'
+import { isOutOfReach, isPrescribed, isShown, presetOf } from '@/core/fieldConfig'
 import type { Fen } from '@/core/money'
 import { flag } from '@/core/number'
 import type { ContractRecord, ContractView } from '../../api/record'
@@ -86,16 +85,11 @@ export function createState(variant: FormVariant) {
     return Boolean(view) && idsOf(start.houses) === idsOf(form.houses) && start.fullAddress === form.fullAddress
   })
 
-  const sources = computed((): RentSources => {
-    const { view, start } = origin
-    const total =
-      view && idsOf(view.renterContractViewDTOList) === idsOf(form.houses) ? view.totalActualPrice : undefined
-    return {
-      ...answers,
-      regular: total || pricesOf(form.houses).regular,
-      stored: isSameHouse.value ? start : undefined,
-    }
-  })
+  const sources = computed((): RentSources => ({
+    ...answers,
+    regular: pricesOf(form.houses).regular,
+    stored: isSameHouse.value ? origin.start : undefined,
+  }))
 
   /** Rent and deposit, if that settled them. */
   function rentBy(choice: RentChoice | undefined) {
@@ -151,17 +145,6 @@ export function createState(variant: FormVariant) {
   const settledOr = <Value>(field: keyof ContractForm, usual: () => Value) =>
     variant.isSettled ? (origin.start[field] as Value) : usual()
 
-  /** What was chosen under another department doesn't hold where this one has fixed, hidden or left it out. */
-  const isFixedHere = (field: keyof ProposedTerms) =>
-    (field === 'transactionChannel' && isPrescribed(fields.value.transactionChannel)) ||
-    (field === 'deposit' && isDepositFixed()) ||
-    isBillTermFixed(
-      field,
-      { ...fields.value, freePeriodPosition: fields.value.freeOfRent },
-      chosen,
-      () => form.periodMonth,
-    )
-
   /** Periods that the terms have no room for. Those that were chosen come back with other terms. */
   const hasNoRoom = () =>
     form.periodMonth === PAID_AT_ONCE || (sidesOf(chosen.zeroRentPeriod).length > 0 && isSameContractMonth(form))
@@ -169,6 +152,25 @@ export function createState(variant: FormVariant) {
   /** An amount of its own is for staff to fill in, and so is one that follows from nothing. */
   const isDepositFixed = () =>
     isOutOfReach(fields.value.deposit) && form.depositMonth !== AMOUNT_OF_ITS_OWN && rent.value.deposit !== undefined
+
+  /** What nobody can choose just now, whatever was chosen before. */
+  const fixed: Partial<Record<keyof ProposedTerms, () => boolean>> = {
+    isProduceRentDeposit: () => form.isTmallTrade === 1 || isFramework.value,
+    isAllowApplyInvoice: () => !invoices.value.isOffered,
+    contractNo: () => isNumbered.value,
+    rentalPeriodMode: hasNoRoom,
+    zeroRentPeriod: hasNoRoom,
+    transactionChannel: () => !variant.isSettled && isPrescribed(fields.value.transactionChannel),
+    deposit: () => !variant.isSettled && isDepositFixed(),
+  }
+  /** The department has fixed, hidden or left it out. */
+  const isBillTermSet = (field: keyof ProposedTerms) =>
+    isBillTermFixed(
+      field,
+      { ...fields.value, freePeriodPosition: fields.value.freeOfRent },
+      chosen,
+      () => form.periodMonth,
+    )
 
   /** What a deposit is filled in for: so many months of these houses' rent, or an amount of its own. */
   const depositKind = () => [form.depositMonth, form.depositMonth !== AMOUNT_OF_ITS_OWN && idsOf(form.houses)]
@@ -244,13 +246,7 @@ export function createState(variant: FormVariant) {
         ['payPattern', 'payPatternValue'],
         ['rentalPeriodMode', 'zeroRentPeriod'],
       ],
-      isFixed: field =>
-        (field === 'isProduceRentDeposit' && (form.isTmallTrade === 1 || isFramework.value)) ||
-        (field === 'isAllowApplyInvoice' && !invoices.value.isOffered) ||
-        (field === 'contractNo' && isNumbered.value) ||
-        ((field === 'rentalPeriodMode' || field === 'zeroRentPeriod') && hasNoRoom()) ||
-        medium.isUnoffered(field) ||
-        (!variant.isSettled && isFixedHere(field)),
+      isFixed: field => fixed[field]?.() || medium.isUnoffered(field) || (!variant.isSettled && isBillTermSet(field)),
       per: { deposit: depositKind },
       typed: ['deposit', 'beginTime'],
     },
@@ -271,19 +267,10 @@ export function createState(variant: FormVariant) {
     deptId,
     () => fieldDefaults(isFramework.value ? ContractModel.oneHouse : form.modelType),
   )
-  const customerSources = useDictionary('customerSource')
-  const channels = useDictionary('transactionChannel')
-  const fields = computed(() => {
-    const { customerResource, toCustomerResource, transactionChannel } = config.fieldsObj
-    const configured: ContractFields = {
-      ...config.fieldsObj,
-      customerResource: onOffer(customerResource, customerSources.entries),
-      toCustomerResource: onOffer(toCustomerResource, customerSources.entries),
-      transactionChannel: onOffer(transactionChannel, channels.entries),
-    }
-    if (!isFramework.value) return configured
+  const fields = computed((): ContractFields => {
+    if (!isFramework.value) return config.fieldsObj
     // Once it is signed, its tenant is corrected by the fields that its detail goes by.
-    return variant.editsSigner ? fieldDefaults(ContractModel.framework) : frameworkFields(configured)
+    return variant.editsSigner ? fieldDefaults(ContractModel.framework) : frameworkFields(config.fieldsObj)
   })
   /** The one house of a contract about one. */
   const house = computed(() => (form.modelType === ContractModel.oneHouse ? form.houses[0] : undefined))
