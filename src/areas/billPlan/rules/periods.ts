@@ -29,8 +29,10 @@ export interface PeriodTerms {
   periodMonth: number
 }
 
-export type Side = 'before' | 'after'
+const allSides = ['before', 'after'] as const
+export type Side = (typeof allSides)[number]
 export const sideFields = { before: 'scatteredInfoBefore', after: 'scatteredInfoAfter' } as const
+type Scatter = Pick<PeriodLayout, 'zeroRentPeriod' | 'scatteredInfoBefore' | 'scatteredInfoAfter'>
 
 export const noSegments = () => ({
   customizeInfoList: [],
@@ -44,14 +46,12 @@ export const evenLayout = (): PeriodLayout => ({
 })
 
 export const sidesOf = (zeroRentPeriod: number | undefined): Side[] =>
-  (['before', 'after'] as const).filter(side => zeroRentPeriod === Scattered[side] || zeroRentPeriod === Scattered.both)
+  allSides.filter(side => zeroRentPeriod === Scattered[side] || zeroRentPeriod === Scattered.both)
 
 /** Whether the periods that stand there are of the layout's kind. */
 export const isLaidOut = (layout: PeriodLayout): boolean =>
   layout.customizeInfoList.length > 0 === (layout.rentalPeriodMode === PeriodMode.staged) &&
-  (['before', 'after'] as const).every(
-    side => Boolean(layout[sideFields[side]]?.beginTime) === sidesOf(layout.zeroRentPeriod).includes(side),
-  )
+  allSides.every(side => Boolean(layout[sideFields[side]]?.beginTime) === sidesOf(layout.zeroRentPeriod).includes(side))
 
 export const settingOfSides = (sides: readonly Side[]): Scattered =>
   sides.length > 1 ? Scattered.both : sides[0] ? Scattered[sides[0]] : Scattered.none
@@ -74,23 +74,18 @@ export function scatteredRecord(
     : { beginTime: getScatteredAfterBeginTime(beginTime, endTime), endTime, isMerge }
 }
 
-type Sides = PeriodTerms & Pick<PeriodLayout, 'zeroRentPeriod' | 'scatteredInfoBefore' | 'scatteredInfoAfter'>
-
 /** The end of a side that is the term's own. The other one can be chosen. */
 export const outerEnds = { before: 'beginTime', after: 'endTime' } as const
 
 /** The sides of a term that may have changed; their amounts are still to be asked for. */
-export const scatteredAgain = (form: Sides) =>
+export const scatteredAgain = (form: PeriodTerms & Scatter) =>
   sidesOf(form.zeroRentPeriod).map(side => {
     const field = sideFields[side]
     return { side, field, record: scatteredRecord(side, form, form[field]) }
   })
 
 /** The days that the inner end of a side can be moved to: within a month, and not into the other side. */
-export function scatteredBounds(
-  side: Side,
-  form: PeriodTerms & Pick<PeriodLayout, 'scatteredInfoBefore' | 'scatteredInfoAfter'>,
-) {
+export function scatteredBounds(side: Side, form: PeriodTerms & Omit<Scatter, 'zeroRentPeriod'>) {
   const { beginTime, endTime, scatteredInfoBefore: before, scatteredInfoAfter: after } = form
   return side === 'before'
     ? {
@@ -103,7 +98,7 @@ export function scatteredBounds(
       }
 }
 
-export const checkScattered = (layout: PeriodLayout): string =>
+export const checkScattered = (layout: Scatter): string =>
   sidesOf(layout.zeroRentPeriod).every(side => layout[sideFields[side]]?.amount) ? '' : '请填写零散租期设置!'
 
 /** Why a contract can't be saved with these periods: those of its terms couldn't be worked out. Without a rent there are none. */
