@@ -193,11 +193,11 @@ function rentAfter(before: Rent, rent: Fen | undefined, stage: Rent): Fen {
 }
 
 /** What the stages cost once some have another rent. Those after them follow as they did before; what was agreed otherwise stands. */
-const rentsWith = (stages: readonly Rent[], rentOf: (stage: Rent, before?: Rent) => Fen | undefined): Fen[] =>
+const rentsWith = (stages: readonly Rent[], changed: Readonly<Record<number, Fen | undefined>>): Fen[] =>
   stages.reduce<Fen[]>((rents, stage, index) => {
     const before = stages[index - 1]
     const followed = before ? rentAfter(before, rents.at(-1), stage) : stage.price
-    return [...rents, rentOf(stage, before) ?? followed]
+    return [...rents, changed[index] ?? followed]
   }, [])
 
 const atRents = (stages: Stages, rents: readonly Fen[], terms: StageTerms): Stage[] =>
@@ -206,22 +206,18 @@ const atRents = (stages: Stages, rents: readonly Fen[], terms: StageTerms): Stag
   )
 
 /** Where the next stage rises from this one, it still does; any other keeps its rent. */
-export function changePrice(stages: Stages, index: number, price: Fen | undefined, terms: StageTerms): Stage[] {
-  const changed = stages[index]!
-  return price !== undefined && stages[index + 1]?.scale
-    ? atRents(
-        stages,
-        rentsWith(stages, stage => (stage === changed ? price : undefined)),
-        terms,
-      )
-    : stages.with(index, priced({ ...changed, price: price! }, terms))
-}
+export const changePrice = (stages: Stages, index: number, price: Fen | undefined, terms: StageTerms): Stage[] =>
+  price !== undefined && stages[index + 1]?.scale
+    ? atRents(stages, rentsWith(stages, { [index]: price }), terms)
+    : stages.with(index, priced({ ...stages[index]!, price: price! }, terms))
 
 /** What the stages cost when the rent is another one: those at the former rent take it, or the first where none has that. */
 export function rentsAfter(stages: readonly Rent[], former: Fen | undefined, rent: Fen | undefined): Fen[] {
   const present = (stages.find(({ price }) => price === former) ?? stages[0])?.price
-  const isPresent = (stage: Rent, before?: Rent) => stage.price === present && !isRise(before, stage)
-  return rentsWith(stages, (stage, before) => (rent !== former && isPresent(stage, before) ? rent : undefined))
+  const changed = stages.map((stage, index) =>
+    stage.price === present && !isRise(stages[index - 1], stage) ? rent : undefined,
+  )
+  return rentsWith(stages, rent === former ? {} : changed)
 }
 
 /** The rent by now is another one. What was paid before a rise isn't, nor what was agreed otherwise for later. */
@@ -255,12 +251,10 @@ export const changeRent = (
 
 /** The stage costs so much more than the one before, and those after it go on from there. Without a rise the rents stay. */
 export function changeScale(stages: Stages, index: number, percent: number | undefined, terms: StageTerms): Stage[] {
-  const changed = stages[index]!
   const before = stages[index - 1]?.price
   const scale = Math.min(Math.max(percent ?? 0, 0), 100)
   const price = before === undefined || !scale ? undefined : risen(before, scale)
-  const rents = rentsWith(stages, stage => (stage === changed ? price : undefined))
-  return atRents(stages.with(index, { ...changed, scale }), rents, terms)
+  return atRents(stages.with(index, { ...stages[index]!, scale }), rentsWith(stages, { [index]: price }), terms)
 }
 
 /** The most rent-free time that can be chosen, as the stage stands. */
