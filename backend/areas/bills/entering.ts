@@ -128,10 +128,10 @@ function enter(context: Context, form: BillAddForm, target: Target, more: Partia
       )
     const settlings = settled.map(({ id, money }) => ({ billId: bill.id, lineId: id, money }))
     bookByHand(store, me.employee, settlings, {
-      methodId: requireMethod(form.payInfo?.paymentMethod, [...systemMethods, payMethodTag.related]),
-      time: requirePaidTime(store, form.payInfo?.practicalTime),
-      note: form.payInfo?.paymentNote,
-      voucherIds: form.payInfo?.voucherIdList,
+      methodId: requireMethod(form.payInfo.paymentMethod, [...systemMethods, payMethodTag.related]),
+      time: requirePaidTime(store, form.payInfo.practicalTime),
+      note: form.payInfo.paymentNote,
+      voucherIds: form.payInfo.voucherIdList,
     })
   }
   if (form.replacePayment && form.replaceInfo) {

@@ -176,7 +176,7 @@ export const applicationHandlers = [
     const { payeeType, idNo, paymentAccountType, bankAccountType, bankCardNo, bankName, branchBankName } = query
     const account = { paymentAccountType, bankAccountType, bankCardNo, bankName, branchBankName }
     const payee = requirePayee({ ...account, payeeType, idNo, name: query.payeeName, phone: query.payeePhone })
-    const kept = (application.fileIds ?? []).filter(id => !query.rmAnnexIdList?.includes(id))
+    const kept = (application.fileIds ?? []).filter(id => !query.rmAnnexIdList.includes(id))
     const fileIds = [...new Set([...kept, ...query.annexList.map(({ id }) => id)])]
     Object.assign(application, { payee, fileIds, remarks: query.applyRemarks })
     logBill(
@@ -255,7 +255,7 @@ export const applicationHandlers = [
       settlings: spreadOver(stateOf(store, bill), bill.id),
       payee: requirePayee(query.payeeInfo),
       remarks: query.applyRemarks,
-      fileIds: query.annexList?.map(({ id }) => id),
+      fileIds: query.annexList.map(({ id }) => id),
     })
   }),
 ]

@@ -115,7 +115,7 @@ function tellCustomer(store: Store, receipt: Receipt, notice: ReceiptNotice, wha
 
 export function issue(store: Store, receipt: Receipt, empId: string, form: ReceiptForm, items: SentItem[]): void {
   requireAwaitingIssue(store, receipt)
-  if (items?.some(({ id }) => !receipt.lines.some(({ lineId }) => lineId === id))) fail('费用明细不属于该收据')
+  if (items.some(({ id }) => !receipt.lines.some(({ lineId }) => lineId === id))) fail('费用明细不属于该收据')
   const content = contentOf(store, receipt.tenantId, form, items, receipt)
   store.receipts.change(receipt, { ...content, status: ReceiptStatus.issued, issued: { empId, time: store.now() } })
   if (receipt.type === ReceiptType.electronic) tellCustomer(store, receipt, form, '已开具')

@@ -41,7 +41,7 @@ const booked = ({ store, me }: Context, type: Customer['type']) =>
 
 function found<Row extends { name: string }>(rows: Row[], query: BookSearch): Found<Row> {
   const matches = page(
-    rows.filter(({ name }) => name.includes(query.name ?? '')),
+    rows.filter(({ name }) => name.includes(query.name)),
     query,
   )
   return matches.total ? { data: matches } : {}

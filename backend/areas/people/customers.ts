@@ -95,7 +95,7 @@ export const customerHandlers = withRight(partyMarks, [
   answer(tenantMemberview, ({ id }, context) => toMember(context.store, find(context, CustomerType.person, id))),
   answer(searchenterpriseMember, (query, context) =>
     page(
-      search(context, CustomerType.enterprise, query.fuzzyKeyword ?? '').map(({ id, name, certificateNo }) => ({
+      search(context, CustomerType.enterprise, query.fuzzyKeyword).map(({ id, name, certificateNo }) => ({
         id,
         name,
         certificateNo,

@@ -12,7 +12,7 @@ const codeKey = ({ me }: Context) => `wallet/device/${me.account.id}`
 
 function handlersOf(kind: ScanKind) {
   const find = ({ store }: Context, traceId: string) =>
-    traceId?.includes(scanPrefixes[kind])
+    traceId.includes(scanPrefixes[kind])
       ? store.wallet.transactions.all().find(({ request }) => request?.traceId === traceId)
       : undefined
 

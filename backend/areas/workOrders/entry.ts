@@ -41,7 +41,7 @@ function wholePhone(store: Store, phone: string, roomId: string, stored: string 
 
 function checkedGoods(store: Store, lines: RequestedGoods[] = []): RequestedGoods[] {
   return lines.map(({ id, goodsId, goodsName, goodsSubId, goodsSubName, quantity = 0, price, promotionDesc }) => {
-    const checked = price === undefined || price === null ? undefined : requireAmount(price, '物品单价', { min: 0 })
+    const checked = price === undefined ? undefined : requireAmount(price, '物品单价', { min: 0 })
     return {
       id: id ?? store.newId(),
       goodsId,
@@ -81,7 +81,7 @@ function fieldsFrom(store: Store, by: Employee, kind: OrderKind, entry: OrderEnt
     fileIds: ownFileIds(
       store,
       by,
-      entry.picVideoList?.map(({ id }) => id),
+      entry.picVideoList.map(({ id }) => id),
     ),
     goods: kind === 'distribution' ? checkedGoods(store, entry.distributionGoodsList) : [],
   }

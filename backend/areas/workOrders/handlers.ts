@@ -151,7 +151,7 @@ export const orderHandlers = [
   answer(sendUrge, ({ workOrderId, workOrderType, noticeTypeList }, context) => {
     const kind = jobKinds.find(one => kinds[one].job.urgeType === Number(workOrderType)) ?? fail('工单信息不完整')
     const order = findFor(context, kind, workOrderId, 'urgeHandler')
-    if (!noticeTypeList?.length) fail('请选择通知类型')
+    if (!noticeTypeList.length) fail('请选择通知类型')
     return { recordId: urgeHandler(context.store, byOf(context), order, noticeTypeList) }
   }),
 ]

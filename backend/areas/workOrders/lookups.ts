@@ -68,7 +68,7 @@ export const orderLookupHandlers = [
     const found = store.customers
       .all()
       .filter(({ tenantId, type }) => tenantId === me.enterprise.tenantId && type === CustomerType.person)
-      .filter(({ name, phone }) => `${name} ${phone}`.includes(query.fuzzyKeyword ?? ''))
+      .filter(({ name, phone }) => `${name} ${phone}`.includes(query.fuzzyKeyword))
     return page(
       found.map(({ id, name, phone, gender }) => ({ id, name, gender, phone: phoneFor(me, 'distribution', phone) })),
       query,
