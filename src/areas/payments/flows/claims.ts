@@ -49,7 +49,7 @@ interface Decided {
 }
 
 /** It stands otherwise than the user has seen it. */
-export async function hasMoved({ id, status }: ClaimRecord): Promise<boolean> {
+async function hasMoved({ id, status }: ClaimRecord): Promise<boolean> {
   const present = (await okReply(getReimbursementAuditView({ id }, { silent: true })))?.data
   return !!present && present.status !== status
 }

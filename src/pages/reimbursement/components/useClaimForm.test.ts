@@ -1,49 +1,17 @@
 import { flushPromises, mount } from '@vue/test-utils'
-import { beforeEach, expect, it, vi } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { ClaimStatus } from '@/areas/payments/codes'
 import { connectEndpoints } from '@/core/endpoint'
-import { UnknownOutcome } from '@/core/request/types'
 import { useClaimForm } from './useClaimForm'
 
-const finish = vi.hoisted(() => vi.fn())
-const query = vi.hoisted(() => ({ type: 'editIndex', id: 'c1' }))
 vi.mock('@/components/overlay/dialogs', async original => ({
   ...(await original<object>()),
   confirm: async () => false,
 }))
 vi.mock('@/core/navigation', async original => ({
   ...(await original<object>()),
-  useScreen: () => ({ query, finish }),
+  useScreen: () => ({ query: { type: 'editIndex', id: 'c1' } }),
 }))
-beforeEach(() => finish.mockClear())
-
-it.each([
-  ['as it went in', '打车', 1],
-  ['changed since', '打车和停车', 0],
-])('after a lost reply closes with the claim only %s', async (_how, comment, closed) => {
-  let status: number = ClaimStatus.refused
-  let isOffline = false
-  connectEndpoints(async ({ url }) => {
-    if (isOffline) throw new Error('offline')
-    if (url.endsWith('/audit_view')) return { code: 200, data: { id: 'c1', status, feeInfoList: [], fileList: [] } }
-    if (!url.endsWith('/reapply')) return { code: 200 }
-    if (status !== ClaimStatus.refused) return { code: 400, msg: '该报销单不可重新申请' }
-    status = ClaimStatus.pending
-    isOffline = true
-    throw new UnknownOutcome('No reply came')
-  })
-  let claim!: ReturnType<typeof useClaimForm>
-  mount({ setup: () => void (claim = useClaimForm()), render: () => null })
-  await flushPromises()
-  claim.form.feeInfoList = [{ originalMoney: 100, fileList: [] } as never]
-  claim.form.comment = '打车'
-  await claim.submit()
-  expect(finish).not.toHaveBeenCalled()
-  isOffline = false
-  claim.form.comment = comment
-  await claim.submit()
-  expect(finish).toHaveBeenCalledTimes(closed)
-})
 
 it.each([
   ['as it did', '李四', '李四'],
@@ -80,31 +48,6 @@ it('a number that was typed gives way once the department numbers its claims its
   claim.parties.applyDeptId = 'd2'
   await flushPromises()
   expect(claim.form.reimbursementNo).toBe('BX1')
-})
-
-it('asks for what another department wants to know of an expense that was entered before', async () => {
-  const sent = vi.fn()
-  const fields = { reimbursementVoucher: { required: 0 } }
-  connectEndpoints(async ({ url, data }) => {
-    if (url.endsWith('/add')) sent()
-    const isStrict = (data as { deptId?: string })?.deptId === 'd2'
-    const fieldsObj = isStrict ? { ...fields, costDescription: { required: 1 } } : fields
-    return { code: 200, data: url.includes('field_config') ? { fieldsObj } : undefined }
-  })
-  query.type = 'new'
-  let claim!: ReturnType<typeof useClaimForm>
-  mount({ setup: () => void (claim = useClaimForm()), render: () => null })
-  query.type = 'editIndex'
-  const expense = { originalMoney: 100, fileList: [] }
-  claim.form.feeInfoList = [expense as never]
-  claim.parties.applyDeptId = 'd2'
-  await flushPromises()
-  await claim.submit()
-  expect(sent).not.toHaveBeenCalled()
-  claim.parties.applyDeptId = 'd1'
-  await flushPromises()
-  await claim.submit()
-  expect(sent).toHaveBeenCalled()
 })
 
 it('asks for what came masked of the employee who gets the money', async () => {

@@ -7,8 +7,7 @@ import {
   reapplyReimbursement,
   type ClaimRecord,
 } from '@/areas/payments/api/claims'
-import { hasMoved } from '@/areas/payments/flows/claims'
-import { deciding } from '@/areas/payments/flows/sending'
+import { sending } from '@/areas/payments/flows/sending'
 import {
   CLAIM_MODULE,
   CLAIM_NUMBER,
@@ -100,19 +99,6 @@ export function useClaimForm() {
   const { check } = useForm(form, () => [
     { section: 'parties' },
     { field: 'feeInfoList', message: '请添加费用项' },
-    // A new claim's may have been entered under another department, which asks for less.
-    {
-      field: 'feeInfoList',
-      message: '请输入费用说明',
-      when: () => !id && isRequired(config.fieldsObj.costDescription),
-      test: ({ feeInfoList }) => feeInfoList.every(line => line.costDescription),
-    },
-    {
-      field: 'feeInfoList',
-      message: '请上传费用项的报销附件',
-      when: () => !id && isRequired(config.fieldsObj.reimbursementVoucher),
-      test: ({ feeInfoList }) => feeInfoList.every(line => line.fileList.length),
-    },
     {
       field: 'reimbursementNo',
       message: '请输入报销编号',
@@ -122,12 +108,7 @@ export function useClaimForm() {
     { field: 'fileList', message: '请上传报销凭证', when: () => isRequired(config.fieldsObj.voucher) },
   ])
 
-  /** The stored claim as it stood when it was sent last, and what was typed by then. */
-  let before: ClaimRecord | undefined
-  let sent = ''
-  function apply() {
-    before = stored?.data
-    sent = JSON.stringify(chosen)
+  const send = sending(() => {
     const { reimbursementNo, comment, fileList, feeInfoList } = form
     const claim = {
       ...pick(parties, partyFields),
@@ -137,11 +118,8 @@ export function useClaimForm() {
       fileIdList: uploadedIds(fileList),
       feeInfoList: feeInfoList.map(toSentExpense),
     }
-    return id ? reapplyReimbursement({ ...before, ...claim, id }) : addReimbursement(claim)
-  }
-  // What was changed since didn't go in with it.
-  const isApplied = async () => !!before && JSON.stringify(chosen) === sent && hasMoved(before)
-  const send = deciding(apply, isApplied, '提交成功')
+    return id ? reapplyReimbursement({ ...stored?.data, ...claim, id }) : addReimbursement(claim)
+  }, '提交成功')
 
   const { busy, submit } = useSubmit(async () => {
     if (!check() || !(await send())) return false
