@@ -491,6 +491,7 @@ test('a receipt is issued, drawn with its amount in capitals, and voided', async
   await tap('开收据')
   await tap('下一步')
   await tap('直接开收据')
+  await page.getByRole('button', { name: '仍要提交' }).click()
   await tap('查看收据')
   await expect(page.locator('body')).toHaveAttribute('data-drawn', /壹万零贰佰零叁元伍分¥10,203.05/)
 
