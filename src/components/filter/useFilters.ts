@@ -2,7 +2,7 @@ import { computed, ref, shallowReactive, shallowRef, toValue, type MaybeRefOrGet
 import { isFilled } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { useScreenContext, type Place } from '@/core/navigation'
-import { answerOf, isOk } from '@/core/request'
+import { okReply } from '@/core/request'
 import type { KeywordSearch } from '../frame/search'
 import { firstChoice, idOf, labelOf, openingChoice, presetChoice, queryOf, type Presets } from './choice'
 import { renewed } from './options'
@@ -117,8 +117,8 @@ export function useFilters(definition: MaybeRefOrGetter<FilterDefinition>, prese
 
   const opening = shallowReactive(new Set<string>())
   async function openFilter(filter: Filter, from: Opening): Promise<void> {
-    const reply = await answerOf(from.ask())
-    const choice = isOk(reply) && from.choose(reply?.data ?? [])
+    const reply = await okReply(from.ask())
+    const choice = reply && from.choose(reply.data ?? [])
     if (choice && !choices.value.has(idOf(filter))) choose([[filter, choice]])
     opening.delete(idOf(filter))
   }
