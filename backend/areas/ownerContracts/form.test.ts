@@ -71,7 +71,7 @@ const fee = { feeSubjectId, feeSubjectName, type: 1, price: 12_345, periodMonth:
 const switchTo =
   (mode: OwnerMode): Act =>
   draft =>
-    draft.switchMode(mode)
+    draft.rent.switchMode(mode)
 
 /** What staff choose. None of it depends on another. */
 const choices = {
@@ -220,7 +220,7 @@ it('has no rent-free time beside a shared income, nor its days, and has them bac
   expect(await termAfter(...slip)).toEqual({ endTime: '2029-01-31', freeMonth: 1 })
   const grantAndSwitch: Act = draft => {
     void grant(draft)
-    draft.switchMode(OwnerMode.sharedRent)
+    draft.rent.switchMode(OwnerMode.sharedRent)
   }
   const late = await fill({}, [choices.term, grantAndSwitch])
   expect(late.endTime, 'an answer that comes late').toBe('2028-12-31')
@@ -361,7 +361,7 @@ it('keeps what was typed of a house’s certificate with that house, and asks ag
   const take =
     (house: HouseEntry): Act =>
     draft =>
-      draft.takeHouse(house)
+      draft.scope.takeHouse(house)
   const rename: Act = ({ form }) =>
     void (form.property = { ...form.property!, info: { ...form.property!.info, propertyNo: '浙1' } })
   const numberAfter = async (...acts: Act[]) => (await fill({}, acts)).housePropertyInfo?.propertyNo
@@ -378,7 +378,7 @@ it('keeps rent, deposit and department when a typed address is corrected', async
   const type =
     (address: string): Act =>
     draft =>
-      draft.takeAddress(address)
+      draft.scope.takeAddress(address)
   const move: Act = ({ form }) => void (form.deptId = 'd112')
   const acts = [type('文三路1号'), choices.term, choices.rent, move, type('文三路10号')]
   const { fullAddress, price, deposit, deptId } = await fill({}, acts)

@@ -5,43 +5,32 @@ import { loadEmployee } from '@/areas/accounts/flows/employee'
 import type { ContractFee } from '@/areas/billPlan/api'
 import { isBillTermFixed } from '@/areas/billPlan/rules/fixedTerms'
 import { defaultPayday, type Payday } from '@/areas/billPlan/rules/payday'
-import { listBuildingsForPicker, listFloorsForPicker, type ChosenBuilding } from '@/areas/houses/api/floors'
-import { getPropertyInfo, type HouseEntry } from '@/areas/houses/api/houses'
-import type { RoomPlace } from '@/areas/houses/api/records'
-import { buildingName, nothingOf, toggleRoom } from '@/areas/houses/rules/buildingChoice'
-import { isCentralized } from '@/areas/houses/rules/identity'
-import { blankProperty } from '@/areas/houses/rules/records'
 import { TemplateType } from '@/areas/signing/codes'
 import { useMedium } from '@/areas/signing/flows/useMedium'
 import { Medium } from '@/areas/signing/rules/medium'
 import { SigningKind } from '@/areas/tenantContracts/codes'
 import { useFeeList } from '@/areas/billPlan/flows/useFeeList'
 import { withCustomDefaults } from '@/areas/contracts/rules/customFields'
-import { withAgreed } from '@/areas/billPlan/rules/payment'
+import { paymentText, withAgreed } from '@/areas/billPlan/rules/payment'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
-import { turnTo } from '@/components/form/turnTo'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
 import { useLatest } from '@/components/form/useLatest'
-import { useLookup } from '@/components/form/useLookup'
 import { copyOf, filledOf, update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { isLocked } from '@/core/fieldConfig'
 import { toast } from '@/core/feedback'
-import { isOk, okReply, type CallOptions } from '@/core/request'
+import { okReply } from '@/core/request'
 import { session } from '@/core/session'
-import { verifyPeriodConflict } from '../../api/drafting'
 import { viewOwnerRenewal } from '../../api/record'
-import { HouseScope, type OwnerMode } from '../../codes'
+import type { OwnerMode } from '../../codes'
 import { OWNER_MODULE, paymentsOf, usualOwnerFields, type OwnerFields } from '../../rules/fields'
 import {
   blankForm,
   formFromView,
   isShared,
   makesBills,
-  NO_HOUSE,
   onlyHouseOf,
   renewalOf,
-  roomsToWire,
   toPayload,
   yearsWished,
   type OwnerForm,
@@ -62,25 +51,11 @@ import type { OwnerVariant } from '../../rules/variant'
 import type { OwnerFormInput } from '../../screens'
 import { useOwner, type OwnerSetting } from './useOwner'
 import { useOwnerRent } from './useOwnerRent'
+import { useScope, withName } from './useScope'
 
 export type OwnerContractDraft = ReturnType<typeof useOwnerForm>
 
 type Plain = Omit<DraftForm, keyof ProposedTerms>
-
-const findBuilding = async (buildingInfoId: string) =>
-  (await okReply(listBuildingsForPicker({ fuzzyKeyword: '', buildingInfoId, current: 1, size: 1 })))?.data?.records[0]
-
-/** A contract tells which buildings it covers, and may leave out what they are called. */
-async function withName(choice: ChosenBuilding): Promise<ChosenBuilding> {
-  const building = choice.address ? undefined : await findBuilding(choice.buildingInfoId)
-  return building ? { ...choice, address: buildingName(building) } : choice
-}
-
-/** What is on record of a house's certificate. Without it there is nothing to change, or somebody may not see it. */
-async function askProperty(id: string, options: CallOptions) {
-  const reply = await getPropertyInfo({ id }, { silent: true, ...options })
-  return { ...reply, data: isOk(reply) ? { ...blankProperty(), ...filledOf(reply.data ?? {}) } : undefined }
-}
 
 /** An owner contract while it is drawn up, and what follows from each change. `storedId`: the contract that it begins with. */
 export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
@@ -146,10 +121,7 @@ export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
       ...proposeFrom(['contractMedium', 'templateId'], () => medium.proposed.value),
       ...proposeFrom(['certPlatform', 'sendFlg'], () => medium.beside.value),
       owner: () => owner.value.form,
-      property() {
-        const info = propertyInfo.value?.data
-        return info && { info, originIds: info.propertyPicList.map(({ id }) => id) }
-      },
+      property: () => scope.property(),
     },
     {
       isFixed: field => medium.isUnoffered(field) || (!isSettled && isFixedHere(field)),
@@ -163,10 +135,7 @@ export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
     },
   )
   const form: DraftForm = choices.form
-  const propertyInfo = useLookup(
-    () => onlyHouseOf(form),
-    (id, options) => (id ? askProperty(id, options) : undefined),
-  )
+  const scope = useScope(form, isMadeAnew ? storedId : undefined)
   const deptId = () => (isBegun.value ? rulingDepartment(form.deptId) : undefined)
 
   const config = useFieldConfig(OWNER_MODULE, deptId, usualOwnerFields, { onLoad: applySettings })
@@ -190,10 +159,8 @@ export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
     update(form, withCustomDefaults(form, config.customFieldConfigs, isSettled))
     if (isLocked(own.signType)) form.signType = stored.value?.signType ?? SigningKind.fresh
     if (alike()) return
-    const isOffered = paymentsOf(own).offered?.some(
-      ({ depositMonth, periodMonth }) => depositMonth === form.depositMonth && periodMonth === form.periodMonth,
-    )
-    if (isOffered === false) {
+    const { offered } = paymentsOf(own)
+    if (offered && !offered.some(payment => paymentText(payment) === paymentText(form))) {
       choices.release('periodMonth')
       if (!isShared(form)) toast('付款方式已随门店更新，请核对', 3000)
     }
@@ -205,59 +172,10 @@ export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
     airAllocationHandlingFeeBearType: form.splitFeeBearer,
   })
 
-  function takeHouse(house: HouseEntry) {
-    const { houseId, housePid, fullAddress } = house
-    update(form, form.houseId && ownPlace(), { houseId, housePid, fullAddress }, careOf(house))
-  }
-
-  function takeAddress(fullAddress: string) {
-    if (fullAddress === form.fullAddress) return
-    // Department and steward were those of the house before.
-    update(form, form.houseId && ownPlace(), { houseId: '', housePid: '', fullAddress })
-  }
-
-  const noHouses = () => ({ ...NO_HOUSE, buildingFloorRoomList: [], handover: undefined })
-  function switchScope(houseScopeType: HouseScope) {
-    turnTo(form, form.houseScopeType, houseScopeType, noHouses())
-    form.houseScopeType = houseScopeType
-  }
-
-  /** A centralized room is signed for as a part of its building. Where it isn't found there, staff choose it themselves. */
-  async function takeRoomOfBuilding({ buildingInfoId, houseId, housePid }: RoomPlace) {
-    update(form, noHouses(), { houseScopeType: HouseScope.project })
-    if (!buildingInfoId) return
-    const [building, floors] = await Promise.all([
-      findBuilding(buildingInfoId),
-      okReply(listFloorsForPicker({ id: buildingInfoId })),
-    ])
-    const floorList = floors?.data?.floorList ?? []
-    // A room that is let by parts is listed as a whole, and one that is let whole needn't name any other.
-    const places = floorList.flatMap(floor => floor.roomList.map(room => ({ floor, room })))
-    const place = places.find(({ room: { id } }) => id === houseId || id === housePid)
-    if (building && place)
-      form.buildingFloorRoomList = [toggleRoom(nothingOf(building), floorList, place.floor, place.room)]
-  }
-
   watchEffect(() => {
     if (isShared(form) && delayForEnterprise(form.ownerContractAllocationConfig, form.owner.customerType))
       toast(DELAYED_FOR_ENTERPRISES)
   })
-
-  const coverage = () => {
-    const { houseScopeType, houseId, buildingFloorRoomList, beginTime, endTime } = form
-    const covered =
-      houseScopeType === HouseScope.oneHouse
-        ? { houseId }
-        : { buildingFloorRoomList: roomsToWire(buildingFloorRoomList) }
-    return { houseScopeType, ...covered, beginTime, endTime, id: isMadeAnew ? storedId : undefined }
-  }
-  const conflict = useLookup(
-    () => JSON.stringify(coverage()),
-    (_, options) =>
-      form.endTime && (form.houseId || form.buildingFloorRoomList.length)
-        ? verifyPeriodConflict(coverage(), options)
-        : undefined,
-  )
 
   /** False when the contract to begin with couldn't be loaded. */
   async function begin({ house, lead }: OwnerFormInput = {}): Promise<boolean> {
@@ -272,8 +190,7 @@ export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
       rent.adopt()
     } else update(form, ownPlace())
     if (!isMadeAnew) update(form, ownSignature())
-    if (house) takeHouse(house)
-    if (house && isCentralized(house)) await takeRoomOfBuilding(house)
+    if (house) await scope.begin(house)
     if (lead) {
       update(form.owner, filledOf({ name: lead.name, phone: lead.originPhone, gender: lead.gender }))
       update(form, careOf(lead))
@@ -292,7 +209,8 @@ export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
   }
 
   return {
-    ...{ form, variant, storedId, config, fields, rent, templates: medium.templates },
+    ...{ form, variant, storedId, config, fields, scope, rent, templates: medium.templates },
+    ...{ begin, settled, keepAsLeft: settled },
     ownerSetting,
     party: owner,
     /** Each kind of owner has data of its own. Only a name that was typed before the kind was chosen is the same. */
@@ -301,7 +219,6 @@ export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
       form.owners[type].typed.name ??= name
       form.ownerType = type
     },
-    ...{ begin, takeHouse, takeAddress, switchScope, switchMode: rent.switchMode },
     fees: { ...fees, edit: (lines: readonly ContractFee[]) => fees.edit(lines.map(line => charged(line, form))) },
     /** Undefined where any pair may be chosen. */
     payments() {
@@ -310,8 +227,6 @@ export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
     },
     /** The house is still that of the contract that it began with. */
     hasSameHouse: () => Boolean(form.houseId) && stored.value?.houseId === form.houseId,
-    hasConflict: computed(() => conflict.value?.data === 1),
-    ...{ settled, keepAsLeft: settled },
     /** A deposit that was held before and is no more has to be paid back. */
     makesBills: () => makesBills(form) || Boolean(stored.value?.deposit),
     split,
