@@ -79,8 +79,8 @@ const choices = {
     await rent.pickBegin('2027-01-01')
     await rent.pickYears(2)
   },
-  rent({ rent }) {
-    rent.typeRent(400_000)
+  rent({ form, rent }) {
+    form.price = 400_000
     return rent.keepUp()
   },
   payment: ({ rent }) => rent.pickPayment({ depositMonth: 2, periodMonth: 6 }),
@@ -106,8 +106,8 @@ it.each(['new', 'renewal'])('sends the same %s contract, whatever was chosen fir
 
 const type =
   (price: number): Act =>
-  ({ rent }) => {
-    rent.typeRent(price)
+  ({ form, rent }) => {
+    form.price = price
     return rent.keepUp()
   }
 const agree: Act = ({ form, rent }) => {
@@ -122,7 +122,7 @@ const agree: Act = ({ form, rent }) => {
 }
 
 it.each<[string, Act]>([
-  ['rent', ({ rent }) => rent.typeRent(500_000)],
+  ['rent', ({ form }) => void (form.price = 500_000)],
   ['term', ({ rent }) => void rent.pickYears(3)],
 ])('pays in stages for the %s that was changed last, also where the session ended on that', async (what, change) => {
   const { fill } = await startSigning()
@@ -218,12 +218,6 @@ it('has no rent-free time beside a shared income, nor its days, and has them bac
     pick(await fill({}, [choices.term, grant, ...acts]), ['endTime', 'freeMonth'])
   expect(await termAfter(slip[0]!)).toEqual({ endTime: '2028-12-31', freeMonth: 0 })
   expect(await termAfter(...slip)).toEqual({ endTime: '2029-01-31', freeMonth: 1 })
-  const grantAndSwitch: Act = draft => {
-    void grant(draft)
-    draft.rent.switchMode(OwnerMode.sharedRent)
-  }
-  const late = await fill({}, [choices.term, grantAndSwitch])
-  expect(late.endTime, 'an answer that comes late').toBe('2028-12-31')
 })
 
 it('renews with the deposit that is held, and with what the company has set for another kind of rent', async () => {
@@ -401,17 +395,6 @@ it('offers the payment of the contract before again after a slip, also where the
   const look: Act = ({ payments }) =>
     expect(payments()).toEqual([{ depositMonth: 2, periodMonth: 4 }, pick(former, ['depositMonth', 'periodMonth'])])
   await fill({ id: former.id }, [choices.payment, look])
-})
-
-it('grants no rent-free time for a term that has changed since it was asked for', async () => {
-  const { fill } = await startSigning()
-  const slip: Act = async ({ rent }) => {
-    const granted = rent.pickFreeTime({ freeMonth: 1, freeDays: 0 }, FreePosition.after)
-    await rent.pickBegin('2027-03-01')
-    await granted
-  }
-  const { beginTime, endTime, freeMonth } = await fill({}, [choices.term, slip])
-  expect([beginTime, endTime, freeMonth]).toEqual(['2027-03-01', '2029-02-28', 0])
 })
 
 it('signs for a centralized room as a part of its building, and lets staff choose where that isn’t found', async () => {

@@ -25,7 +25,7 @@ import { pick, update } from '@/core/copy'
 import { addMonthsWithinMonth, formatDate } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { isLocked } from '@/core/fieldConfig'
-import { toYuan, type Fen } from '@/core/money'
+import { toYuan } from '@/core/money'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { calcFreePeriodTerm, getOwnerContractDuration, makeOwnerStages } from '../../api/drafting'
@@ -129,7 +129,6 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
   function moveTerm(beginTime: string, endTime: string) {
     if (beginTime === form.beginTime && endTime === form.endTime) return
     latest.drop('term')
-    latest.drop('free')
     if (lengthUnits(freeLength(form))) toast(FREE_TIME_LOST)
     setTerm(form, beginTime, endTime)
     if (!form.endTime) return keepUp()
@@ -153,7 +152,6 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
     const own = { beginTime: form.beginTime, endTime: ownEnd(form) }
     if (addDays(addMonthsWithinMonth(own.beginTime, freeMonth), freeDays) > own.endTime)
       return toast('免租期不能超过合同周期')
-    latest.drop('free')
 
     function accept(beginTime: string, endTime: string) {
       latest.drop('term')
@@ -191,7 +189,6 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
       const endTime = ownEnd(form)
       const kindOf = (mode: OwnerMode) => [mode, beginTime, endTime].join()
       const blank = { ...NO_RENT_FREE, endTime, lengthened: undefined }
-      latest.drop('free')
       turnTo<DraftForm>(form, kindOf(form.contractMode), kindOf(contractMode), blank)
       form.contractMode = contractMode
       if (form.endTime !== former) toast('合同周期发生了变化')
@@ -215,9 +212,6 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
         : toast('请先选择一个开始日期')
     },
 
-    typeRent(price: Fen | null | undefined) {
-      form.price = price ?? undefined
-    },
     checkStages,
 
     pickPayment(payment: Payment) {
