@@ -198,6 +198,7 @@ test('saves no contract without the stages whose reply was lost', async ({ app }
   await press('下一步')
   await expect(row('自定义付款周期')).toHaveClass(/failed/)
   await row('自定义付款周期').click()
+  await press('按年拆分')
   await expect(screen.getByText('第3阶段')).toBeVisible()
   await press('保存')
   await expect(row('自定义付款周期')).toContainText('3个阶段')
