@@ -1,4 +1,5 @@
 import type { CustomFieldConfig } from '@/core/api/configuration'
+import { isFilled } from '@/core/copy'
 import { formatDate, formatDay, parseDate } from '@/core/date'
 import type { CustomFieldValue } from '../api'
 
@@ -11,8 +12,6 @@ export interface CustomEntries {
   /** What of them the department has filled in. Until somebody changes that, it is no choice. */
   customDefaults?: CustomValues
 }
-
-const isBlank = (value: CustomFieldConfig['value']) => (Array.isArray(value) ? !value.length : (value ?? '') === '')
 
 export const customValuesOf = (stored: readonly CustomFieldValue[]): CustomValues =>
   Object.fromEntries(
@@ -29,11 +28,11 @@ export function withCustomDefaults(
   isStored?: boolean,
 ): CustomEntries {
   const isFormer = ([mark, value]: [string, CustomValues[string]]) =>
-    !isBlank(former[mark]) && String(value) === String(former[mark])
+    isFilled(former[mark]) && String(value) === String(former[mark])
   const values: CustomValues = Object.fromEntries(Object.entries(customValues).filter(entry => !isFormer(entry)))
   const presets = configs.flatMap(({ mark, default: preset, customFieldConfig: { type } }) => {
     const isChoice = type === CustomFieldType.oneChoice || type === CustomFieldType.severalChoices
-    if (!isBlank(values[mark]) || isBlank(preset) || (isStored && !isChoice)) return []
+    if (isFilled(values[mark]) || !isFilled(preset) || (isStored && !isChoice)) return []
     return [[mark, type === CustomFieldType.severalChoices ? [preset].flat().map(String) : preset]]
   })
   const defaults: CustomValues = Object.fromEntries(presets)
@@ -42,7 +41,7 @@ export function withCustomDefaults(
 
 /** A contract may be older than a field. What came empty can be filled in, or a required one would hold up every save. */
 export const isLockedIn = ({ mark, unEditable }: CustomFieldConfig, stored: CustomValues): boolean =>
-  unEditable === 1 && !isBlank(stored[mark])
+  unEditable === 1 && isFilled(stored[mark])
 
 /** `kind`: what the field is called before its name. */
 export function missingText({ customFieldConfig: { name, type } }: CustomFieldConfig, kind = ''): string {
@@ -62,7 +61,7 @@ export const customValuesToWire = (
 ): CustomFieldValue[] => [
   ...configs.map(({ mark, customFieldConfig: { name, type } }) => {
     const value = type === CustomFieldType.day ? parseDate(values[mark] as string)?.getTime() : values[mark]
-    return { mark, name, type, value: isBlank(value) ? null : value }
+    return { mark, name, type, value: isFilled(value) ? value : null }
   }),
   ...stored.filter(({ mark }) => !configs.some(config => config.mark === mark)),
 ]
