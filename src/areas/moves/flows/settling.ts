@@ -38,7 +38,7 @@ import { allowsTicking, carryOver, contractBillRights, stayBillRights } from '..
 import { previewQuery } from '../rules/previewQuery'
 import type { KeptSteps } from '../screens'
 import type { ConfirmedMove, Side } from './useMoveBills'
-import { useMoveSettlement, type MoveSettlementOptions } from './useMoveSettlement'
+import { useMoveSettlement } from './useMoveSettlement'
 
 /** `totalMoney`: what the settlement comes to before a carry-over. */
 export function toStayQuit(quit: QuitRequest, lines: QuitLine[], totalMoney: StayQuit['totalMoney']): StayQuit {
@@ -94,19 +94,10 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
     ]),
   )
   const mayCarry = carrying !== 'never'
-  const preview: MoveSettlementOptions['preview'] = async query => {
-    const asked = {
-      ...previewQuery(kind, payload, query, mayCarry),
-      contractId: refused?.originalContractId || undefined,
-    }
-    const { data, ...reply } = await api.preview(asked, { silent: true })
-    // Only for a carry-over are the lines worked out anew.
-    const isSettledAnew = query.isBreakDeduct && data?.quitBillDetailList.length
-    const quitBillDetailList = isSettledAnew ? data.quitBillDetailList : query.quitBillDetailList
-    return { ...reply, data: data && { ...data, quitBillDetailList } }
-  }
+  const contractId = refused?.originalContractId || undefined
   const settlement = useMoveSettlement(steps, {
-    ...{ quit, mayCarry, carries: carrying === 'usual', preview, refused, lineRights },
+    ...{ quit, mayCarry, carries: carrying === 'usual', refused, lineRights },
+    preview: query => api.preview({ ...previewQuery(kind, payload, query, mayCarry), contractId }, { silent: true }),
     editLines: quitVariants[leavesStay ? 'stayChange' : 'tenant'].editLines!,
   })
   if (!(await settlement.begin())) return

@@ -47,7 +47,7 @@ const previewOf =
     const settled = data.quitFeeInfoList
       .filter(line => !line.isHidden)
       .map(line => ({ ...fromStayLine(line), isOccur: 0 }))
-    const quitBillDetailList = isFirst && settled.length ? settled : lines
+    const quitBillDetailList = isFirst ? settled : []
     const { comment } = data
     return { ...reply, data: { addCalDtoList, quitBillDetailList, paidMoney: carriedIn(addCalDtoList), comment } }
   }

@@ -106,7 +106,9 @@ export function useMoveSettlement(steps: KeptSteps, options: MoveSettlementOptio
     const quitBillDetailList = asked.map(line => ({ ...line, isOccur: 0 }))
     const answer = (await askPreview(question({ quitBillDetailList, isBreakDeduct })))?.data
     if (!answer) return false
-    shown.value = { ...answer, quitBillDetailList: withOrigins(answer.quitBillDetailList, asked), isBreakDeduct }
+    // Without lines it leaves them as they are.
+    const made = answer.quitBillDetailList.length ? answer.quitBillDetailList : quitBillDetailList
+    shown.value = { ...answer, quitBillDetailList: withOrigins(made, asked), isBreakDeduct }
     return true
   }
   /** The bills are those of older lines. They are asked for again before the move is saved. */

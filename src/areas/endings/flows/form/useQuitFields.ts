@@ -26,10 +26,7 @@ export function useQuitFields(state: QuitState) {
   const { again } = entry
   const settings = () => config.fieldsObj
   /** The quit that was entered before. */
-  const stored = computed(() => {
-    if (!again && !variant.hasLeft) return undefined
-    return (again && entry.start) ?? record.data?.stored
-  })
+  const stored = computed(() => (again || variant.hasLeft ? (entry.start ?? record.data?.stored) : undefined))
   /** A refused quit doesn't say whether it carried one out, but its day does. */
   const answersAgain = () =>
     again === 'refused' && formatDate(state.application.value?.quitTime) === stored.value?.quiteDate
@@ -51,9 +48,10 @@ export function useQuitFields(state: QuitState) {
     const ofApplication =
       application.value && payeeFilledFrom(readPayee(ofRecord, layout), readPayee(application.value, layout))
     // Also of a quit that is settled later: the account that was given at leaving is newer than the signer's.
-    const isNamed = stored.value && namesPayee(stored.value)
     const found = payeeIn(
-      isNamed ? stored.value! : { ...ofRecord, ...(ofApplication && payeePatch(ofApplication, layout)) },
+      stored.value && namesPayee(stored.value)
+        ? stored.value
+        : { ...ofRecord, ...(ofApplication && payeePatch(ofApplication, layout)) },
     )
     const { paymentIdType, paymentType } = settings()
     const kind = Number(found.paymentIdType || paymentIdType?.default || 1)
