@@ -14,8 +14,8 @@ import type { QuitLines } from './useLines'
 import { handledFields, payeeFields, type QuitFieldsState } from './useQuitFields'
 
 /** It always goes along, empty where no money changes hands now. */
-const payInfoOf = ({ handling, lines, payment }: SettlementSide): PayInfo =>
-  handling === Handling.offline || lines.some(line => line.isOccur) ? toPayInfo(paymentOf(payment)) : {}
+const payInfoOf = ({ handling, payment }: SettlementSide): PayInfo =>
+  handling === Handling.offline ? toPayInfo(paymentOf(payment)) : {}
 /** Pickers of employees name these twice. */
 const toNotifier = (employee: IdName) => ({ ...employee, empId: employee.id, empName: employee.name })
 
