@@ -125,9 +125,9 @@ const guards = ({ house }: DeviceSite) =>
       id: guard.id,
       name: `${guardPlaceName(guard.locationType)}：${guard.fullAddress}`,
       lines: [
-        ['设备品牌：', orDash(guard.brandName) ?? '-'],
-        ['设备序列号：', orDash(guard.sn) ?? '-'],
-        ['设备编码：', orDash(guard.uuid) ?? '-'],
+        ['设备品牌：', orDash(guard.brandName)],
+        ['设备序列号：', orDash(guard.sn)],
+        ['设备编码：', orDash(guard.uuid)],
       ],
       place: placeAt('pages/smart-entrance/detail', { id: guard.id, houseId: house.id }),
     })),

@@ -38,7 +38,7 @@ export class LockLink {
   private ensure(): DoorLockBleQueue {
     if (this.queue) return this.queue
     const { id, sn, mac } = this.lock
-    const options = { sn: LOCK_NAME_PREFIX + sn, deviceId: toMac(mac ?? ''), immediate: true }
+    const options = { sn: LOCK_NAME_PREFIX + sn, deviceId: toMac(mac), immediate: true }
     const queue = (this.queue = new DoorLockBleQueue({ lockId: id }, options))
     queue.addReceiveListener(({ name }) => {
       if (name !== 'not_author') return

@@ -175,7 +175,7 @@ export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, 
     if (outcome.kind === 'refused') toast(['唤醒门锁失败', outcome.msg].filter(Boolean).join('：'))
     if (outcome.kind !== 'done') return false
     // What the lock has yet to learn hasn't succeeded either, so only a reason tells of a refusal.
-    const refusal = outcome.data?.authResultList?.find(({ isSucceed, failMsg }) => !isSucceed && failMsg)
+    const refusal = outcome.data?.authResultList.find(({ isSucceed, failMsg }) => !isSucceed && failMsg)
     if (refusal) toast(`唤醒门锁失败：${refusal.failMsg}`)
     return !refusal
   }

@@ -77,7 +77,7 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
     if (!check()) return
     const houseList = form.houseList?.map(house => {
       const before = record?.data?.houseList?.find(({ id }) => id === house.id)
-      return { ...withEmptied(house, before ?? {}), picIdList: uploadedIds(house.picList ?? []) }
+      return { ...withEmptied(house, before ?? {}), picIdList: uploadedIds(house.picList) }
     })
     const save = query.reactivate ? 'reactivate' : id ? 'edit' : 'add'
     if (
