@@ -85,25 +85,3 @@ it('keeps the ticks of the other lines and of a changed one, also after a step b
   expect(ticksOf(await open())).toEqual([true, false])
   expect(toastText.value).toBe('')
 })
-
-it('is looked at once more before its save where the bills couldn’t follow a change', async () => {
-  const deposit: QuitLine = { feeSubjectId: 'deposit', feeDirection: 2, amount: 90_000 }
-  const fee: QuitLine = { feeSubjectId: 'service', feeDirection: 1, amount: 10_000 }
-  const request = { quiteDate: '2024-03-05', billDetails: [fee, deposit] } as QuitRequest
-  let code = 200
-  const settlement = useMoveSettlement(
-    {},
-    {
-      quit: { toRequest: () => request, areNewest: async () => true, own: untouched, owner: untouched },
-      ...{ mayCarry: true, carries: true, lineRights: allRights, editLines: async () => undefined },
-      preview: async ({ quitBillDetailList }) => ({ code, data: { addCalDtoList: [], quitBillDetailList } }),
-    },
-  )
-  await settlement.begin()
-  code = 500
-  await settlement.removeLine(0)
-  expect(settlement.lines.value).toHaveLength(2)
-  code = 200
-  expect([await settlement.areNewest(), await settlement.areNewest()]).toEqual([false, true])
-  expect(settlement.lines.value).toMatchObject([deposit])
-})

@@ -8,7 +8,7 @@ import { likeness } from '@/areas/endings/rules/lineChanges'
 import { isCarried } from '@/areas/endings/rules/settlement'
 import type { LineRights } from '@/areas/fees/rules/lineRights'
 import type { OpenChange } from '@/core/changes'
-import { pick } from '@/core/copy'
+import { pick, update } from '@/core/copy'
 import { flag } from '@/core/number'
 import { toast, withLoading } from '@/core/feedback'
 import { isOk, type Envelope } from '@/core/request'
@@ -111,15 +111,14 @@ export function useMoveSettlement(steps: KeptSteps, options: MoveSettlementOptio
     shown.value = { ...answer, quitBillDetailList: withOrigins(made, asked), isBreakDeduct }
     return true
   }
-  /** The bills are those of older lines. They are asked for again before the move is saved. */
-  let isBehind = false
-  /** Brings the new bills in line with the settlement, from which they follow only with a carry-over. */
-  async function follow(): Promise<void> {
+  /** Brings the new bills in line with the settlement, from which they follow only with a carry-over. False as above. */
+  async function follow(): Promise<boolean> {
     const isBreakDeduct = mayCarry && (chosen.carries ?? options.carries) && refundOf(own.lines) ? 1 : 0
-    const isSame = !isBreakDeduct && shown.value.isBreakDeduct === 0
-    isBehind = !isSame && !(await ask(preview, own.lines, isBreakDeduct))
+    return (!isBreakDeduct && shown.value.isBreakDeduct === 0) || ask(preview, own.lines, isBreakDeduct)
   }
 
+  /** The bills may still be those of older lines. */
+  let isBehind = false
   /** Goes by the quit as it stands now. False when there is nothing to show. */
   async function begin(): Promise<boolean> {
     isBehind = true
@@ -128,18 +127,22 @@ export function useMoveSettlement(steps: KeptSteps, options: MoveSettlementOptio
       if (!(await ask(settle, left.value.billDetails ?? []))) return false
       left.value = { ...left.value, billDetails: shown.value.quitBillDetailList }
     }
-    await follow()
+    isBehind = !(await follow())
     if (markedIn(own.lines) < markedIn(chosen.marked)) toast('费用有变化，请重新勾选已收付的费用')
     return !isBehind
   }
 
-  /** Changes the line that is shown at this place, or without one the whole settlement. */
+  /**
+   * Changes the line that is shown at this place, or without one the whole settlement. Switch, lines and bills change
+   * together or not at all, so that a failed preview leaves figures that agree.
+   */
   async function change(act: (place?: number) => unknown, index?: number): Promise<void> {
     const line = isCarrying.value && index !== undefined && lines.value[index]
     const place = line ? own.lines.findIndex(one => likeness.isSame(one, line)) : index
     if (place === -1) return void toast('请先关闭结转，再修改该费用')
+    const { carries, changes, marked } = chosen
     await act(place)
-    await follow()
+    if (!(await follow())) update(chosen, { carries, changes, marked })
   }
 
   const before = [quit.own, quit.owner]
