@@ -124,10 +124,9 @@ export function renewalOf(view: OwnerView, today: string): OwnerForm {
   const endTime = endOfLength(beginTime, lengthOf(before.beginTime, ownEnd(before)))
   const price = before.stagedList.at(-1)?.price ?? before.price
   const firstRent = before.stagedList[0]?.price ?? before.price
-  const feePeriod = isShared(before) ? { beginTime, endTime } : { beginTime: undefined, endTime: undefined }
   const split = before.ownerContractAllocationConfig
-  update(split, { isApartmentFirst: 0, apartmentDetail: {} })
-  split.allocationDetailList.splice(0, split.allocationDetailList.length - 1)
+  const allocationDetailList = split.allocationDetailList.slice(-1)
+  update(split, { isApartmentFirst: 0, apartmentDetail: {}, allocationDetailList })
   keepFirstPeriod(split, { beginTime, endTime })
   return {
     ...before,
@@ -136,7 +135,10 @@ export function renewalOf(view: OwnerView, today: string): OwnerForm {
     ...{ beginTime, endTime, price },
     deposit: price === undefined ? before.deposit : depositAfter(before, firstRent, price),
     stagedList: [],
-    otherExpenses: before.otherExpenses.filter(isRecurring).map(fee => ({ ...fee, ...feePeriod })),
+    // Days that a fee may have are those of the former term.
+    otherExpenses: before.otherExpenses
+      .filter(isRecurring)
+      .map(fee => ({ ...fee, beginTime: undefined, endTime: undefined })),
     contractNo: undefined,
     contractPid: view.ownerContractViewDTO.id,
     signType: SigningKind.renewal,
