@@ -70,7 +70,7 @@ export function useReservationForm(
     // By what outlasts a reload: the phone may end the app behind its own camera.
     `reservationFor/${query.reserveId ?? query.houseId ?? prospect?.id ?? ''}`,
     chosen,
-    // With its house; what else changes in a stored reservation comes with its record.
+    // With its house, and all that came with that.
     { isWhole: true },
   )
   keep()
@@ -110,11 +110,11 @@ export function useReservationForm(
 
   const isSignedFirst = () => decided.order === PaySignOrder.signFirst
   /** What nobody may choose, whatever was chosen before. */
-  const fixed: Partial<Record<keyof Acts | keyof HolderProposals, () => boolean>> = {
-    bookType: () => isSignedFirst() || isLocked(fields.value.bookType),
-    invites: () => decided.order !== PaySignOrder.any || isLocked(fields.value.inviteSign),
+  function isFixed(field: keyof HolderProposals): boolean {
+    if (field === 'bookType') return isSignedFirst() || isLocked(fields.value.bookType)
+    if (field === 'invites') return decided.order !== PaySignOrder.any || isLocked(fields.value.inviteSign)
     // One that another department had offered mustn't go out.
-    templateId: () => !templateOf(chosen.templateId),
+    return field === 'templateId' && !templateOf(chosen.templateId)
   }
   const { form, isChosen }: Choices<Acts, HolderProposals> = useChoices(
     chosen,
@@ -131,7 +131,7 @@ export function useReservationForm(
       templateId: () => (templateOf(stored.value?.templateId) ?? usualTemplate.value ?? templates.value[0])?.id ?? '',
       otherExpenseList: () => agreedFees(usualFees.value, chosen.feeChanges),
     },
-    { isFixed: field => fixed[field]?.() ?? false },
+    { isFixed },
   )
   /** The house may cost less for those who pay several months at once. */
   const schemes = useLookup(
@@ -223,7 +223,7 @@ export function useReservationForm(
 
   return {
     ...{ form, terms, fields, decided, templates, usualTemplate },
-    ...{ isBlacklisted, rivals, start, choose },
+    ...{ isBlacklisted, rivals, start, choose, isFixed },
     isMoneyFixed: computed(() => isLocked(fields.value.money) && !isChosen('money') && !!form.money),
     changeFees: (lines: ContractFee[]) => (form.feeChanges = feeChanges(usualFees.value, lines, form.feeChanges)),
     /** As it goes out. */
