@@ -122,9 +122,8 @@ export function useCheckInForm(name: CheckInVariantName, start: CheckInStart) {
   }
   function proposedContract(): string {
     const { contractId: former } = basis.value
-    const { contracts } = holders.value?.data ?? {}
-    if (!contracts || contracts.some(({ bizId }) => bizId === former)) return former
-    const [only, another] = contracts
+    if (form.contracts.some(({ bizId }) => bizId === former)) return former
+    const [only, another] = form.contracts
     return only && !another && !only.disabled ? only.bizId : ''
   }
   /** The days of a check-in go with its contract, and its share of the rent. */
@@ -138,7 +137,7 @@ export function useCheckInForm(name: CheckInVariantName, start: CheckInStart) {
   const agreed = (amount: Typed) => amount || (form.contractId === (saved.value?.contractId ?? '') ? amount : undefined)
   /** What the house costs where no contract says so. What is paid at once is the price of these very days, and no list has it. */
   const listedPrice = computed(() =>
-    form.periodMonth === MONTHLY && holders.value && !form.contracts.length ? form.house?.actualPrice : undefined,
+    form.periodMonth === MONTHLY && !form.contracts.length ? form.house?.actualPrice : undefined,
   )
   function proposedPrice(): Typed {
     const { price, periodMonth } = basis.value
