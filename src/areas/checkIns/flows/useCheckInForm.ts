@@ -253,7 +253,7 @@ export function useCheckInForm(name: CheckInVariantName, start: CheckInStart) {
       // Its row may tell no more than who rents it.
       const house = picked.deptId ? picked : ((await withLoading(loadHouse(picked.houseId, picked))) ?? picked)
       const asks = !variant.isMove && !start.reservation
-      const reservation = asks ? await pickReservation(house, '入住', '不使用预定，直接入住') : null
+      const reservation = asks ? await pickReservation(house, 'moveIn') : null
       if (reservation === undefined) return
       // Whoever holds a reservation leaves the form with it.
       if (chosen.place?.reservation) chosen.people[CustomerType.person] = { typed: {} }

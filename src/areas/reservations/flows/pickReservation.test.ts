@@ -27,5 +27,5 @@ it.each([
     if (viewReservation.path.startsWith(path!)) return view()
     return { code: 200, data: path === listHouseReservations.path ? [listed] : undefined }
   })
-  expect(await pickReservation({ houseId: 'h1' }, '签约', '不使用预定，直接签约')).toEqual(expected)
+  expect(await pickReservation({ houseId: 'h1' }, 'sign')).toEqual(expected)
 })

@@ -26,27 +26,38 @@ export const acceptsDeposit = async (reservation: SignedReservation): Promise<bo
     confirmText: '继续签约',
   })
 
+type Rule = ReturnType<typeof bookingRule.read>
+
+/** What staff are about to do with a reserved room. `purpose`: what the reservation becomes; `ban`: why that is the only way. */
+const tasks = {
+  sign: {
+    purpose: '签约',
+    otherwise: '不使用预定，直接签约',
+    ban: ({ isHolderOnly }: Rule) => isHolderOnly && '仅允许预定人签约',
+  },
+  reserve: {
+    purpose: '签约',
+    otherwise: '继续添加预定',
+    ban: ({ isExclusive }: Rule) => isExclusive && '已被预定,不可被再次预定',
+  },
+  moveIn: { purpose: '入住', otherwise: '不使用预定，直接入住', ban: () => false },
+}
+
 /** Whoever reserved the room comes first; null when the user goes on without them. */
 export async function pickReservation(
   { houseId, deptId }: Pick<HouseEntry, 'houseId' | 'deptId'>,
-  purpose: '签约' | '入住',
-  otherwise: string,
-  without: 'signs' | 'reserves' | 'movesIn' = purpose === '签约' ? 'signs' : 'movesIn',
+  task: keyof typeof tasks,
 ): Promise<BookEntry | null | undefined> {
+  const { purpose, otherwise } = tasks[task]
   const reply = await okReply(listHouseReservations({ houseId }))
   if (!reply) return undefined
   const reservations = reply.data ?? []
   if (reservations.length === 0) return null
   const rule = await askDecision(bookingRule, deptId).catch(() => undefined)
   if (!rule) return undefined
-  const { isExclusive, isHolderOnly } = rule
-  const ban = {
-    signs: isHolderOnly && '仅允许预定人签约',
-    reserves: isExclusive && '已被预定,不可被再次预定',
-    movesIn: '',
-  }[without]
+  const ban = tasks[task].ban(rule)
   // Whoever came to reserve may have no right to sign.
-  const mayUse = without !== 'reserves' || hasMark('mk_contract_tenant_tjdfyht')
+  const mayUse = task !== 'reserve' || hasMark('mk_contract_tenant_tjdfyht')
   const chosen = await chooseRecord({
     title: '该房源已有预定',
     tips: [ban, mayUse && `选择预定后，将由预定转${purpose}`].filter(Boolean).join('；'),
@@ -69,5 +80,5 @@ export async function pickReservation(
   const whole = { ...chosen, ...(isOk(record) && record.data) }
   const refusal = bookingRefusal(whole)
   if (refusal) return void toast(refusal)
-  return purpose === '入住' || (await acceptsDeposit(whole)) ? whole : undefined
+  return task === 'moveIn' || (await acceptsDeposit(whole)) ? whole : undefined
 }

@@ -58,14 +58,14 @@ async function openContractForm(room: RoomPlace, reservation?: BookEntry) {
 export async function signContract(house: HouseView, given?: RoomPlace): Promise<void> {
   if (!isUnlocked(given ?? house, '合同') || !(await ownersAllowTenants(house.housePid || house.id))) return
   const room = given ?? (await pickRoom(house, '合同'))
-  const reservation = room && (await pickReservation(room, '签约', '不使用预定，直接签约'))
+  const reservation = room && (await pickReservation(room, 'sign'))
   if (room && reservation !== undefined) await openContractForm(room, reservation ?? undefined)
 }
 
 export async function reserve(house: HouseView, given?: RoomPlace): Promise<void> {
   if (!isUnlocked(given ?? house, '预定')) return
   const room = given ?? (await pickRoom(house, '预定'))
-  const reservation = room && (await pickReservation(room, '签约', '继续添加预定', 'reserves'))
+  const reservation = room && (await pickReservation(room, 'reserve'))
   if (!room || reservation === undefined) return
   if (!reservation) await open('pages/reserve/addReserve', { type: 'houseFul', houseId: room.houseId }, { house: room })
   else if (await ownersAllowTenants(room.housePid || room.houseId)) await openContractForm(room, reservation)
@@ -74,7 +74,7 @@ export async function reserve(house: HouseView, given?: RoomPlace): Promise<void
 export async function checkIn(house: HouseView, given?: RoomPlace): Promise<void> {
   if (!isUnlocked(given ?? house, '入住')) return
   const room = given ?? (await pickRoom(house, '入住'))
-  const reservation = room && (await pickReservation(room, '入住', '不使用预定，直接入住'))
+  const reservation = room && (await pickReservation(room, 'moveIn'))
   if (!room || reservation === undefined) return
   const input = { house: room, reservation: reservation ?? undefined }
   await open('pages/checkin/addCheckin', { type: 'houseFul', houseId: room.houseId }, input)

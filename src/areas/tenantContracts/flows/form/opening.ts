@@ -23,7 +23,7 @@ import type { ContractDraft } from './useContractForm'
 /** Lets the user take up a reservation of the form's house, where it has any. */
 export async function offerReservations(draft: ContractDraft): Promise<void> {
   const house = draft.house.value
-  const reservation = house?.houseId ? await pickReservation(house, '签约', '不使用预定，直接签约') : undefined
+  const reservation = house?.houseId ? await pickReservation(house, 'sign') : undefined
   // Another house may have been chosen meanwhile.
   if (draft.house.value?.houseId !== house?.houseId) return
   // The present one again leaves what was agreed since.
