@@ -73,7 +73,7 @@ export function useClaimForm() {
   })
 
   /** The account of an applicant who is paid as such. */
-  let followed = chosen.payee.record
+  let followed: typeof chosen.payee.record
   /** `former`: who applied until now, and is no longer paid. Whoever else is paid, or was entered, isn't changed unasked. */
   async function changeApplicant(former: string) {
     const { applyId: id, applyEmpName: name } = parties
