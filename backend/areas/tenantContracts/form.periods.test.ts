@@ -78,7 +78,8 @@ it('keeps what was settled about periods, also where the session ended after a s
     void retype(price => price + 100_000)(draft)
     session.end()
   }
-  await fill('new', [choices.term, lay(PeriodMode.scattered), pickDay, raise])
+  const begin: Act = ({ term }) => term.pickBegin(`${getNowDay().slice(0, 8)}10`)
+  await fill('new', [begin, choices.term, lay(PeriodMode.scattered), pickDay, raise])
   const { form } = await fill('new', [])
   expect(form.scatteredInfoBefore!.endTime).toBe(form.beginTime)
 })

@@ -1,6 +1,7 @@
 import type { RentStage, ScatteredPeriod } from '../api'
 import { Scattered } from '../codes'
 import { addDays, earlier, endOfLength, freeLength, later, lengthUnits } from './dates'
+import { pick } from '@/core/copy'
 import { beforeMonths, nextMonths } from '@/core/date'
 import type { Fen } from '@/core/money'
 import { getOptionLabel } from '@/core/options'
@@ -75,13 +76,19 @@ export function scatteredRecord(
 }
 
 /** The end of a side that is the term's own. The other one can be chosen. */
-export const outerEnds = { before: 'beginTime', after: 'endTime' } as const
+const outerEnds = { before: 'beginTime', after: 'endTime' } as const
 
-/** The sides of a term that may have changed; their amounts are still to be asked for. */
+/**
+ * The sides of a term that may have changed; their amounts are still to be asked for. A day that was chosen for one holds while
+ * the term begins or ends there.
+ */
 export const scatteredAgain = (form: PeriodTerms & Scatter) =>
   sidesOf(form.zeroRentPeriod).map(side => {
     const field = sideFields[side]
-    return { side, field, record: scatteredRecord(side, form, form[field]) }
+    const [former, outer] = [form[field], outerEnds[side]]
+    const holds = former?.[outer] === form[outer]
+    const record = scatteredRecord(side, form, former)
+    return { field, record: holds ? { ...record, ...pick(former, ['beginTime', 'endTime']) } : record }
   })
 
 /** The days that the inner end of a side can be moved to: within a month, and not into the other side. */

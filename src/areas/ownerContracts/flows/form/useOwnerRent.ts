@@ -14,7 +14,7 @@ import {
 import { rulingDepartment } from '@/areas/people/flows/ownStaff'
 import { withAmount } from '@/areas/tenantContracts/flows/form/usePeriods'
 import { FREE_TIME_LOST } from '@/areas/tenantContracts/flows/form/useTerm'
-import { outerEnds, PeriodMode, scatteredAgain, sidesOf, whyNoPeriods } from '@/areas/billPlan/rules/periods'
+import { PeriodMode, scatteredAgain, sidesOf, whyNoPeriods } from '@/areas/billPlan/rules/periods'
 import type { Payment } from '@/areas/billPlan/rules/payment'
 import { isSameContractMonth } from '@/areas/billPlan/rules/rentalPeriod'
 import { NO_RENT_FREE } from '@/areas/tenantContracts/rules/term'
@@ -93,12 +93,7 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
     dropStages()
     const { price = 0 } = form
     const sides = whyNoPeriods(form) ? [] : scatteredAgain(form)
-    for (const { side, field, record } of sides) {
-      const [former, outer] = [form[field], outerEnds[side]]
-      // A day that was chosen for it holds while the term does.
-      if (former?.[outer] === record[outer]) update(record, pick(former, ['beginTime', 'endTime']))
-      form[field] = record
-    }
+    for (const { field, record } of sides) form[field] = record
     if (sides.length)
       return latest.run('periods', Promise.all(sides.map(({ record }) => withAmount(record, price))), worked =>
         sides.forEach(({ field }, index) => (form[field] = worked[index])),
