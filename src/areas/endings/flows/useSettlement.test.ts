@@ -20,16 +20,6 @@ it.each([
   expect(side.handling).toBe(chosen)
 })
 
-it('names the newest leaving day with a charge that was changed for another', async () => {
-  const water = { feeSubjectId: 'water', feeSubjectName: '水费', feeDirection: 1, amount: 100 }
-  const day = ref('2024-05-01')
-  const rights = () => ({ allowed: [] })
-  const side = useSettlement(reactive(noSideChoices()), { rights, worked: () => [water], quiteDate: () => day.value })
-  await side.edit(async () => [{ ...water, amount: 80, comment: '2024.05.01退租费用清算"水费"' }], 0)
-  day.value = '2024-05-03'
-  expect(side.lines[0]!.comment).toBe('2024.05.03退租费用清算"水费"')
-})
-
 it.each([{ feeDirection: 1 }, { feeSubjectId: 'repair' }, { beginDate: '2024-04-02' }])(
   'keeps %j of a meter’s balance whose amount stays',
   async change => {

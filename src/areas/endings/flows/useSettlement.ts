@@ -1,5 +1,4 @@
 import { computed, reactive, toRef } from 'vue'
-import { onQuitDay } from '@/areas/fees/flows/settlementLines'
 import type { PaymentRecord } from '@/areas/fees/rules/payment'
 import { tellTyped } from '@/components/form/typed'
 import { withChanges, type Change, type OpenChange } from '@/core/changes'
@@ -32,8 +31,6 @@ interface SideSources {
   worked: () => readonly QuitLine[]
   /** The same side as it was sent before. What staff had changed there, and its handling, go on until somebody chooses others. */
   before?: () => (Pick<SettledSide, 'net' | 'handling'> & { changes: Change<QuitLine>[] }) | undefined
-  /** Lines that somebody has added or changed name it in their remark; a reduction's name no day. */
-  quiteDate?: () => string
   /** What follows for the lines from the rest of the form. */
   finish?: (lines: QuitLine[]) => QuitLine[]
 }
@@ -43,13 +40,11 @@ const directionOf = (net: Fen) => (net < 0 ? 'out' : 'in')
 /** One side of a settlement: its lines, their net, and how that is dealt with. */
 export function useSettlement(
   chosen: SideChoices,
-  { rights, worked, quiteDate, before = () => undefined, finish = lines => lines }: SideSources,
+  { rights, worked, before = () => undefined, finish = lines => lines }: SideSources,
 ) {
   const newest = computed(worked)
   const list = computed(() => withChanges(newest.value, chosen.changes ?? before()?.changes ?? [], likeness))
-  const lines = computed(() =>
-    finish(list.value.rows.map(({ line, on }) => (line !== on && quiteDate ? onQuitDay(line, quiteDate()) : line))),
-  )
+  const lines = computed(() => finish(list.value.rows.map(({ line }) => line)))
   const net = computed(() => netOf(lines.value))
   const handlings = computed(() => handlingsFor(net.value, { ...rights(), holds: hasMark }))
 

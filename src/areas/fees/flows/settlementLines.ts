@@ -62,10 +62,6 @@ const quitRemark = (quiteDate: DateValue | undefined, { feeSubjectName }: WithSu
 /** A remark as `quitRemark` writes it, perhaps for another day; anything else was typed. */
 const isQuitRemark = (comment: string) => new RegExp(`^[\\d.]*${SETTLING}(".*")?$`).test(comment)
 
-/** A line that was added for another leaving day; a remark that was typed stays. */
-export const onQuitDay = <Line extends QuitFeeLine>(line: Line, quiteDate: DateValue): Line =>
-  line.comment && isQuitRemark(line.comment) ? { ...line, comment: quitRemark(quiteDate, line) } : line
-
 function reductionRemark(addresses: readonly string[], { feeSubjectName = '', feeDirection }: QuitFeeLine): string {
   const what = feeSubjectName + (feeDirection === FeeDirection.receive ? '收款' : '付款')
   return `${storage.get<string>('accountName') ?? ''}于${formatDay(getNowDay())}操作“${addresses.join('，')}”缩租，新增${what}`

@@ -92,7 +92,6 @@ export function useMoveSettlement(steps: KeptSteps, options: MoveSettlementOptio
   const own = useSettlement(chosen, {
     rights: () => ({ allowed: [] }),
     worked: () => left.value.billDetails ?? [],
-    quiteDate: () => left.value.quiteDate,
     finish: withMarks,
   })
 

@@ -92,14 +92,13 @@ export function useLines(
   }
 
   const rights = () => ({ allowed: allowed.value, markBadDebtFlag: worked.value?.answer.markBadDebtFlag })
-  const quiteDate = () => form.quiteDate
   const own = useSettlement(chosen.own, {
-    ...{ rights, quiteDate, finish: withFees },
+    ...{ rights, finish: withFees },
     before: () => sentBefore('own'),
     worked: () => carryOver.applyTo(newestOf('own'), form.balanceKinds),
   })
   const owner = useSettlement(chosen.owner, {
-    ...{ rights, quiteDate },
+    rights,
     before: () => sentBefore('owner'),
     worked: () => newestOf('owner'),
   })
