@@ -13,7 +13,7 @@ export function useHandover({ variant, entry, chosen, record, config }: QuitStat
   /** A quit that was refused has saved none, so its readings come from the request. */
   const isAsked = entry.again === 'refused'
   /** Gone through and saved by somebody. */
-  const done = computed(() => chosen.handover ?? (isAsked ? stored.value?.handover : entry.start?.handover))
+  const done = computed(() => chosen.handover ?? (isAsked ? stored.value?.handover : undefined))
   const handover = computed(() => done.value ?? loaded.value)
   const isWanted = () => Boolean(way && record.data?.hasHandover)
 
