@@ -65,6 +65,14 @@ it('searches for a branch within the bank of the number that was just typed', as
   expect(topScreen.value?.query).toMatchObject({ bankName: '招商银行' })
 })
 
+it('says nothing of the bank yet when the kind of account is chosen first: it may follow from elsewhere', async () => {
+  const model: QuitPayee = reactive({})
+  const fields = mount(PayeeFields, { props: { model, layout: payeeLayouts.account } })
+  fields.getComponent(PickerSelect).vm.$emit('update:modelValue', AccountKind.bankCard)
+  await flushPromises()
+  expect(model).toEqual({ paymentType: AccountKind.bankCard, bankAccountType: 1 })
+})
+
 it('takes the photo of a card also where no kind of account was chosen yet', async () => {
   const model: QuitPayee = reactive({ paymentNo: '' })
   const fields = mount(PayeeFields, { props: { model, layout: payeeLayouts.account } })

@@ -160,7 +160,7 @@ export function accountColumns(setting: FieldSetting | undefined, kindName = 'è´
       options: accountKinds,
       order: 0,
       cb(person, before) {
-        turnAccount(person, ownAccount, before, person.paymentType)
+        if (before) turnAccount(person, ownAccount, before, person.paymentType)
         // The number may have been typed before its kind was put right, or left before its bank had come.
         if (!person.bank) changing.add(person)
         return lookUpBank(person)
