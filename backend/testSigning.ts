@@ -54,7 +54,7 @@ export async function startSigning() {
     renewal: { query: { id: contract.id } },
     sublet: {
       begin: (draft, form, quiteDate = getNowDay()) =>
-        beginSublet(draft, view, quiteDate, { kept: form && { chosen: typedIn(form), quiteDate: getNowDay() } }),
+        beginSublet(draft, view, quiteDate, { kept: form ? { chosen: typedIn(form), quiteDate: getNowDay() } : {} }),
     },
     roomChange: {
       begin: draft =>

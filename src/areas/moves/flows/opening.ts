@@ -91,7 +91,7 @@ export async function beginSublet(
   if (form.beginTime < next.beginTime) await term.pickBegin(next.beginTime)
   else if (kept?.quiteDate && !isChosen('beginTime'))
     await term.followBegin(following('sublet', old, kept.quiteDate).beginTime)
-  if (kept || refused) return
+  if (kept?.quiteDate || refused) return
   if (renter?.certificateNo) draft.tenant.verifyCertificate()
   const { endTime: oldEnd, customizeInfoList } = fromView(old)
   // Where nothing was left of the old term, the new one may outlast the owner's contract.
