@@ -6,7 +6,7 @@ import { lettingRefusal } from '@/areas/tenantContracts/rules/houses'
 import type { CallOptions, Envelope } from '@/core/request'
 
 /** Who holds a house that somebody is to move into. */
-export interface Holders {
+interface Holders {
   contracts: ContractHouseEntry[]
   /** Why nobody can. */
   obstacle: string

@@ -73,7 +73,7 @@ export function useCheckInForm(name: CheckInVariantName, start: CheckInStart) {
     people: { [CustomerType.person]: { typed: {}, record: holder }, [CustomerType.enterprise]: { typed: {} } },
   })
   const about = [start.house?.houseId, start.reservation?.id, start.deptId, start.checkInId]
-  useDraft(`checkIn/${name}/${about.join('/')}`, chosen)
+  useDraft(`registration/${name}/${about.join('/')}`, chosen)
 
   const { fields, loaded } = useRegistrationFields(
     start.deptId,

@@ -68,7 +68,7 @@ export function useReservationForm(
   })
   const keep = useKeptDraft(
     // By what outlasts a reload: the phone may end the app behind its own camera.
-    `reservationFor/${query.reserveId ?? query.houseId ?? prospect?.id ?? ''}`,
+    `booking/${query.reserveId ?? query.houseId ?? prospect?.id ?? ''}`,
     chosen,
     // With its house, and all that came with that.
     { isWhole: true },
