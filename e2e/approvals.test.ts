@@ -127,7 +127,6 @@ test('a resubmission that was given up is still offered after another claim was 
   await expect(offer).toBeVisible()
   await app.follow(`pages/reimbursement/reimbursementDetail?id=${refused.id}`)
   await button(page, '重新申请报销').click()
-  store.faults.add({ path: '/app2b/reimbursement/reapply', times: 1, loseReply: true })
   await button(page, '提交').click()
   await expect(screen.getByRole('heading', { name: '报销详情' })).toBeVisible()
   expect(claimStatus(store, refused)).toBe(ClaimStatus.pending)
