@@ -397,6 +397,19 @@ it('offers the payment of the contract before again after a slip, also where the
   await fill({ id: former.id }, [choices.payment, look])
 })
 
+it.each([
+  [0, { depositMonth: 1, periodMonth: 3 }],
+  [1, { depositMonth: 2, periodMonth: 6 }],
+])('proposes a payment that a department has set where it is the usual one: %i', async (usual, expected) => {
+  const { store, fill } = await startSigning()
+  const depositPeriodType = {
+    depositPeriodTypeDiy: 0,
+    depositPeriodTypeList_02: [{ deposit: 2, periodType: 6, default: usual }],
+  }
+  configure(store, { fields: { [OWNER_MODULE]: { contractMode: { contractMode1: { depositPeriodType } } } } })
+  expect(await fill({}, [])).toMatchObject(expected)
+})
+
 it('signs for a centralized room as a part of its building, and lets staff choose where that isn’t found', async () => {
   const { store, fill } = await startSigning()
   const room = store.houses.rooms.all().find(({ home }) => home.houseType === HouseType.centralized)!

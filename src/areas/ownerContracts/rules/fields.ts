@@ -105,6 +105,6 @@ export function paymentsOf({ contractMode }: OwnerFields) {
     periodMonth: Number(periodType) || 3,
   })
   const offered = depositPeriodTypeDiy && presets.length ? presets.map(toPayment) : undefined
-  const [first = { deposit: 1, periodType: 3 }] = presets
-  return { offered, usual: toPayment(presets.find(preset => Number(preset.default) === 1) ?? first) }
+  const usual = presets.find(preset => Number(preset.default) === 1)
+  return { offered, usual: usual ? toPayment(usual) : (offered?.[0] ?? { depositMonth: 1, periodMonth: 3 }) }
 }
