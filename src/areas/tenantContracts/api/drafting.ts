@@ -15,7 +15,7 @@ import type { ContractDetails, ContractTerms, Dated, FrameworkEntry, InvoiceInfo
 // What the back end works out while a contract is drawn up
 
 /** The back end may move the end; `prompt` then says why. */
-export interface ContractDuration {
+interface ContractDuration {
   endDate: Stamp
   year: number
   mon: number

@@ -1,7 +1,8 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import type { RentStage } from '@/areas/billPlan/api'
 import { FreePosition, PAID_AT_ONCE } from '@/areas/billPlan/codes'
-import { addDays, freeLength, lengthOf, lengthUnits, ownEnd, type Length } from '@/areas/billPlan/rules/dates'
+import { useTermLength } from '@/areas/billPlan/flows/useTermLength'
+import { addDays, freeLength, lengthOf, lengthUnits, ownEnd } from '@/areas/billPlan/rules/dates'
 import {
   changeRent,
   computeStage,
@@ -44,12 +45,7 @@ const LACKS_STAGES = '请重新设置自定义付款周期'
 
 /** The term, the rent, and the stages or scattered periods that have to follow both. */
 export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest: Latest) {
-  /** What the back end's calendar says of a term. */
-  const counted = shallowRef<{ begin: string; end: string; length: Length }>()
-  const length = computed(() => {
-    const { beginTime: begin, endTime: end } = form
-    return counted.value?.begin === begin && counted.value.end === end ? counted.value.length : lengthOf(begin, end)
-  })
+  const { length, count } = useTermLength(form)
   /** For a term that has no first day yet. */
   const wishedYears = ref<number>()
   /** A term of whole years keeps its length when its first day moves. */
@@ -134,7 +130,7 @@ export function useOwnerRent(form: DraftForm, fields: () => OwnerFields, latest:
         setTerm(form, beginTime, formatDate(endDate) || endTime)
         const { isMultiCycle, allocationDetailList } = form.ownerContractAllocationConfig
         if (!isMultiCycle) update(allocationDetailList[0]!, { year, mon, day })
-        counted.value = { begin: form.beginTime, end: form.endTime, length: { year, month: mon, day } }
+        count({ year, mon, day })
         if (prompt) toast(prompt, 2000)
       }
       return keepUp()

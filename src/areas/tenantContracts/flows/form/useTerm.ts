@@ -1,5 +1,6 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { FreePosition } from '@/areas/billPlan/codes'
+import { useTermLength } from '@/areas/billPlan/flows/useTermLength'
 import {
   addDays,
   earlier,
@@ -16,12 +17,7 @@ import { update } from '@/core/copy'
 import { formatDate, getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { okReply } from '@/core/request'
-import {
-  calcTermWithFreePeriod,
-  getContractDuration,
-  getOwnerContractTimeLimit,
-  type ContractDuration,
-} from '../../api/drafting'
+import { calcTermWithFreePeriod, getContractDuration, getOwnerContractTimeLimit } from '../../api/drafting'
 import { keptEnd } from '../../rules/decisions'
 import { movedWith } from '../../rules/people'
 import * as rules from '../../rules/term'
@@ -41,12 +37,7 @@ export function useTerm(state: FormState) {
   const limits = computed(() => rules.limitsOf(ownerLimit.value?.data, variant))
   /** The quick term that was chosen before there was a first day, in months. */
   const wanted = ref<number>()
-  /** What the back end's calendar says of a term. */
-  const counted = shallowRef<{ begin: string; end: string; length: Length }>()
-  const length = computed(() => {
-    const { beginTime: begin, endTime: end } = form
-    return counted.value?.begin === begin && counted.value.end === end ? counted.value.length : lengthOf(begin, end)
-  })
+  const { length, count } = useTermLength(form)
   /** The company's rules about the first day count from today, and in a renewal from the day after the old contract. */
   const referenceDay = () => (origin.renewed ? addDays(formatDate(origin.renewed.endTime), 1) : getNowDay())
 
@@ -101,12 +92,12 @@ export function useTerm(state: FormState) {
     if (!form.endTime) return latest.drop('term')
     const request = getContractDuration({ beginDate: form.beginTime, endDate: form.endTime, deptId: form.deptId })
     return latest.run('term', okReply(request), reply => {
-      const { endDate, year = 0, mon = 0, day = 0, prompt }: Partial<ContractDuration> = reply?.data ?? {}
+      if (!reply?.data) return
+      const { endDate, prompt } = reply.data
       const endTime = formatDate(endDate)
       // A day that nobody could put right stays, however long that calendar takes the term for.
       if (endTime && endTime !== form.endTime && !isEndKept()) write({ endTime, predictEndTime: endTime })
-      if (year || mon || day)
-        counted.value = { begin: form.beginTime, end: form.endTime, length: { year, month: mon, day } }
+      count(reply.data)
       if (prompt) toast(prompt)
     })
   }
