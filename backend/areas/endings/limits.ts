@@ -48,14 +48,12 @@ export function checkLines(store: Store, leaver: Leaver, deptIds: string[], requ
   if (leaver.kind === 'ownerContract' || isByHand || !request.billDetails) return
   const allowed = deptIds.map(id => decided(store, isStay ? checkOutLineRights : quitLineRights, id))
   const sent = request.billDetails.filter(line => !line.autoGenFee)
+  const hold = (word: string, isAllowed: (rights: LineRights) => boolean) =>
+    allowed.some(isAllowed) || fail(`不支持${word}该费用，请重新计算`)
   for (const { on, to } of changesBetween(settlementLines(store, leaver, request), sent, likeness)) {
+    if (!on) hold('添加', ({ addList }) => addList.some(direction => direction === to!.feeDirection))
+    else if (!to) hold('删除', rights => rights.delete)
     // Everybody may change remarks, and an occupant's amounts.
-    const isAllowed = ({ addList, edit, delete: strikesOut }: LineRights) =>
-      on
-        ? to
-          ? edit || isStay || on.amount === to.amount
-          : strikesOut
-        : addList.some(direction => direction === to!.feeDirection)
-    if (!allowed.some(isAllowed)) fail(`不支持${on ? (to ? '修改' : '删除') : '添加'}该费用，请重新计算`)
+    else if (!isStay && on.amount !== to.amount) hold('修改', ({ edit }) => edit)
   }
 }
