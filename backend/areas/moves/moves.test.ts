@@ -255,7 +255,7 @@ it('begins a resubmission with the amounts and ticks of the refused move, where 
   const refused = (await agent(getRefusedChange, { instanceId })).data!
   last(refused.billInfos).isDealWith = 1
   const rights = { editable: true, settles: true }
-  const before = { billInfos: refused.billInfos, planned: refused.originalContractBill?.addBillInfoList }
+  const before = { billInfos: refused.billInfos, planned: refused.originalContractBill!.addBillInfoList }
   expect(last(planToWire(asGoneThrough(fresh, before, rights)))).toEqual(last(refused.billInfos))
   const dearer = planToScreen(changeTo(500_000).addInfo.billInfos)
   expect(last(asGoneThrough(dearer, before, rights))).toEqual(last(dearer))

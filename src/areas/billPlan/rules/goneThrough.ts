@@ -3,7 +3,7 @@ import { billsOf, isCovered, isFixed, payableOf, totalOf, type ShownBill, type S
 
 /** A plan as somebody has gone through it, beside the bills as they had been planned then. */
 export interface GoneThrough extends Pick<ConfirmedPlan, 'billInfos' | 'paymentMethod' | 'followPeriodsNum'> {
-  planned?: readonly PlanGroup[]
+  planned: readonly PlanGroup[]
 }
 
 interface PlanRights {
@@ -32,7 +32,7 @@ const isStillPaid = (bill: ShownBill, before: PlanBill): boolean =>
 /** Gives each bill that comes to the same as one before the amounts and the tick that this had. */
 export function asGoneThrough(
   groups: readonly ShownGroup[],
-  { billInfos, planned = [] }: GoneThrough,
+  { billInfos, planned }: GoneThrough,
   { editable, settles }: PlanRights,
 ): ShownGroup[] {
   const decided = billsOf(billInfos)
@@ -52,7 +52,7 @@ export function asGoneThrough(
 }
 
 /** Something that was decided on the bills before isn't in these, because their terms are others now. */
-export function lacksDecisions(groups: readonly ShownGroup[], { billInfos, planned = [] }: GoneThrough): boolean {
+export function lacksDecisions(groups: readonly ShownGroup[], { billInfos, planned }: GoneThrough): boolean {
   const former = billsOf(planned).map(gistOf)
   return billsOf(billInfos).some((before, index) => {
     const gist = gistOf(before)

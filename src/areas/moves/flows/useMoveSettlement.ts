@@ -36,7 +36,7 @@ function choicesOf(refused: RefusedChange | undefined): BillChoices {
     payment: { ...payment },
     marked: settled.map(line => ({ ...line, isOccur: 1 })),
     carries: isBreakDeduct,
-    plan: { billInfos, planned: originalContractBill?.addBillInfoList },
+    plan: { billInfos, planned: originalContractBill?.addBillInfoList ?? [] },
   }
 }
 
