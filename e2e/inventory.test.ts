@@ -37,7 +37,11 @@ test.describe('among 5,000 rooms', () => {
 
   test('one is found by its tenant’s phone number', async ({ app }) => {
     test.slow()
-    const { store, screen } = app
+    const { store, page, screen } = app
+    // The app's code comes from that busy back end too.
+    await page.addLocatorHandler(screen.getByText('页面加载失败'), () =>
+      screen.getByRole('button', { name: '重试' }).click(),
+    )
     const room = ownRooms(store).findLast(({ id }) => currentContract(store, id))!
     const { phone } = customerOf(store, currentContract(store, room.id)!)
     await openHouses(app)
