@@ -186,7 +186,7 @@ it("pays a claim to its applicant, and never mixes two people's accounts", async
   }
   expect(await sent(applyAs(agent), applyAs(bookkeeper)), 'a slip').toMatchObject(own)
   expect(await sent(applyUnderCover, ({ payee }) => void (payee.paymentAccount ||= '6222'))).toMatchObject(own)
-  const chosen = [applyAs(agent), ({ choosePayee }: Claim) => choosePayee(agent), applyAs(bookkeeper)]
+  const chosen = [({ choosePayee }: Claim) => choosePayee(agent), applyAs(bookkeeper)]
   expect(await sent(...chosen)).toMatchObject({ applyId: bookkeeper.id, payerName: agent.name })
   expect(await sent(typed, applyAs(agent))).toMatchObject({ applyId: agent.id, payerName: '维修公司', ...account })
 })

@@ -72,20 +72,16 @@ export function useClaimForm() {
     settings: () => config.fieldsObj,
   })
 
-  /** The account of an applicant who is paid as such. */
-  let followed: typeof chosen.payee.record
-  /** `former`: who applied until now, and is no longer paid. Whoever else is paid, or was entered, isn't changed unasked. */
+  /** An applicant who is paid gives way to the next one. Whoever else is paid, or was entered, isn't changed unasked. */
   async function changeApplicant(former: string) {
     const { applyId: id, applyEmpName: name } = parties
     const { payerName } = payee
-    const { typed, record } = chosen.payee
-    const isEntered = record !== followed || Object.keys(typed).length > 0
+    const isEntered = Object.keys(chosen.payee.typed).length > 0
     const follows = !isEntered && (!payerName || payerName === former)
     if (!follows && payerName === name) return
     const tips = `收款人仍为${payerName || '已填写的账号'}，是否改为申请人${name}？`
-    if (!follows && !(await confirm({ title: '更换收款人', tips, confirmText: '更换', cancelText: '保留' }))) return
-    await choosePayee({ id, name })
-    followed = chosen.payee.record
+    if (follows || (await confirm({ title: '更换收款人', tips, confirmText: '更换', cancelText: '保留' })))
+      await choosePayee({ id, name })
   }
 
   const numbering = useLookup(
