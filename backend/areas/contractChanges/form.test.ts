@@ -42,10 +42,10 @@ const yearsOf = ({ begin: first }: TenantContract, rents: readonly number[]) =>
     return { ...newStage(terms.beginTime, terms.endTime, terms, terms), scale: year === 1 ? 5 : 0 }
   })
 
-async function startReset() {
+async function startReset(isPaid = true) {
   const { store } = await startForms()
   const contract = sign(store, [], 273_000)
-  payFirst(store, contract)
+  if (isPaid) payFirst(store, contract)
   contract.details.customizeInfoList = yearsOf(contract, [273_000, 286_650, 300_000])
   const fill = (acts: readonly ((reset: Reset) => unknown)[], change?: Parameters<typeof useBillReset>[2]) =>
     fillIn(
@@ -80,6 +80,17 @@ it('makes bills anew by the rents that were agreed, whatever is changed first', 
   const term = { originBeginTime, originEndTime, newBeginTime: originBeginTime, newEndTime: originEndTime }
   const dearer = await fill([], { ...term, originPrice: 273_000, newPrice: 280_000, comment: '' })
   expect(rentsOf(dearer), 'a change with its bills').toEqual([280_000, 294_000, 300_000])
+})
+
+it('leaves a deposit as it was collected while another was typed', async () => {
+  const { store, contract, fill } = await startReset(false)
+  const type = ({ form }: Reset) => void (form.contractDeposit = 100_000)
+  const pay = ({ record }: Reset) => {
+    payFirst(store, contract)
+    return record.reload()
+  }
+  expect((await fill([type])).contractDeposit).toBe(100_000)
+  expect((await fill([type, pay])).contractDeposit).toBe(contract.deposit)
 })
 
 const { id: feeSubjectId, name: feeSubjectName } = feeSubjects.find(({ name }) => name === '赔偿金')!

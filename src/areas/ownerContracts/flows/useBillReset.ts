@@ -74,6 +74,8 @@ export function useBillReset(side: ReturnType<typeof sideOf>, contractId: string
     {
       together: [['payPattern', 'payPatternValue']],
       typed: ['price', 'contractDeposit'],
+      // It may have been collected since it was typed.
+      isFixed: field => field === 'contractDeposit' && record.data?.depositEditable !== 1,
     },
   )
 
