@@ -4,6 +4,7 @@ import { nextTick } from 'vue'
 import { isConfirmed } from '@/areas/binding/flows/binding'
 import type { DeviceKind } from '@/areas/binding/codes'
 import { plainAccount } from '@/areas/binding/rules/vendors'
+import { Edition } from '@/areas/devices/codes'
 import { Brand, brandOf } from '@/areas/devices/rules/brands'
 import { MeterRole } from '@/areas/meters/codes'
 import { update } from '@/core/copy'
@@ -55,6 +56,24 @@ it('lists the houses that failed with nothing filled in, so that no lock is sent
   await showFailed([houseId])
   await expect.poll(() => list.rows).toMatchObject([{ houseId }])
   expect(state.filled).toEqual([])
+  screen.unmount()
+})
+
+it.each([
+  ['a code that was typed', Brand.yimaxinnuo, Edition.standard, '1234'],
+  ['no meter of a list', Brand.chaoyi, undefined, undefined],
+])('keeps price and remark of a meter that failed, and %s', async (_what, brand, mode, kept) => {
+  const { state, list, fillings, showFailed, screen, shown } = await startBatch()
+  state.account = { ...brandOf('electric', brand)!, id: 'first', mode }
+  await shown()
+  const [first, second] = [...fillings.values()]
+  const device = { key: '1234', label: '1234', fields: { uuid: '1234' } }
+  for (const one of [first!, second!]) update(one, { device, remark: '北墙', terms: { ...one.terms, unitPrice: 1.5 } })
+  const { houseId } = first!.house
+  await showFailed([houseId])
+  await expect.poll(() => list.rows).toMatchObject([{ houseId }])
+  const { device: left, remark, terms } = fillings.get(houseId)!
+  expect([left?.key, remark, terms.unitPrice, state.filled.length]).toEqual([kept, '北墙', 1.5, kept ? 1 : 0])
   screen.unmount()
 })
 

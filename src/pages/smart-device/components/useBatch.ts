@@ -10,12 +10,12 @@ import {
   type Filling,
   type Terms,
 } from '@/areas/binding/rules/requests'
-import { accountQuery, plainAccount, type Source } from '@/areas/binding/rules/vendors'
+import { accountQuery, plainAccount, vendorOf, type Source } from '@/areas/binding/rules/vendors'
 import type { AuthorisedBrand } from '@/areas/devices/rules/brands'
 import type { DeviceSearch } from '@/areas/devices/rules/search'
 import { AllocationMode, MeterRole, PriceMode, type WaterKind } from '@/areas/meters/codes'
 import { usePagedList } from '@/components/list/usePagedList'
-import { copyOf } from '@/core/copy'
+import { copyOf, update } from '@/core/copy'
 import type { PageQuery } from '@/core/endpoint'
 
 /** What has been chosen for the houses of a batch. It is kept by house, so it outlives pages, searches and filters. */
@@ -112,9 +112,12 @@ export function useBatch(kind: DeviceKind, meterType: WaterKind | undefined, cri
     }
   }
 
-  /** Their devices are chosen anew: some may be taken by now. */
+  /** What was typed for them stays. Devices of a list are chosen anew, for some may be taken by now, and so is every lock. */
   async function showFailed(houseIds: string[]) {
-    fillings.clear()
+    const isChosenAnew = kind === 'lock' || !!vendorOf(source.value ?? main.value).picker
+    for (const [houseId, filling] of fillings)
+      if (!houseIds.includes(houseId)) fillings.delete(houseId)
+      else if (isChosenAnew) update(filling, { device: undefined, units: undefined, lockId: undefined })
     showsFilled.value = false
     failedIds.value = houseIds
     await list.reload()
