@@ -119,7 +119,17 @@ test('a lock found nearby replaces the one on the door, and keeps the remark', a
 test('a batch over two pages keeps its choices by house, and lists the one that fails', async ({ app }) => {
   const { screen, store } = app
   await start(app, 'pages/smart-meter/bindMeter')
+  await field(app, '批量设置单价').click()
+  await type(app, '电费单价', '1')
+  await tap(app, '确定')
+  await screen.getByRole('searchbox').fill('没有这个地址')
+  await sees(app, '暂无待绑定的房源')
+  await tap(app, '确定绑定')
+  await sees(app, /其中(\d+)间不在当前列表中，可点“已填写\1间”核对/)
+  await tap(app, '取消')
+  await screen.getByRole('searchbox').fill('')
   await chooseBrand(app, '超仪')
+  await tap(app, '更换')
   const rows = screen.locator('article')
   const free = store.houses.rooms.by('tenant', '26800138').filter(({ id }) => !mainMeterIn(store, id))
   const [first, second] = [free[0]!, free[11]!].map(room => addressOf(store, room)) as [string, string]
@@ -137,6 +147,9 @@ test('a batch over two pages keeps its choices by house, and lists the one that 
     .locator('main', { has: app.page.getByText('批量设置单价') })
     .evaluate(main => main.scrollTo(0, main.scrollHeight))
   await pick(second)
+  await chooseBrand(app, '亿玛信诺')
+  await sees(app, '已填写的2间尚未绑定，更换后需重新填写')
+  await tap(app, '取消')
   await sees(app, '已填写2间')
   for (const name of ['尖峰平谷', '统一单价']) await screen.getByRole('radio', { name }).click()
   await tap(app, '确定绑定')

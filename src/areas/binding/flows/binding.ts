@@ -3,7 +3,7 @@ import { bindRefusal } from '@/areas/devices/rules/binding'
 import { Brand } from '@/areas/devices/rules/brands'
 import type { AllocationMode } from '@/areas/meters/codes'
 import { getStarLockStatus, registerVooctDevice } from '@/areas/locks/api/binding'
-import { notice } from '@/components/overlay/dialogs'
+import { confirm, notice } from '@/components/overlay/dialogs'
 import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { open } from '@/core/navigation'
@@ -50,6 +50,10 @@ export async function isKnownToVendor({ kind, account }: Source, number: string)
  */
 export const isConfirmed = async (source: Source, device: Choice | undefined): Promise<boolean> =>
   !device?.isTyped || ((await isKnownToVendor(source, device.key)) ?? source.account.brand !== Brand.vooct)
+
+/** What is entered for a device holds for one account alone; asked before it goes with another. */
+export const askToReplace = (entered: string): Promise<boolean> =>
+  confirm({ title: '确定更换吗？', tips: `已填写的${entered}尚未绑定，更换后需重新填写`, confirmText: '更换' })
 
 function doneText({ kind, account }: Source, { lockId }: Filling): string {
   if (kind !== 'lock') return '绑表成功!'
