@@ -94,6 +94,14 @@ test('a reading becomes a bill of usage times price', async ({ app }) => {
   await tap(app, '确认')
   await app.screen.getByText('读数 150', { exact: true }).click()
   await tap(app, '生成账单')
+  await field(app, '已收款').getByRole('switch').click()
+  async function chargeTo(bearer: string) {
+    await field(app, '费用承担方').click()
+    await app.screen.getByText(bearer, { exact: true }).last().click()
+  }
+  await chargeTo('公司')
+  await sees(app, '账单已随费用承担方重新生成，请核对')
+  await chargeTo('租客')
   await field(app, '并入最近一期账单').getByRole('switch').click()
   await tap(app, '生成账单')
   await sees(app, '已生成账单')
