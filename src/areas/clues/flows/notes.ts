@@ -38,6 +38,12 @@ export function newNote(kind: ClueKind, id: string, isReminder = false) {
   return { details, usual, writing }
 }
 
-/** Opens the sheet for a lead, and answers whether a note was added. */
-export const writeNote = async (kind: ClueKind, id: string): Promise<boolean> =>
-  !!(await openPopup(NotePopup, { kind, ...newNote(kind, id) }))
+/** Opens the sheet for a lead, and answers whether a note was added. One that is closed unsaved waits whole. */
+export function useNoteSheet(kind: ClueKind) {
+  const unsaved = new Map<string, ReturnType<typeof newNote>>()
+  return async (id: string): Promise<boolean> => {
+    const note = unsaved.get(id) ?? newNote(kind, id)
+    unsaved.set(id, note)
+    return !!(await openPopup(NotePopup, { kind, ...note })) && unsaved.delete(id)
+  }
+}
