@@ -106,6 +106,17 @@ test('an owner, whose house has no pictures, is taken up again', async ({ app })
   expect(app.store.clues.get(clue.id)).toMatchObject({ status: 1, houseList: [{ price: 1_220_000, isFree: 1 }] })
 })
 
+test("a look at the other kind leaves the houses of an owner's lead", async ({ app }) => {
+  const { screen } = app
+  await app.signIn()
+  await app.visit('pages/source/addsource/addOwner')
+  await type(app, '期望租金', '4500')
+  await screen.getByRole('radio', { name: '集中式项目' }).click()
+  await expect(screen.locator('.form-field', { hasText: '期望租金' }).locator('input')).toHaveValue('')
+  await screen.getByRole('radio', { name: '分散式房源' }).click()
+  await expect(screen.locator('.form-field', { hasText: '期望租金' }).locator('input')).toHaveValue('4500')
+})
+
 test('a reminder whose time is over by the gateway keeps its form, for a later time', async ({ app }) => {
   const { page, screen } = app
   const { row, press, spin, told } = formOf(app)
