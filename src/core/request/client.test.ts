@@ -319,6 +319,11 @@ it('reads what a gateway names, leaves out or dates in its own way', async () =>
   expect(JSON.parse(seen.sent[0]!.body!)).toMatchObject({ roomName: '302', houseName: '302' })
 })
 
+it('takes the null of a refusal for nothing', async () => {
+  const { request } = setUp(() => ({ code: '400', msg: '暂无权限', data: null }))
+  expect((await request(list)).data).toBeUndefined()
+})
+
 it('keeps every digit of a long id that comes as a number', () => {
   const text =
     '{"id":1789234567890123457,"ids":[ 1789234567890123458],"rate":0.1234567890123456789,"note":"a \\"b\\", 1789234567890123457"}'

@@ -240,7 +240,9 @@ export function createClient(parts: ClientParts) {
     const envelope = parseJson(text) as Envelope<Data> | null
     if (!envelope) throw new Error('The reply is empty')
     const reader = path && Number(envelope.code) === 200 ? await parts.wire?.() : undefined
-    return reader ? { ...envelope, data: reader.readReply(path!, envelope.data, read) as Data } : envelope
+    // A refusal may say null where a list would have been.
+    const data = reader ? (reader.readReply(path!, envelope.data, read) as Data) : (envelope.data ?? undefined)
+    return { ...envelope, data }
   }
 
   return {
