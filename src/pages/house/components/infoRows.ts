@@ -40,8 +40,8 @@ const joined = (names: string[]) => names.join('、') || undefined
 const letting: RowsOf = (house, nameOfEntry) => [
   ['看房时间', nameOf(viewTypes, house.viewType)],
   ['可入住日期', formatDay(house.avaliableDate)],
-  // Not every record tells a no.
-  ['是否短租', house.isShortRent ? '支持短租' : undefined],
+  // Neither a partner's house nor a centralized one is sure to tell it.
+  ['是否短租', house.isShortRent ? '支持短租' : isCentralized(house) || house.isCooperation ? undefined : '不支持短租'],
   ['性别要求', nameOf(genderRequirements, house.genderRequire)],
   ['最多入住', house.userLimit ? `${house.userLimit}人` : undefined],
   ['入住要求', joined(house.receptionRequireIdList.flatMap(id => nameOfEntry(id) ?? []))],
@@ -55,7 +55,8 @@ const place: RowsOf = (house, nameOfEntry) => [
   ['套内面积', areaText(house.houseInnerArea)],
   ['朝向', nameOf(orientations, house.orientation)],
   ['楼层', heightText(house) || undefined],
-  ['电梯', house.isHaveElevator ? '有电梯' : undefined],
+  // Only the company's own whole houses are sure to tell it.
+  ['电梯', house.isHaveElevator ? '有电梯' : isWhole(house) && !house.isCooperation ? '无电梯' : undefined],
   ['装修', nameOfEntry(house.decorationTypeId)],
   ['初始装修', nameOfEntry(house.initDecorationTypeId)],
   ['物业费', house.propertyFees ? formatRent(house.propertyFees) : undefined],
