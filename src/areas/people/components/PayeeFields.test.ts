@@ -53,6 +53,34 @@ it.each([
   expect([model.bank, model.subBank]).toEqual([found, branch])
 })
 
+it.each([
+  ['中国建设银行', ''],
+  ['', ''],
+  ['萧山农商银行', '城厢支行'],
+])(
+  'takes the branch away where its bank is corrected by hand, not where that is completed: %s',
+  async (bank, branch) => {
+    const card = { paymentNo: '33050161624700000123', bank: '农商银行', subBank: '城厢支行' }
+    const model: QuitPayee = reactive({ paymentType: AccountKind.bankCard, ...card })
+    const row = mount(PayeeFields, { props: { model, layout: payeeLayouts.account } }).get('[data-field$=bank] input')
+    await row.trigger('focus')
+    for (const text of ['', bank]) await row.setValue(text)
+    await row.trigger('blur')
+    expect(model).toMatchObject({ bank, subBank: branch })
+  },
+)
+
+it('leaves a bank that is typed while its number is looked up in vain', async () => {
+  connectEndpoints(async () => ({ code: 200, data: '' }))
+  const model: QuitPayee = reactive({ paymentType: AccountKind.bankCard, paymentNo: '' })
+  const fields = mount(PayeeFields, { props: { model, layout: payeeLayouts.account } })
+  await fields.get('input').setValue('9999000011112222')
+  void fields.get('input').trigger('blur')
+  await fields.get('[data-field$=bank] input').setValue('浙江农')
+  await flushPromises()
+  expect(model.bank).toBe('浙江农')
+})
+
 it('searches for a branch within the bank of the number that was just typed', async () => {
   connectEndpoints(async () => ({ code: 200, data: '招商银行' }))
   const model: QuitPayee = reactive({ paymentType: AccountKind.bankCard, paymentNo: '' })

@@ -16,6 +16,7 @@ import { AccountKind, MaritalStatus } from '../codes'
 import { isPlainEmail, type PersonSettings } from '../rules/details'
 import { BANK_UNKNOWN, payeeLayouts, type PayeeLayout } from '../rules/payee'
 import { outdatedKind, settleKind, turnAccount } from '../flows/enteredKinds'
+import { enterBank, leavesBranch } from '../flows/typedBank'
 import { accountKinds, cardKinds, ethnicGroups, maritalStatuses, professionList, relationList } from '../rules/options'
 
 // The rows about a person that several forms have, as the company has set them.
@@ -139,10 +140,12 @@ async function lookUpBank(person: PersonDetails) {
   // Whoever only passes through the field leaves the one on record as it is.
   if (no !== person.paymentNo && changing.has(person)) person.paymentNo = no
   if (!no || !isCard(person) || !changing.delete(person)) return
+  const former = person.bank
   const reply = await okReply(getBankName({ no }, { silent: true }))
   if (person.paymentNo?.replace(/\s/g, '') !== no) return
   const bank = reply?.data ?? ''
-  if (bank !== person.bank) update(person, { bank, subBank: '' })
+  // A search in vain takes away no bank that was typed meanwhile.
+  if (bank !== person.bank && (bank || person.bank === former)) update(person, { bank, subBank: '' })
   if (!bank) toast(reply ? '银行卡输入有误' : BANK_UNKNOWN)
 }
 
@@ -190,7 +193,14 @@ export function accountColumns(setting: FieldSetting | undefined, kindName = '�
       check: (_, person) => outdatedKind(person, 'paymentType'),
       blur: lookUpBank,
     },
-    { prop: 'bank', name: '所属银行', placeholder: '请输入收款银行', isShow },
+    {
+      prop: 'bank',
+      name: '所属银行',
+      placeholder: '请输入收款银行',
+      isShow,
+      focus: ({ bank }) => enterBank(bank),
+      blur: person => leavesBranch(person.bank, person.subBank) && update(person, { subBank: '' }),
+    },
     { prop: 'subBank', name: '所属银行支行名称', placeholder: '请输入收款银行支行名称', isShow },
   ]
 }
