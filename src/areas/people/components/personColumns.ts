@@ -140,13 +140,14 @@ async function lookUpBank(person: PersonDetails) {
   // Whoever only passes through the field leaves the one on record as it is.
   if (no !== person.paymentNo && changing.has(person)) person.paymentNo = no
   if (!no || !isCard(person) || !changing.delete(person)) return
-  const former = person.bank
+  const { bank, subBank } = person
+  // At once, since the user may name the bank before the answer comes.
+  update(person, { bank: '', subBank: '' })
   const reply = await okReply(getBankName({ no }, { silent: true }))
   if (person.paymentNo?.replace(/\s/g, '') !== no) return
-  const bank = reply?.data ?? ''
-  // A search in vain takes away no bank that was typed meanwhile.
-  if (bank !== person.bank && (bank || person.bank === former)) update(person, { bank, subBank: '' })
-  if (!bank) toast(reply ? '银行卡输入有误' : BANK_UNKNOWN)
+  const found = reply?.data
+  if (!found) toast(reply ? '银行卡输入有误' : BANK_UNKNOWN)
+  else if (found !== person.bank) update(person, { bank: found, subBank: found === bank ? subBank : '' })
 }
 
 const ownAccount: PayeeLayout = { keys: { name: 'name', ...payeeLayouts.account.keys } }
