@@ -46,3 +46,17 @@ it('stays with the approval that was just decided, also where it was opened by a
   await reload()
   expect(await title()).toBe('second')
 })
+
+it('goes on to the approval under which its record was submitted anew', async () => {
+  connectEndpoints(async ({ data }) => {
+    const { auditInstanceId: title } = data as { auditInstanceId: string }
+    return { code: 200, data: { title, bizStatus: title === 'first' ? AuditStatus.rejected : AuditStatus.running } }
+  })
+  let present = 'first'
+  const { screen, reload } = openScreen({ showsAll: false, present: () => present })
+  await flushPromises()
+  present = 'second'
+  await reload()
+  await flushPromises()
+  expect(screen.get('h2').text()).toBe('second')
+})
