@@ -8,7 +8,7 @@ import type { PaymentRecord } from '@/areas/fees/rules/payment'
 import { askUntilCome } from '@/components/form/askUntilCome'
 import { ask, confirm } from '@/components/overlay/dialogs'
 import { pickDateRange, pickRows } from '@/components/pickers/pick'
-import { toast, withLoading } from '@/core/feedback'
+import { mention, toast, withLoading } from '@/core/feedback'
 import { formatYuan, LARGEST_AMOUNT, toFen, toYuanText } from '@/core/money'
 import { okReply, type Envelope } from '@/core/request'
 import type { ConfirmedPlan, PlanGroup, PlanLine } from '../api'
@@ -55,11 +55,11 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
     const fresh = planToScreen(next)
     if (!left) return fresh
     const shown = asGoneThrough(fresh, left, options)
-    if (lacksDecisions(shown, left)) toast('账单有变化，请重新核对修改过的金额和已收付的账单', 3000)
+    if (lacksDecisions(shown, left)) toast('账单或优惠条件有变化，请重新核对修改过的金额、优惠券和已收付的账单', 3000)
     return shown
   }
   const groups = ref(show(planned(), before))
-  const asLeft = (planned: readonly PlanGroup[]) => ({ billInfos: planToWire(groups.value), planned })
+  const asLeft = (planned: readonly PlanGroup[]) => ({ billInfos: planToWire(groups.value), planned, couponHolder })
   watch(planned, (next, former) => (groups.value = show(next, asLeft(former))))
   askUntilCome(
     options =>
@@ -150,7 +150,7 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
     if (!picked) return
     const { value } = choices[picked[0]!]!
     if (value === followed.value) return toast(value ? `已是第${value}期账单收/付款日` : '已是初始账单收/付款日')
-    if (await follow(value)) toast('保存成功')
+    if (await follow(value)) mention('保存成功')
   }
   const { followPeriodsNum } = before ?? {}
   if (replan && paymentPeriods(groups.value).some(({ value }) => value === followPeriodsNum))

@@ -1,14 +1,18 @@
+import type { CouponHolder } from '@/areas/coupons/api'
 import type { ConfirmedPlan, PlanBill, PlanGroup } from '../api'
 import { billsOf, isCovered, isFixed, payableOf, totalOf, type ShownBill, type ShownGroup } from './plan'
 
 /** A plan as somebody has gone through it, beside the bills as they had been planned then. */
 export interface GoneThrough extends Pick<ConfirmedPlan, 'billInfos' | 'paymentMethod' | 'followPeriodsNum'> {
   planned: readonly PlanGroup[]
+  /** On whose terms the coupons were chosen. */
+  couponHolder?: CouponHolder
 }
 
 interface PlanRights {
   editable?: boolean
   settles?: boolean
+  couponHolder?: CouponHolder
 }
 
 const gistOf = ({ billDetails }: PlanBill) =>
@@ -25,16 +29,20 @@ function edited(bill: ShownBill, { beginDate, endDate, billDetails }: PlanBill):
 // The total of some bills travels with the other sign.
 const toPay = (bill: PlanBill) => Math.abs(payableOf([bill]))
 
-/** Coupons are chosen for the terms of their bill, and chosen anew with it. */
 const isStillPaid = (bill: ShownBill, before: PlanBill): boolean =>
-  !!before.isDealWith && !before.couponInfo && !isCovered(bill) && toPay(before) === toPay(bill)
+  !!before.isDealWith && !isCovered(bill) && toPay(before) === toPay(bill)
+
+const couponsOn = ({ couponInfo }: PlanBill): ShownBill['coupons'] =>
+  couponInfo && { couponIdList: couponInfo.couponReceiveIdList, couponAmount: couponInfo.deductionAmount }
 
 /** Gives each bill that comes to the same as one before the amounts and the tick that this had. */
 export function asGoneThrough(
   groups: readonly ShownGroup[],
-  { billInfos, planned }: GoneThrough,
-  { editable, settles }: PlanRights,
+  { billInfos, planned, ...left }: GoneThrough,
+  { editable, settles, couponHolder }: PlanRights,
 ): ShownGroup[] {
+  // Coupons are chosen for somebody's terms, and chosen anew with these.
+  const haveCoupons = !!couponHolder && JSON.stringify(couponHolder) === JSON.stringify(left.couponHolder)
   const decided = billsOf(billInfos)
   const former = billsOf(planned).map(gistOf)
   return groups.map(group => ({
@@ -46,7 +54,8 @@ export function asGoneThrough(
       // Of two that are alike, each has its own.
       former[place] = ''
       const shown = editable ? edited(bill, before) : bill
-      return { ...shown, checked: !!settles && isStillPaid(shown, before) }
+      const checked = !!settles && (haveCoupons || !before.couponInfo) && isStillPaid(shown, before)
+      return { ...shown, checked, coupons: checked ? couponsOn(before) : undefined }
     }),
   }))
 }

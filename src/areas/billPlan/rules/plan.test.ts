@@ -48,6 +48,20 @@ it('gives back the decisions on two groups of the same name to each its own', ()
   expect(lacksDecisions(again, before)).toBe(false)
 })
 
+it.each([
+  ['13655550001', true],
+  ['13655550002', false],
+])('keeps the tick of a bill that was paid with a coupon for whom that was chosen: %s', (phone, isKept) => {
+  const bill = { ...days, billDate: '2027-01-01', totalAmount: 300, billDetails: [line] }
+  const planned = [{ name: '停车费', feeDirection: receive, bills: [bill] }]
+  const gone = planToScreen(planned)
+  Object.assign(gone[0]!.bills[0]!, { checked: true, coupons: { couponIdList: ['c'], couponAmount: 100 } })
+  const before = { billInfos: planToWire(gone), planned, couponHolder: { phone: '13655550001' } }
+  const again = asGoneThrough(planToScreen(planned), before, { settles: true, couponHolder: { phone } })
+  expect(payableOf(billsOf(again).filter(({ checked }) => checked))).toBe(isKept ? 200 : 0)
+  expect(lacksDecisions(again, before)).toBe(!isKept)
+})
+
 it("gives an amount on to the same payer's later bills, and to no refund", () => {
   const groupOf = (line: object, group: object = {}) => ({
     ...{ name: '停车费', feeDirection: receive, ...group },
