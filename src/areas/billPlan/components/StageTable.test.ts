@@ -1,4 +1,5 @@
 import { flushPromises, mount } from '@vue/test-utils'
+import { h, reactive } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { newStage, type Stage } from '../rules/stages'
 import StageTable from './StageTable.vue'
@@ -39,4 +40,28 @@ it('leaves rent-free days as they are that were only looked at, also where they 
     .trigger('click')
   await flushPromises()
   expect(table.emitted('update:modelValue')).toBeUndefined()
+})
+
+it('has the later stages with their rents again once a last day that was a slip is put right', async () => {
+  const terms = { beginTime: '2024-01-01', endTime: '2026-12-31', price: 300_000, periodMonth: 3 }
+  const years = [2024, 2025, 2026].map((year, index) =>
+    newStage(`${year}-01-01`, `${year}-12-31`, { ...terms, price: 300_000 + index * 10_000 }, terms),
+  )
+  const form = reactive({ stages: years })
+  const take = (stages: Stage[]) => void (form.stages = stages)
+  const table = mount(() => h(StageTable, { terms, modelValue: form.stages, 'onUpdate:modelValue': take }))
+  for (const [day, count] of [
+    ['2026-12-31', 1],
+    ['2025-06-30', 3],
+    ['2024-12-31', 3],
+  ] as const) {
+    picked.key = day
+    await table
+      .findAll('.van-field')
+      .find(row => row.text().includes('结束日期'))!
+      .trigger('click')
+    await flushPromises()
+    expect(form.stages).toHaveLength(count)
+  }
+  expect(form.stages).toEqual(years)
 })

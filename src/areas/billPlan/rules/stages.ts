@@ -157,6 +157,9 @@ export function changeDays(
   return lineUp([...before, computeStage({ ...stage, beginTime, endTime }, terms), ...after], terms)
 }
 
+export const changeEnd = (stages: Stages, index: number, endTime: string, terms: StageTerms): Stage[] =>
+  changeDays(stages, index, stages[index]!.beginTime, endTime, terms)
+
 /** Its days go to the next stage, or from the last one to the stage before. */
 export const deleteStage = (stages: Stages, index: number, terms: StageTerms): Stage[] =>
   lineUp(stages.toSpliced(index, 1), terms)
