@@ -12,6 +12,7 @@ import { fromMember, newPerson } from '@/areas/checkIns/rules/person'
 import type { Member } from '@/areas/people/api/customers'
 import { pick } from '@/core/copy'
 import { nextDays, parseDate } from '@/core/date'
+import { toastText } from '@/core/feedback'
 import { session } from '@/core/session'
 import { addDays, today } from '../../clock'
 import { configure } from '../../core/companySettings'
@@ -177,6 +178,19 @@ it('takes a rent and deposit that a contract bore for nothing agreed in a house 
   }
   expect(await termsIn('free', 'rented')).toEqual({ price: 0, deposit: 0 })
   expect(await termsIn('rented', 'free')).toEqual({ price: (await fill([choose('free')])).price, deposit: undefined })
+})
+
+it('tells that a typed rent stays when the house is another', async () => {
+  const { choose, fill } = await startCheckingIn()
+  const { price } = await fill([
+    choose('free'),
+    ({ form }) => void (form.price = 195_050),
+    choose('free'),
+    () => expect(toastText.value, 'the same house').not.toContain('入住租金'),
+    choose('other'),
+    () => expect(toastText.value).toContain('入住租金仍是之前填写的金额'),
+  ])
+  expect(price).toBe(195_050)
 })
 
 it('asks what holds of a changed fee when the house is another', async () => {

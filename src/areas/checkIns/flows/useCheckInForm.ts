@@ -255,9 +255,14 @@ export function useCheckInForm(name: CheckInVariantName, start: CheckInStart) {
       const asks = !variant.isMove && !start.reservation
       const reservation = asks ? await pickReservation(house, 'moveIn') : null
       if (reservation === undefined) return
+      const former = form.house ?? saved.value
+      const { price, followRentPrice } = form
       // Whoever holds a reservation leaves the form with it.
       if (chosen.place?.reservation) chosen.people[CustomerType.person] = { typed: {} }
       chosen.place = { house, reservation: reservation ?? undefined }
+      const isOther = former && former.houseId !== house.houseId
+      if (isOther && price && price === form.price && price !== house.actualPrice && !followRentPrice)
+        toast('入住租金仍是之前填写的金额，请按新房源核对', 3000)
       if (!reservation) return
       // Only people reserve.
       chosen.type = CustomerType.person
