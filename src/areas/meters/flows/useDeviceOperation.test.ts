@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { connectEndpoints } from '@/core/endpoint'
+import { toastText } from '@/core/feedback'
 import type { MeterDetail } from '../api/detail'
 import { OperationResult } from '../codes'
 import { useDeviceOperation } from './useDeviceOperation'
@@ -30,6 +31,7 @@ it.each([
   const seen: string[] = []
   for (const time of [1000, 1000, 3000]) {
     await vi.advanceTimersByTimeAsync(time)
+    if (!seen.length) expect(toastText.value).toBe('设备忙')
     seen.push(progress.state)
   }
   expect(seen).toEqual(expected)

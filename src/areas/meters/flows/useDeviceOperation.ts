@@ -107,18 +107,20 @@ export function useDeviceOperation(
     const started = outcome.data
     if (!started?.operationId || isDoneAtOnce) return succeed()
 
-    // A failure that is reported doesn't end the asking: a late success still wins.
+    // A failure that is reported doesn't end the asking: a late success still wins. Nor does a refusal, which is told once.
+    let told: string | undefined
     async function ask() {
       const named = kind === 'electric' && { meterId: meter().id }
       const reply = await answerOf(getOperationResult[kind]({ ...started, ...named }, { silent: 'wholly' }))
       const result = isOk(reply) ? reply?.data?.result : undefined
       const isRefused = !!reply && !isOk(reply)
-      if (result === OperationResult.failed || (isRefused && refusalFails)) end(false)
+      if (isRefused && reply.msg && reply.msg !== told) toast((told = reply.msg))
+      if (result === OperationResult.failed || (isRefused && refusalFails)) end(false, told)
       else if (result && mine === newest) update(progress, { state: 'running', title: running, hint: undefined })
       return result
     }
     const { how } = await poll.run({ ...timing, ask, until: result => result === OperationResult.done })
-    return how === 'done' ? succeed() : how !== 'stopped' && end(false)
+    return how === 'done' ? succeed() : how !== 'stopped' && end(false, told)
   }
 
   /** Ahead of an operation, which then finds the link up. */
