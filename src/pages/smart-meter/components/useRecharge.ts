@@ -4,7 +4,7 @@ import type { MeterDetail } from '@/areas/meters/api/detail'
 import { ofMeter } from '@/areas/meters/api/kinds'
 import { calculateRecharge, type RechargeOrder } from '@/areas/meters/api/recharges'
 import { ChargeType, waterSubjects, type MeterKind, type WaterKind } from '@/areas/meters/codes'
-import { blankLine, linesOf, newBill, newDraft, type BillDraft } from '@/areas/meters/rules/bills'
+import { blankLine, linesOf, newBill, newDraft, type BillDraft, type LineDraft } from '@/areas/meters/rules/bills'
 import { billWithRecharge, payBeforeRecharge } from '@/areas/meters/rules/decisions'
 import { amountProblem } from '@/areas/meters/rules/recharge'
 import { useDecision } from '@/components/configured/useDecision'
@@ -104,6 +104,17 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
     return subject && { feeSubjectId: subject.id, feeSubjectName: subject.name }
   }
 
+  /** The bill that was confirmed last, and the remark that had been proposed for it. */
+  let last: { confirmed: BillDraft; proposed: string } | undefined
+
+  /** Another amount has other lines, and a proposed remark tells of these. All else was entered for the bill itself. */
+  function confirmedAnew(feeList: LineDraft[], proposed: string): BillDraft | undefined {
+    if (!last) return undefined
+    const { bills, comment } = last.confirmed
+    const bill = { ...bills[0]!, feeList }
+    return { ...last.confirmed, bills: [bill], comment: comment === last.proposed ? proposed : comment }
+  }
+
   async function editBill() {
     if (!hasAmount()) return
     form.wantsBill = true
@@ -126,9 +137,12 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
     // A water bill's remark is what its first line says.
     const comment = (kind === 'water' && main!.description) || ''
     const offered = { ...newDraft(getNowDay(), [newBill(getNowDay(), own)]), renter: payer, comment }
-    const draft = bill.value ?? offered
+    const draft = bill.value ?? confirmedAnew(feeList, comment) ?? offered
     const query = { kind, meterId: id, roomId, deptId: deptId(), genBillUnEditFlag: Number(billing.value.locksSubject) }
-    bill.value = (await open('pages/smart-meter/add-bill-meter', query, draft)) ?? bill.value
+    const confirmed = await open('pages/smart-meter/add-bill-meter', query, draft)
+    if (!confirmed) return
+    bill.value = confirmed
+    last = { confirmed, proposed: comment }
   }
 
   return { room, form, calculated, bill, billing, payFirst, mayBill, isBilled, hasAmount, order, editBill }
