@@ -9,6 +9,7 @@ import { operationRevoke } from '../api'
 import { ApprovalAction, AuditResult } from '../codes'
 import { withdrawalWarnings } from '../rules/scenes'
 import { openResubmission } from './resubmission'
+import { newOpinion, type OpinionValues } from './useOpinion'
 
 const OpinionPopup = lazy(() => import('../components/OpinionPopup.vue'))
 const AddSignPanel = lazy(() => import('../components/AddSignPanel.vue'))
@@ -54,6 +55,7 @@ async function withdraw({ auditInstanceId, bizScene }: ApprovalTarget, isRow: bo
  */
 export function createPerformer({ isRow = false } = {}) {
   const bySms = ref(settings.isOpenApproveSmsRemind)
+  const opinions = new Map<string, OpinionValues>()
 
   return async function perform(action: ApprovalAction, target: ApprovalTarget): Promise<ApprovalChange> {
     const { auditInstanceId, bizScene, auditEmpNameList = [] } = target
@@ -61,7 +63,12 @@ export function createPerformer({ isRow = false } = {}) {
       case ApprovalAction.agree:
       case ApprovalAction.reject: {
         const result = action === ApprovalAction.agree ? AuditResult.pass : AuditResult.reject
-        return openPopup(OpinionPopup, { subject: { result, auditInstanceId, bizScene } })
+        const key = `${auditInstanceId}/${result}`
+        const values = opinions.get(key) ?? newOpinion()
+        opinions.set(key, values)
+        const change = await openPopup(OpinionPopup, { subject: { result, auditInstanceId, bizScene, values } })
+        if (change) opinions.delete(key)
+        return change
       }
       case ApprovalAction.addApprover:
         return openPopup(AddSignPanel, { auditInstanceId })
@@ -84,10 +91,11 @@ export function createPerformer({ isRow = false } = {}) {
 }
 
 /** One decision on several approvals, on those that are still `chosen` when it is sent. */
-export const decideBatch = (result: AuditResult, chosen: () => string[]) =>
+export const decideBatch = (result: AuditResult, chosen: () => string[], values: OpinionValues) =>
   openPopup(OpinionPopup, {
     subject: {
       result,
+      values,
       get idList() {
         return chosen()
       },

@@ -29,6 +29,8 @@ export interface OpinionSubject {
   bizScene?: number
   /** May grow shorter while the form is open. */
   readonly idList?: readonly string[]
+  /** What was typed already: a tap beside its sheet loses no opinion. */
+  values?: OpinionValues
 }
 
 export interface OpinionValues {
@@ -37,6 +39,9 @@ export interface OpinionValues {
   nodeId: string
   repeatsFlow: boolean
 }
+
+export const newOpinion = (): OpinionValues =>
+  reactive({ auditReason: '', annexes: [], nodeId: '', repeatsFlow: false })
 
 /** What the form's fields need besides its values. */
 export interface OpinionLook {
@@ -76,7 +81,7 @@ export function useOpinion(
   const idList = computed(() => subject.idList ?? [])
   const isRejection = result === AuditResult.reject
   const words = rejectionWords[wording]
-  const form = reactive<OpinionValues>({ auditReason: '', annexes: [], nodeId: '', repeatsFlow: false })
+  const form = subject.values ?? newOpinion()
   useDraft(`opinion/${auditInstanceId ?? idList.value.join()}/${result}`, form)
   const course = isRejection && auditInstanceId ? useAnswer(options => askCourse(subject, options)) : undefined
   const scene = computed(() => course?.value?.data?.bizScene ?? subject.bizScene)

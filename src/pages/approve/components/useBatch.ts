@@ -2,6 +2,7 @@ import { reactive, ref, watch } from 'vue'
 import type { ApprovalRow } from '@/areas/approvals/api'
 import type { AuditResult } from '@/areas/approvals/codes'
 import { decideBatch } from '@/areas/approvals/flows/perform'
+import { newOpinion, type OpinionValues } from '@/areas/approvals/flows/useOpinion'
 import type { PagedList } from '@/components/list/usePagedList'
 import { useSelection } from '@/components/list/useSelection'
 import { useStepBack } from '@/components/overlay/useStepBack'
@@ -19,7 +20,12 @@ export function useBatch(list: PagedList<ApprovalRow>) {
   })
   useStepBack(isOn)
 
-  watch(isOn, selection.clear)
+  /** They last as long as the choosing goes on. */
+  let opinions: Partial<Record<AuditResult, OpinionValues>> = {}
+  watch(isOn, () => {
+    selection.clear()
+    opinions = {}
+  })
   // One that was withdrawn meanwhile has the whole batch refused.
   useScreen().onDoubt(() => void (isOn.value && list.reload()))
 
@@ -28,7 +34,7 @@ export function useBatch(list: PagedList<ApprovalRow>) {
     selection,
     async decide(result: AuditResult) {
       if (!selection.keys.length) return toast('至少选择一条记录')
-      if (!(await decideBatch(result, () => selection.keys))) return
+      if (!(await decideBatch(result, () => selection.keys, (opinions[result] ??= newOpinion())))) return
       isOn.value = false
       await list.reload()
     },
