@@ -88,8 +88,19 @@ export const decentralizedStatusStat = post<HouseCriteria, HouseFigures>('/app2b
   read: sent => ({ ...sent, rentAlreadyQuantity: sent.rentAlreadyQuantity ?? sent.totalAlreadyRoomQuantity }),
 })
 
+/** A gateway may send an empty record where there is none. */
+const unlessEmpty = <Part extends object>(part: Part | null | undefined) =>
+  part && Object.values(part).some(Boolean) ? part : undefined
+
 /** What the quick links of a board's room need. */
-export const housePopRoom = post<ByHouse, RoomSummary>('/app2b/house/pop_room')
+export const housePopRoom = post<ByHouse, RoomSummary>('/app2b/house/pop_room', {
+  read: sent => ({
+    ...sent,
+    renterContract: unlessEmpty(sent.renterContract),
+    checkInInfo: unlessEmpty(sent.checkInInfo),
+    ownerContract: unlessEmpty(sent.ownerContract),
+  }),
+})
 
 export interface CommunityAudit {
   address?: string
@@ -159,7 +170,12 @@ export interface HouseBusiness {
   ownerContract?: { auditStatus: AuditStatus; latestContractId: string }
 }
 
-export const getHouseBizInfoById = post<ById, HouseBusiness>('/app2b/house_pub/get_house_biz_info_by_id')
+export const getHouseBizInfoById = post<ById, HouseBusiness>('/app2b/house_pub/get_house_biz_info_by_id', {
+  read: ({ renterContract, ownerContract }) => ({
+    renterContract: unlessEmpty(renterContract),
+    ownerContract: unlessEmpty(ownerContract),
+  }),
+})
 export const getHouseBizContract = post<ByHouse, { renterName?: string; renterPhone?: string }>(
   '/app2b/house/get_house_biz_contract',
 )

@@ -65,8 +65,14 @@ async function hasLock(house: HouseView): Promise<boolean> {
 /**
  * Loads everything anew, so that nothing acts on the contracts of yesterday or of another room. Rejects where the reply
  * about its contracts, rights or rules is lost: what was known of them holds then, and without it the user tries again.
+ * The contracts that are `known` also hold where the service refuses to tell.
  */
-export async function loadHouse(kind: HouseKind, houseId: string, isPartner: boolean): Promise<Envelope<HouseDetail>> {
+export async function loadHouse(
+  kind: HouseKind,
+  houseId: string,
+  isPartner: boolean,
+  known: HouseBusiness = {},
+): Promise<Envelope<HouseDetail>> {
   if (isPartner) {
     const { data, ...reply } = await kind.partnerView({ houseId, scene: PARTNER })
     const seen = { mayEdit: false, hasDoorLock: false, isLivedIn: false, business: {}, tagRule: () => defaultTagRule }
@@ -84,10 +90,8 @@ export async function loadHouse(kind: HouseKind, houseId: string, isPartner: boo
     hasLock(house),
     tagRules(kind, house),
   ])
-  return {
-    ...reply,
-    data: { house, mayEdit, hasDoorLock, isLivedIn: livedIn, business: business?.data ?? {}, tagRule },
-  }
+  const contracts = isOk(business) ? (business?.data ?? {}) : known
+  return { ...reply, data: { house, mayEdit, hasDoorLock, isLivedIn: livedIn, business: contracts, tagRule } }
 }
 
 /** What forms take over of the house that they are opened for. */
