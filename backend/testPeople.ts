@@ -14,7 +14,7 @@ export const changes = (
     [['name'], true],
     [['phone'], true],
     [['certificateNo'], true],
-    [['name', 'phone'], true],
+    [['name', 'phone'], false],
     [['name', 'certificateNo'], false],
     [['phone', 'certificateNo'], false],
     [['name', 'phone', 'certificateNo'], false],

@@ -19,7 +19,7 @@ import type { FileRecord } from '@/core/api/files'
 import { session } from '@/core/session'
 import { configure } from '../../core/companySettings'
 import { everyOrder } from '../../testForms'
-import { changes, known } from '../../testPeople'
+import { changes, known, other } from '../../testPeople'
 import { type Act, startSigning, choices } from '../../testSigning'
 
 vi.mock('@/core/session', async original => ({ ...(await original<object>()), hasMark: () => true }))
@@ -69,7 +69,8 @@ it('keeps a tenant’s own account while their phone number is corrected, and in
       tenant.lookUpPhone()
     }
   const type: Act = ({ form }) => void (form.signer.paymentNo = '6222021202007741265')
-  const invoice: Act = ({ form }) => void (form.invoiceInfo = { phone: '057188888888', notifyPhone: '13612345678' })
+  const invoice: Act = ({ form }) =>
+    void (form.signer.invoiceInfo = { phone: '057188888888', notifyPhone: '13612345678' })
   const { contractSignerForm, invoiceInfo } = await fill('new', [call('13612345678'), type, invoice, call(phone)])
   expect(contractSignerForm.paymentNo).toBe('6222021202007741265')
   expect(invoiceInfo).toEqual({ phone: '057188888888', notifyPhone: phone })
@@ -203,7 +204,7 @@ it('signs for whoever reserved last, also after a slip to an enterprise', async 
     bookIdList,
   } = await fill('new', [
     draft => draft.takeReservation(first),
-    ({ form }) => (form.invoiceInfo = { name: first.name }),
+    ({ form }) => (form.signer.invoiceInfo = { name: first.name }),
     ({ tenant }) => tenant.switchType(CustomerType.enterprise),
     draft => draft.takeReservation(last),
     ({ tenant }) => tenant.switchType(CustomerType.person),
@@ -289,7 +290,7 @@ it('leaves the details and papers of a former customer with them when somebody e
   }
   const { emergencyName, postalAddress, nationality } = former
   const theirs = { emergencyName, postalAddress, nationality, fileIds: ['card'] }
-  expect(await detailsAfter(name, phone)).toMatchObject(theirs)
+  expect(await detailsAfter(name)).toMatchObject(theirs)
   for (const acts of everyOrder([name, phone, certificate]))
     expect(filledOf(await detailsAfter(...acts))).toEqual({ birthday: '1990-03-07' })
   const scanSpouse: Act = ({ tenant }) =>
@@ -336,6 +337,22 @@ it('sends nothing that was known of somebody with whoever was typed over them, w
       if (source !== 'a reservation' || !isSame)
         expect(signer.paymentNo ?? undefined, what).toBe(isSame ? paymentNo : undefined)
     }
+})
+
+it('sends no invoice to somebody else than the tenant for whom it was filled in', async () => {
+  const { fill, contract } = await startSigning()
+  const invoiceInfo = { name: known.name, notifyEmail: 'shen@example.com' }
+  const tenant = pick(known, ['name', 'phone', 'certificateNo'])
+  const type =
+    (typed: object): Act =>
+    ({ form }) =>
+      void Object.assign(form.signer, typed)
+  const invoicesAfter = async (...acts: Act[]) =>
+    (await fill('new', [type(tenant), type({ invoiceInfo }), type(other), ...acts])).invoiceInfo
+  expect([await invoicesAfter(), await invoicesAfter(type(tenant))]).toEqual([{}, invoiceInfo])
+  Object.assign(contract.details, { invoiceInfo })
+  expect((await fill('renewal', [])).invoiceInfo).toEqual(invoiceInfo)
+  expect((await fill('renewal', [type(other)])).invoiceInfo).toEqual({})
 })
 
 it('pays nothing back to one enterprise of an agent for another', async () => {

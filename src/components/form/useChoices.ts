@@ -22,6 +22,8 @@ export interface ChoiceOptions<Field extends string> {
   parts?: readonly Field[]
   /** What is typed letter by letter. What reads as proposed again isn't a choice. */
   typed?: readonly Field[]
+  /** Around each change: before `write`, the form still reads as it did. */
+  onWrite?: (write: () => void) => void
 }
 
 /** A proposed field that was emptied. As `undefined`, it would look untouched in a draft. */
@@ -47,6 +49,7 @@ export function useChoices<Plain extends object, Proposed extends object>(
     per = {},
     parts = [],
     typed = [],
+    onWrite = write => write(),
   }: ChoiceOptions<keyof NoInfer<Proposed> & string> = {},
 ): Choices<Plain, Proposed> {
   const state = reactive(chosen) as Record<string, unknown>
@@ -91,7 +94,7 @@ export function useChoices<Plain extends object, Proposed extends object>(
     // Vue must not take what was chosen for the whole form.
     get: (_, field) => (field === '__v_raw' ? undefined : read(field as string)),
     set(_, field, value) {
-      write(String(field), value)
+      onWrite(() => write(String(field), value))
       return true
     },
     has: (_, field) => has(field),
@@ -99,7 +102,7 @@ export function useChoices<Plain extends object, Proposed extends object>(
     getOwnPropertyDescriptor: (_, field) =>
       has(field) ? { configurable: true, enumerable: true, writable: true, value: read(String(field)) } : undefined,
   })
-  tellTyped(form, state)
+  tellTyped(form, state, slotOf)
 
   return {
     form: form as Plain & Proposed,

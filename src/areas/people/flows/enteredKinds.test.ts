@@ -1,8 +1,28 @@
 import { expect, it } from 'vitest'
+import { reactive } from 'vue'
 import { payeeLayouts, type QuitPayee } from '../rules/payee'
-import { turnAccount } from './enteredKinds'
+import { outdatedKind, turnAccount } from './enteredKinds'
+import { usePerson } from './usePerson'
 
 const [card, alipay] = [1, 2]
+
+it('tells of whoever stands there that another kind of account is prescribed by now', () => {
+  const prescribed = reactive({ kind: 0 })
+  const { form } = usePerson<{ name: string; kind?: number }>(
+    { typed: {} },
+    {
+      identityOf: ({ name }) => ({ name }),
+      blank: () => ({ name: '', kind: prescribed.kind }),
+      stays: ['name'],
+      isFixed: field => field === 'kind' && prescribed.kind > 0,
+    },
+  )
+  Object.assign(form, { name: '王一', kind: card })
+  prescribed.kind = alipay
+  expect(outdatedKind(form, 'kind')).not.toBe('')
+  form.name = '李二'
+  expect(outdatedKind(form, 'kind')).toBe('')
+})
 
 it('finds the number of each kind of account again after a slip to another', () => {
   const record: QuitPayee = { paymentNo: '6222021202007741265', bank: '工商银行', subBank: '文三路支行' }

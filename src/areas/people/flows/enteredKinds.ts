@@ -1,5 +1,5 @@
 import { turnTo } from '@/components/form/turnTo'
-import { typedIn } from '@/components/form/typed'
+import { chosenIn } from '@/components/form/typed'
 import { update } from '@/core/copy'
 import { AccountKind } from '../codes'
 import { payeePatch, readPayee, type PayeeLayout } from '../rules/payee'
@@ -11,7 +11,7 @@ export function settleKind<Form extends object>(form: Form, kind: keyof Form & s
 
 /** What is wrong with a number that was entered for another kind than the one that is prescribed by now. */
 export function outdatedKind<Form extends object>(form: Form, kind: keyof Form & string): string {
-  const entered = (typedIn(form) as Partial<Form>)[kind]
+  const entered = chosenIn(form, kind)
   return entered && Number(entered) !== Number(form[kind]) ? '类型已变更，请重新填写号码' : ''
 }
 

@@ -7,13 +7,22 @@ it('sends neither number nor account of a payee with somebody else who is typed 
     ...{ paymentName: '王芳', paymentPhone: '13800000009', paymentIdType: 1, paymentIdNo: '330106199005011229' },
     ...{ paymentType: 1, bankAccountType: 1, paymentNo: '6222', bank: '中国银行', subBank: '西湖支行' },
   }
-  const { form } = usePayee<QuitPayee>({ typed: {} }, payeeLayouts.quit, () => known)
+  const { form, choose } = usePayee<QuitPayee>({ typed: {} }, payeeLayouts.quit, () => known)
   form.paymentPhone = '13800000008'
   expect({ ...form }).toEqual({ ...known, paymentPhone: '13800000008' })
   form.paymentName = '李志强'
   expect(form).toMatchObject({ paymentIdNo: '', paymentNo: '', bank: '', subBank: '', paymentType: 1 })
-  form.paymentName = known.paymentName
-  expect(form.paymentNo).toBe(known.paymentNo)
+  Object.assign(form, { paymentIdNo: '330106198803022319', paymentNo: '6333' })
+  Object.assign(form, { paymentName: known.paymentName, paymentPhone: known.paymentPhone })
+  expect(form, 'after a slip').toEqual(known)
+  const son = { paymentName: '李志强', paymentPhone: '13800000008' }
+  choose({ paymentName: '周立夏', paymentPhone: '13687654321', paymentNo: '6444' })
+  Object.assign(form, son)
+  expect(form.paymentNo, 'as it was typed for him').toBe('6333')
+  choose({ ...son, paymentNo: '6555' })
+  expect(form.paymentNo).toBe('6555')
+  Object.assign(form, { paymentName: known.paymentName, paymentPhone: known.paymentPhone })
+  expect(form.paymentNo, 'after a wrong choice').toBe(known.paymentNo)
   // Her brother's certificate makes him of what reads as a corrected name.
   Object.assign(form, { paymentName: '王磊', paymentPhone: known.paymentPhone })
   expect(form.paymentNo).toBe(known.paymentNo)

@@ -1,4 +1,3 @@
-import { reactive } from 'vue'
 import { kindOfCard, type Numbered } from '../rules/numberKinds'
 import type { Identity } from '../rules/identity'
 import { payeePatch, type Payee, type PayeeField, type PayeeLayout } from '../rules/payee'
@@ -22,28 +21,19 @@ export function usePayee<Record extends object>(
   const { name, phone, idType, idNo, accountType, cardType, accountNo } = keys as {
     [Field in PayeeField]: keyof Record
   }
-  const state = reactive(held) as Held<Record>
   const tellCard = (form: Record, record: Partial<Record>) =>
     kindOfCard(form[accountType] as number, { kind: record[cardType], number: record[accountNo] } as Numbered)
-  const { form } = usePerson<Record>(held, {
+  const named = (record: Partial<Record>): Identity => ({
+    ...{ name: record[name] as string, phone: record[phone] as string },
+  })
+  return usePerson<Record>(held, {
     known,
     told: { [cardType]: tellCard } as object,
-    identityOf: (record): Identity => ({
-      ...{ name: record[name] as string, phone: record[phone] as string },
-      // Their own number goes with them: only a typed one tells who stands there.
-      certificateNo: record === form && !(idNo in state.typed) ? undefined : (record[idNo] as string),
-    }),
+    identityOf: record => ({ ...named(record), certificateNo: record[idNo] as string }),
+    // Their number goes with them, and so doesn't tell by itself whose it is.
+    ofOthers: { [idNo]: named } as object,
     blank: () => payeePatch(nobody, { keys }) as never,
     stays: [name, phone, idType, accountType],
     kinds: [idType, accountType],
   })
-
-  return {
-    form,
-    /** Somebody else is paid, on the account that came with them. */
-    choose(record: Partial<Record>) {
-      for (const field of Object.keys(state.typed) as (keyof Record)[]) delete state.typed[field]
-      state.record = record
-    },
-  }
 }

@@ -21,10 +21,10 @@ const known: Partial<Person> = {
 }
 const other = { name: '李志强', phone: '13900002222', certificateNo: '330106198803022319' }
 
-function begin(held: Held<Person> = { typed: {} }) {
+function begin(held: Held<Person> = { typed: {} }, record = known) {
   const state = reactive(held) as Held<Person>
   const person = usePerson<Person>(state, {
-    known: () => known,
+    known: () => record,
     identityOf: ({ name, phone, certificateNo }) => ({ name, phone, certificateNo }),
     blank: () => ({
       ...{ name: '', phone: '', certificateNo: '', paymentNo: undefined, address: undefined },
@@ -37,20 +37,86 @@ function begin(held: Held<Person> = { typed: {} }) {
   return { state, ...person }
 }
 
-it('takes no detail to somebody else, keeps what was typed, and has all again after a slip', () => {
+it('takes no detail to somebody else, and has all again after a slip', () => {
   const { form, state } = begin()
   form.address = '古墩路2号'
   form.contacts = form.contacts.with(1, '沈母')
   form.photos = { ...form.photos, held: fileOf('own') }
   const whole = { ...form }
   Object.assign(form, other)
-  expect(form).toMatchObject({ ...other, paymentNo: undefined, address: '古墩路2号', contacts: ['', '沈母'] })
-  expect(Object.keys(form.photos)).toEqual(['held'])
+  expect(form).toMatchObject({ ...other, paymentNo: undefined, address: undefined, contacts: ['', ''] })
+  expect(Object.keys(form.photos), 'taken by staff').toEqual(['held'])
   expect(replacedIn(form)).toBe(known.name)
   const { form: later } = begin(JSON.parse(JSON.stringify(state)) as Held<Person>)
-  expect(JSON.stringify(later), 'as a draft').toBe(JSON.stringify(form))
+  Object.assign(later, { name: known.name, phone: known.phone })
+  expect([{ ...later }, replacedIn(later)]).toEqual([{ ...whole, certificateNo: other.certificateNo }, undefined])
+})
+
+type Act = (person: ReturnType<typeof begin>) => void
+const type =
+  (typed: Partial<Person>): Act =>
+  ({ form }) =>
+    void Object.assign(form, typed)
+const choose =
+  (chosen: Partial<Person>): Act =>
+  ({ take }) =>
+    take(chosen)
+const typed = { paymentNo: '6333' }
+const { name, phone, certificateNo } = other
+
+it.each<[what: string, acts: Act[], shown: Partial<Person>]>([
+  [
+    'whoever was typed, to a customer who was found by name',
+    [type({ ...known, phone: '' }), type({ name }), choose({ name, phone })],
+    { name, phone, certificateNo: '', paymentNo: undefined },
+  ],
+  [
+    'whoever was typed, to a customer with an account',
+    [type({ ...known, phone: '' }), type({ name }), choose({ name, phone, paymentNo: '6217' })],
+    { certificateNo: '', paymentNo: '6217' },
+  ],
+  [
+    'a customer, to whoever is typed over them',
+    [choose({ ...known, paymentNo: '' }), type(typed), type({ name }), type({ phone }), type({ certificateNo })],
+    { ...other, paymentNo: undefined },
+  ],
+  [
+    'whoever was typed by a slip, to the right one',
+    [choose(known), type(other), type(typed), type({ name: known.name, phone: known.phone })],
+    { paymentNo: known.paymentNo },
+  ],
+  [
+    'a customer, to somebody under whom their number was left',
+    [choose(known), type(typed), type({ name, phone })],
+    { certificateNo: known.certificateNo, paymentNo: undefined },
+  ],
+  [
+    'whoever was only named, to somebody typed after the name was deleted',
+    ['王一', '王', '', '李', '李志强'].flatMap(name => [type({ name }), ...(name === '王一' ? [type(typed)] : [])]),
+    { paymentNo: undefined },
+  ],
+  [
+    'whoever was named after it was typed, to the next one',
+    [type(typed), type({ name: known.name }), type({ phone: known.phone }), type({ name, phone })],
+    { paymentNo: undefined },
+  ],
+])('takes no account from %s', (_, acts, shown) => {
+  const person = begin(undefined, {})
+  for (const act of acts) act(person)
+  expect(person.form).toMatchObject(shown)
+})
+
+it('leaves what was typed before anybody had a name to the first one, through corrections', () => {
+  const { form, take } = begin(undefined, {})
+  Object.assign(form, typed)
+  for (const name of ['李志祥', other.name]) form.name = name
+  Object.assign(form, { phone: '13900002223', certificateNo })
+  form.phone = phone
+  expect(form).toMatchObject({ ...other, ...typed })
+  take(other)
+  expect(form).toMatchObject({ ...other, ...typed })
   Object.assign(form, { name: known.name, phone: known.phone })
-  expect([{ ...form }, replacedIn(form)]).toEqual([{ ...whole, certificateNo: other.certificateNo }, undefined])
+  expect([form.paymentNo, replacedIn(form)]).toEqual([undefined, other.name])
 })
 
 it('lets a chosen customer keep what may be theirs, and joins what two records tell of one person', () => {
@@ -78,7 +144,8 @@ it('has what a certificate tells for as long as its number stands there, over wh
 })
 
 it('knows whose a typed number is, also where the record comes masked', () => {
-  const { form, take } = begin({ typed: { phone: other.phone, address: '古墩路2号' }, record: {} })
+  const { form, take } = begin(undefined, {})
+  Object.assign(form, { phone: other.phone, address: '古墩路2号' })
   take({ name: other.name, phone: '' }, { name: other.name, phone: '139****2222' })
   expect(form).toMatchObject({ name: other.name, phone: other.phone, address: '古墩路2号' })
   take({ name: '周立夏', phone: '' }, { name: '周立夏', phone: '137****4321' })

@@ -3,11 +3,14 @@ import { useChoices, type Choices } from '@/components/form/useChoices'
 import { filledOf, isFilled, pick, update } from '@/core/copy'
 import type { MemberAccount, Principal } from '../api/customers'
 import { accountFields, agentFields } from '../rules/details'
-import { isSamePerson, type Identity } from '../rules/identity'
+import { completed, isSamePerson, type Identity } from '../rules/identity'
 
 /** Who stands in a form, as far as people have said so. It is all that a draft keeps. */
 export interface Held<Person> {
+  /** Who they are, and what was typed about each of `people`: `address@0` tells of the first. */
   typed: Partial<Person>
+  /** Everybody who has stood there. */
+  people?: Identity[]
   /** Who was chosen from the books or by a reservation. */
   record?: Partial<Person>
   /** What was read from certificates, by their numbers. */
@@ -24,8 +27,8 @@ export interface PersonOptions<Person> {
   told?: { [Field in keyof Person]?: (form: Person, known: Partial<Person>) => Person[Field] | undefined }
   /** Reads nothing but what tells people apart: whatever else it read would hang on its answer. */
   identityOf: (person: Partial<Person>) => Identity
-  /** The papers of whoever signs for them. */
-  agentPapers?: keyof Person
+  /** Fields that tell of somebody else in the form, as an agent's papers do. */
+  ofOthers?: { [Field in keyof Person]?: (person: Partial<Person>) => Identity }
   /** Nobody yet. It names every field, since none that is left out is ever proposed. */
   blank: () => { [Field in keyof Required<Person>]: Person[Field] }
   /** What stands in sight and gives way only to what is typed over it, and what belongs to the form itself. */
@@ -52,6 +55,10 @@ const agentOf = ({ managerName: name, managerPhone: phone, principalIdNo: certif
   ...{ name, phone, certificateNo },
 })
 
+/** The `ofOthers` of whoever signs for them. */
+export const ofAgent = <Papers extends string>(papers: Papers) =>
+  Object.fromEntries([...agentFields, papers].map(field => [field, agentOf])) as Record<Papers, typeof agentOf>
+
 /** A certificate tells the sex, though that stands in sight as who they are does. */
 const sexFields: readonly PropertyKey[] = ['gender', 'principalGender']
 
@@ -69,15 +76,11 @@ const tells = (value: unknown): boolean =>
   typeof value === 'object' && value ? Object.values(value).some(tells) : isFilled(value)
 const isWhole = (value: unknown): boolean => tells(value) && !String(value).includes('*')
 
-/** Slot by slot: an empty one hides nothing. */
-const photosOf = <Person extends object>(
-  older: Partial<Person>,
-  newer: Partial<Person>,
-  papers: readonly (keyof Person)[],
-) =>
-  Object.fromEntries(
-    papers.map(field => [field, { ...filledOf<object>(older[field] ?? {}), ...filledOf<object>(newer[field] ?? {}) }]),
-  ) as Partial<Person>
+/** Photos slot by slot: an empty one hides nothing. */
+const photosOf = (older: unknown, newer: unknown) => ({
+  ...filledOf<object>(older ?? {}),
+  ...filledOf<object>(newer ?? {}),
+})
 
 /** Two records of one person: the newer one holds where it tells more. An account is one piece, and so is a photo. */
 function joined<Person extends object>(
@@ -89,61 +92,86 @@ function joined<Person extends object>(
   const fields = (Object.keys(newer) as (keyof Person)[]).filter(
     field => isWhole(newer[field]) || (tells(newer[field]) && !tells(older[field])),
   )
-  return { ...older, ...account, ...pick(newer, fields), ...photosOf(older, newer, papers) }
+  const photos = Object.fromEntries(papers.map(field => [field, photosOf(older[field], newer[field])]))
+  return { ...older, ...account, ...pick(newer, fields), ...photos }
 }
 
 /**
- * Somebody in a form: a record proposes what it knows of them for as long as the form still holds that very person, and
- * people's own words are kept apart from that. So nobody's account or papers go out under another name, and a slip loses
- * nothing.
+ * Somebody in a form. What a record knows of them and what was typed about them both hold for as long as the form still has
+ * that very person, and again after a slip. So nobody's account or papers go out under another name.
  */
 export function usePerson<Person extends object>(held: Held<Person>, options: PersonOptions<Person>) {
-  const { known: begunWith = () => undefined, identityOf, agentPapers, blank, stays } = options
+  type Field = keyof Person & string
+  const { known: begunWith = () => undefined, identityOf, blank, stays } = options
   const { papers = [], parts = [], kinds = [], isFixed } = options
+  const ofOthers = (options.ofOthers ?? {}) as Record<string, typeof identityOf>
   const state = reactive(held) as Held<Person>
   const nobody = computed(blank)
   const record = computed((): Partial<Person> => state.record ?? begunWith() ?? {})
-  const isTheirs = computed(() => isSamePerson(identityOf(record.value), identityOf(form)))
-  const isAgents = computed(() => isSamePerson(agentOf(record.value), agentOf(form)))
-  /** What the record tells of whoever stands in the form, and what their certificate does. */
-  const known = computed(() => {
-    const isKnown = (field: keyof Person) =>
-      stays.includes(field) || (field === agentPapers ? isAgents.value : isTheirs.value)
-    const ofRecord = pick(
-      record.value,
-      (Object.keys(record.value) as (keyof Person)[]).filter(isKnown),
-    ) as Partial<Person>
-    const readFrom = ({ certificateNo = '' }: Identity) => state.certificates?.[certificateNo]
-    const read = { ...readFrom(identityOf(form)), ...readFrom(agentOf(form)) } as Partial<Person>
-    return { ...ofRecord, ...read, ...photosOf(ofRecord, read, papers) }
-  })
+  const fields = Object.keys(blank()) as Field[]
+  const isInSight = (field: string): field is Field => stays.includes(field as Field)
+  const details = fields.filter(field => !isInSight(field))
 
-  const fields = Object.keys(blank()) as (keyof Person & string)[]
-  const details = fields.filter(field => !stays.includes(field))
-  const propose = (field: keyof Person) => {
-    const tell = options.told?.[field]
-    // Who they are is read before anything is known of them.
-    const told = tell?.(form, known.value)
-    const isInSight = stays.includes(field) && !sexFields.includes(field)
-    return told ?? (isInSight ? record.value[field] : known.value[field]) ?? nobody.value[field]
+  const subjectOf = (field: Field) => ofOthers[field] ?? identityOf
+  const placeOf = (one: Identity) => (state.people ?? []).findIndex(other => isSamePerson(other, one))
+  /** Whoever stands there is remembered before they may be typed over. */
+  function remember() {
+    const people = (state.people ??= [])
+    for (const subject of new Set([identityOf, ...Object.values(ofOthers)])) {
+      const present = subject(form)
+      const known = people[placeOf(present)]
+      if (known) update(known, completed(known, present))
+      else people.push(present)
+    }
   }
-  const { form }: Choices<object, Person> = useChoices<object, Person>(
+
+  function knownOf(field: Field) {
+    // Who they are is read before anything is known of them.
+    if (isInSight(field) && !sexFields.includes(field)) return record.value[field]
+    const subject = subjectOf(field)
+    const present = subject(form)
+    const isTheirs = (one: Partial<Person>) => isInSight(field) || isSamePerson(subject(one), present)
+    const records: Partial<Person>[] = [record.value, begunWith() ?? {}]
+    const recorded = records.find(isTheirs)?.[field]
+    const read = state.certificates?.[present.certificateNo ?? '']?.[field]
+    return papers.includes(field) ? photosOf(recorded, read) : (read ?? recorded)
+  }
+  /** What is known of whoever stands in the form, field by field: some of them tell who that is. */
+  const known = Object.defineProperties(
+    {},
+    Object.fromEntries(fields.map(field => [field, { enumerable: true, get: () => knownOf(field) }])),
+  ) as Partial<Person>
+
+  const { form, release }: Choices<object, Person> = useChoices<object, Person>(
     state.typed,
-    Object.fromEntries(fields.map(field => [field, () => propose(field)])) as {
-      [Field in keyof Person]-?: () => Person[Field]
-    },
+    Object.fromEntries(
+      fields.map(field => [field, () => options.told?.[field]?.(form, known) ?? known[field] ?? nobody.value[field]]),
+    ) as { [Field in keyof Person]-?: () => Person[Field] },
     {
       isFixed,
       typed: fields.filter(field => !kinds.includes(field)),
-      parts: [...papers, ...parts] as (keyof Person & string)[],
+      parts: [...papers, ...parts] as Field[],
+      per: Object.fromEntries(
+        details.filter(field => !papers.includes(field)).map(field => [field, () => placeOf(subjectOf(field)(form))]),
+      ) as Partial<Record<Field, () => number>>,
+      onWrite(write) {
+        remember()
+        write()
+        // All reads as it came.
+        if (!Object.keys(state.typed).length) delete state.people
+      },
     },
   )
   replaced.set(
     toRaw(form),
     computed(() => {
-      const isDetail = (field: keyof Person) =>
-        tells(record.value[field]) && JSON.stringify(record.value[field]) !== JSON.stringify(nobody.value[field])
-      return !isTheirs.value && details.some(isDetail) ? identityOf(record.value).name : undefined
+      const theirs = identityOf(record.value)
+      const typed = state.typed as Record<string, unknown>
+      function isDetail(field: Field) {
+        const told = typed[`${field}@${placeOf(theirs)}`] ?? record.value[field]
+        return tells(told) && JSON.stringify(told) !== JSON.stringify(nobody.value[field])
+      }
+      return !isSamePerson(theirs, identityOf(form)) && details.some(isDetail) ? theirs.name : undefined
     }),
   )
 
@@ -156,18 +184,26 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
   return {
     form,
     known,
+    /** Somebody was chosen, with all that the form asks: nothing that was typed about them holds over it. */
+    choose(chosen: Partial<Person>) {
+      remember()
+      state.record = chosen
+      // Details are found by who stands there.
+      release(...fields.filter(isInSight), ...details)
+    },
     /**
-     * Somebody was chosen. What was typed before stays if it may be theirs, and so does what is known of that very person.
+     * Somebody was chosen. Of who was typed before, only what may be theirs stays in sight.
      * `came`: the record with its numbers as they came, for masked ones still tell whether a typed one is theirs.
      */
     take(chosen: Partial<Person>, came: Partial<Person> = chosen) {
+      remember()
+      // The name in the form may have been typed only to find them, over that of whoever the numbers are.
+      const isTheirs = (subject: typeof identityOf) =>
+        isSamePerson(subject(came), state.people![placeOf(subject(form))]!)
+      const typed = Object.keys(state.typed).filter(isInSight)
+      for (const field of typed.filter(field => isWhole(chosen[field]) || !isTheirs(subjectOf(field))))
+        delete state.typed[field]
       const isOf = (one: Partial<Person>) => isSamePerson(identityOf(came), identityOf(one))
-      const [staysTheirs, staysAgents] = [isOf(form), isSamePerson(agentOf(came), agentOf(form))]
-      for (const field of Object.keys(state.typed) as (keyof Person)[]) {
-        const isTold = stays.includes(field) && isWhole(chosen[field])
-        const isTheirs = (agentFields as readonly PropertyKey[]).includes(field) ? staysAgents : staysTheirs
-        if (isTold || !(isTheirs || papers.includes(field))) delete state.typed[field]
-      }
       const records = [begunWith(), state.record].flatMap(one => (one && isOf(one) ? [one] : []))
       state.record = [...records, chosen].reduce((older, newer) => joined(older, newer, papers))
     },

@@ -7,7 +7,8 @@ const unknown = { certificateNo: '' }
 
 it.each<[string, Identity, boolean]>([
   ['the same', {}, true],
-  ['name and phone, with the same certificate', { ...other, certificateNo: known.certificateNo }, true],
+  ['name and phone, with a number left standing', { ...other, certificateNo: known.certificateNo }, false],
+  ['the name, with the same certificate', { name: other.name }, true],
   ['the phone', { phone: other.phone }, true],
   ['the number', { certificateNo: other.certificateNo }, true],
   ['the number to that of a passport', { certificateNo: 'E12345678' }, true],
@@ -23,7 +24,7 @@ it.each<[string, Identity, boolean]>([
   ['all three, where a number came masked', { ...other, certificateNo: '330106********2319' }, false],
   ['the name, while the phone is typed', { ...unknown, name: '沈佳怡', phone: '1390' }, true],
   ['the phone, while the number is typed', { phone: other.phone, certificateNo: '3301061990' }, true],
-  ['the number, with small letters and spaces', { ...other, certificateNo: '330106 19900501 1234' }, true],
+  ['the name, with a number in spaces', { name: other.name, certificateNo: '330106 19900501 1234' }, true],
   ['everything to nothing', { name: '', phone: '', certificateNo: '' }, true],
 ])('tells who it is by what was changed: %s', (_, changes, isSame) => {
   const present = { ...known, ...changes }

@@ -1,3 +1,4 @@
+import { pick } from '@/core/copy'
 import { fitsMasked } from '@/core/text'
 
 /** What tells people apart. An enterprise's phone is that of whoever signs for it. */
@@ -21,15 +22,27 @@ function isSameNumber(one = '', other = ''): boolean | undefined {
 }
 
 /**
- * Whether a form still holds whom a record tells of. A certificate decides; without the same one, a single change is a
- * correction, and two make somebody else. So does another surname alone, where no certificate can be compared.
+ * Whether a form still holds whom a record tells of. A single change is a correction, and two make somebody else, for a
+ * number may have been left standing. So does another surname alone, unless the certificate is the same.
  */
 export function isSamePerson(one: Identity, other: Identity): boolean {
   const [name, otherName] = [one, other].map(person => person.name?.replace(/\s/g, '') ?? '')
   const certificate = isSameNumber(one.certificateNo, other.certificateNo)
-  if (certificate) return true
   const isRenamed = Boolean(name && otherName) && name !== otherName
   const changes = [isRenamed, certificate === false, isSameNumber(one.phone, other.phone) === false].filter(Boolean)
   const keepsSurname = !one.isEnterprise && name![0] === otherName![0]
-  return changes.length === 0 || (changes.length === 1 && (!isRenamed || keepsSurname))
+  return changes.length === 0 || (changes.length === 1 && (!isRenamed || keepsSurname || certificate === true))
+}
+
+/**
+ * Somebody who was half named, by what stands there now. Before there is a number, the name may also be put right. Nothing
+ * else is followed: what is deleted makes room for somebody else, and one correction after the other would make anybody of
+ * them.
+ */
+export function completed(one: Identity, present: Identity): Identity {
+  const isOf = (key: keyof Identity, longer: Identity, shorter: Identity) =>
+    String(longer[key] ?? '').startsWith(String(shorter[key] ?? ''))
+  const isPutRight = !one.phone && !one.certificateNo && !isOf('name', one, present)
+  const longer = (Object.keys(present) as (keyof Identity)[]).filter(key => isOf(key, present, one))
+  return { ...one, ...pick(present, longer), ...(isPutRight && { name: present.name }) }
 }

@@ -22,6 +22,7 @@ import type {
   ContractRecord,
   ContractTerms,
   ContractView,
+  InvoiceInfo,
   Signer,
   SignerRecord,
 } from '../api/record'
@@ -41,6 +42,7 @@ import { resolveEchoRentalPeriodMode, type RentalPeriodMode } from '@/areas/bill
 export interface SignerForm extends Signer {
   photos: IdentityPhotos
   principalPhotos: IdentityPhotos
+  invoiceInfo?: InvoiceInfo
 }
 
 export interface ContractForm
@@ -148,7 +150,10 @@ export const companionToWire = ({
   fileIds: fileDTOList?.map(({ id }) => id) ?? person.fileIds,
 })
 
-function signerToWire({ photos, principalPhotos, ...signer }: SignerForm, modelType: ContractModel): Signer {
+function signerToWire(
+  { photos, principalPhotos, invoiceInfo: _invoices, ...signer }: SignerForm,
+  modelType: ContractModel,
+): Signer {
   const isEnterprise = signer.customerType === CustomerType.enterprise
   const maySubsidise = !isEnterprise && modelType === ContractModel.oneHouse
   const isTalent = maySubsidise && Boolean(signer.talentCategory || signer.subsidyPrice)

@@ -8,7 +8,7 @@ import { filledOf, isFilled } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import { isRequired, isShown, type FieldSetting } from '@/core/fieldConfig'
 import { isGoodPhone } from '@/core/phone'
-import type { Companion, InvoiceInfo, Signer } from '../api/record'
+import type { Companion, Signer } from '../api/record'
 import { ContractMedium, ContractModel } from '../codes'
 import type { SignerForm } from './convert'
 import type { CoResidentSettings, ContractFields, SectionKey } from './fields'
@@ -129,6 +129,7 @@ export const nobody = (): { [Field in keyof Required<SignerForm>]: SignerForm[Fi
   ...{ principalIdType: undefined, principalIdNo: undefined, legalPersonName: undefined, customerResource: undefined },
   ...{ isSelectTalent: undefined, talentCategory: undefined, talentEducationId: undefined, isHaveHouse: undefined },
   ...{ payablePrice: undefined, subsidyPrice: undefined, fileIds: undefined, photos: {}, principalPhotos: {} },
+  invoiceInfo: {},
   ...emptySigner(),
 })
 
@@ -143,8 +144,7 @@ export const standing = [
 
 /** The parties of a contract as people have entered them, and what is told under their phones. */
 export interface EnteredParties {
-  /** Each kind of customer comes back with its invoices after a slip to the other one. */
-  parties: Record<CustomerType, Held<SignerForm> & { invoiceInfo?: InvoiceInfo }>
+  parties: Record<CustomerType, Held<SignerForm>>
   customerType: CustomerType
   /** By a phone: an account and tags. */
   facts: Record<string, Partial<SignerForm>>

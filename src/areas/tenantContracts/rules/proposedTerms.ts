@@ -55,7 +55,7 @@ const termFields = [
   ...(['beginTime', 'depositMonth', 'periodMonth', 'payPattern', 'payPatternValue', 'freePeriodPosition'] as const),
   ...(['rentalPeriodMode', 'zeroRentPeriod', 'otherExpenses', 'feeBearer', 'downPaymentBillDate'] as const),
   ...(['isProduceRentDeposit', 'isUseBook', 'isAllowApplyInvoice'] as const),
-  ...(['contractMedium', 'templateId', 'certPlatform', 'sendFlg', 'signer'] as const),
+  ...(['contractMedium', 'templateId', 'certPlatform', 'sendFlg', 'signer', 'invoiceInfo'] as const),
   ...presetTexts,
 ] satisfies (keyof ContractForm)[]
 

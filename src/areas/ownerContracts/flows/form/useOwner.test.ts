@@ -65,6 +65,8 @@ it('leaves a payee who isn’t the owner their account, whoever owns the house, 
   const { form } = begin({ ...own, payeeName: '王芳', payeePhone: '13900005678', payeeIdNo: 'E2', ...card })
   Object.assign(form, { name: '周立夏', phone: '13687654321', certificateNo: 'E2' })
   expect(form).toMatchObject({ payeeName: '王芳', payeePhone: '13900005678', ...card })
+  Object.assign(form, { name: '王芳', phone: '13900005678' })
+  expect(form, 'the payee is the owner by now').toMatchObject(card)
   form.payeeName = '韩梅'
   expect([form.payeePhone, form.payeePaymentNo]).toEqual([undefined, undefined])
 })

@@ -1,6 +1,6 @@
 import type { MemberAccount, OwnerPayee } from '@/areas/people/api/customers'
 import { CertificateKind, Sex, type CustomerType } from '@/areas/people/codes'
-import { tell, usePerson, type Held } from '@/areas/people/flows/usePerson'
+import { ofAgent, tell, usePerson, type Held } from '@/areas/people/flows/usePerson'
 import { agentFields, noDetails } from '@/areas/people/rules/details'
 import { isSamePerson } from '@/areas/people/rules/identity'
 import { kindOfCard, kindOfNumber } from '@/areas/people/rules/numberKinds'
@@ -38,6 +38,10 @@ const nobody = (customerType: CustomerType): { [Field in keyof Required<OwnerDra
   ...{ payeePaymentNo: undefined, payeeBank: undefined, payeeSubBank: undefined },
   ...{ isProxy: 0, photos: {}, agentPhotos: {}, payee: undefined, payeeApart: undefined },
 })
+
+const payeeAccount = [
+  ...(['payeePaymentType', 'payeeBankAccountType', 'payeePaymentNo', 'payeeBank', 'payeeSubBank'] as const),
+]
 
 const payeeIdentity = ({ payeeName: name, payeePhone: phone, payeeIdNo: certificateNo }: OwnerPayee) => ({
   ...{ name, phone, certificateNo },
@@ -81,19 +85,22 @@ export function useOwner(
     }
   }
   /** Until somebody else is named, the owner is paid, and on their own account until another one is entered. */
-  function payeeOf(form: OwnerDraft, { payee, payeeApart }: Partial<OwnerDraft>): OwnerPayee {
-    if (form.payeeName === form.name)
-      return {
-        ...{ payeePhone: contactPhone(form), payeeGender: form.gender },
-        ...{ payeeIdType: form.certificateType, payeeIdNo: form.certificateNo },
-        ...payable(form),
-        ...payeeApart,
-      }
+  function payeeOf(form: OwnerDraft, { payee, payeeApart, paymentNo }: Partial<OwnerDraft>): OwnerPayee {
+    const isOwner = form.payeeName === form.name
+    const own = isOwner && {
+      ...{ payeePhone: contactPhone(form), payeeGender: form.gender },
+      ...{ payeeIdType: form.certificateType, payeeIdNo: form.certificateNo },
+    }
     // Their own number goes with them: only a typed one tells who stands there.
-    const present = { ...payee, payeeIdNo: undefined, ...held.typed }
-    const isOnRecord = payee && isSamePerson(payeeIdentity(payee), payeeIdentity(present))
-    const known = isOnRecord ? payee : {}
-    return known.payeePaymentNo ? known : { ...known, ...payable(held.typed) }
+    const present = { ...payee, payeeIdNo: undefined, ...own, ...held.typed }
+    const known = payee && isSamePerson(payeeIdentity(payee), payeeIdentity(present)) ? payee : {}
+    const isOwnersAccount = isOwner || (!form.payeeName && form.paymentNo !== paymentNo)
+    return {
+      ...known,
+      ...own,
+      ...(isOwnersAccount && !known.payeePaymentNo && payable(form)),
+      ...(isOwner && payeeApart),
+    }
   }
 
   return usePerson<OwnerDraft>(held, {
@@ -113,10 +120,11 @@ export function useOwner(
       },
     },
     identityOf: ({ name, phone, certificateNo }) => identityOf({ customerType, name, phone, certificateNo }),
-    agentPapers: 'agentPhotos',
+    ofOthers: { ...ofAgent('agentPhotos'), ...Object.fromEntries(payeeAccount.map(field => [field, payeeIdentity])) },
     blank: () => nobody(customerType),
     stays: [
       ...(['customerType', 'name', 'phone', 'gender', 'certificateType', 'certificateNo', 'isProxy', 'payee'] as const),
+      ...(['payeeName', 'payeePhone', 'payeeGender', 'payeeIdType', 'payeeIdNo'] as const),
       ...agentFields,
     ],
     papers: ['photos', 'agentPhotos'],

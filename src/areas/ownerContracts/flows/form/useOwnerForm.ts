@@ -216,8 +216,8 @@ export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
     /** Each kind of owner has data of its own. Only a name that was typed before the kind was chosen is the same. */
     switchOwner(type: CustomerType) {
       const { name } = form.owners[form.owner.customerType].typed
-      form.owners[type].typed.name ??= name
       form.ownerType = type
+      if (name && !form.owner.name) form.owner.name = name
     },
     fees: { ...fees, edit: (lines: readonly ContractFee[]) => fees.edit(lines.map(line => charged(line, form))) },
     /** Undefined where any pair may be chosen. */

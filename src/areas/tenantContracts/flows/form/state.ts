@@ -189,7 +189,8 @@ export function createState(variant: FormVariant) {
       return useParty(type, form.entered.parties[type], {
         // A contract that is made anew keeps its tenant's data, whatever the department has set by now.
         fields: () => (variant.goesOn && isOfStart ? undefined : fields.value),
-        known: () => (isOfStart ? start.signer : pick(start.signer, ofContract)),
+        known: () =>
+          isOfStart ? { ...start.signer, ...pick(start, ['invoiceInfo']) } : pick(start.signer, ofContract),
         facts: () => form.entered.facts,
         rent: variant.editsSigner ? undefined : () => form.price,
       })
@@ -209,6 +210,7 @@ export function createState(variant: FormVariant) {
     chosen,
     {
       signer: () => parties[form.entered.customerType].value.form,
+      invoiceInfo: () => form.signer.invoiceInfo ?? {},
       ...proposeFrom(rentFields, () => rent.value),
       ...proposeFrom(['depositMonth', 'periodMonth'], () => payment.value),
       ...proposeFrom(['payPattern', 'payPatternValue'], () => payday.value),

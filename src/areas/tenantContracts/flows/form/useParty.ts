@@ -1,6 +1,6 @@
 import type { CustomerType } from '@/areas/people/codes'
 import type { MemberAccount } from '@/areas/people/api/customers'
-import { tell, usePerson, type Held } from '@/areas/people/flows/usePerson'
+import { ofAgent, tell, usePerson, type Held } from '@/areas/people/flows/usePerson'
 import { accountFields } from '@/areas/people/rules/details'
 import { isSamePerson } from '@/areas/people/rules/identity'
 import type { Fen } from '@/core/money'
@@ -51,7 +51,7 @@ export function useParty(customerType: CustomerType, held: Held<SignerForm>, opt
       payablePrice: form => rent && payable(rent(), form.subsidyPrice),
     },
     identityOf: identify,
-    agentPapers: 'principalPhotos',
+    ofOthers: ofAgent('principalPhotos'),
     blank: () => ({ ...nobody(), customerType }),
     stays: standing,
     papers: ['photos', 'principalPhotos'],

@@ -143,7 +143,8 @@ export function useTenant(state: FormState) {
   function redirectInvoices(former: string, phone: string) {
     const { invoiceInfo } = form
     for (const field of ['phone', 'notifyPhone'] as const)
-      if (former && phone && invoiceInfo[field] === former) invoiceInfo[field] = phone
+      if (former && phone && invoiceInfo[field] === former)
+        take({ invoiceInfo: { ...form.invoiceInfo, [field]: phone } })
   }
 
   /** Brings what the company knows under the phone number. */
@@ -206,24 +207,20 @@ export function useTenant(state: FormState) {
     const kept = Object.fromEntries(
       ofContract.flatMap(field => (field in from.typed ? [[field, from.typed[field]]] : [])),
     )
-    from.invoiceInfo = form.invoiceInfo
     update(entered.parties[to].typed, kept)
     entered.customerType = to
-    update(form, { invoiceInfo: entered.parties[to].invoiceInfo ?? {}, isTmallTrade: 0 })
+    form.isTmallTrade = 0
     lookUpPhone()
   }
 
-  /** Another tenant has invoices of their own. `came`: the record with its numbers as they came. */
+  /** `came`: the record with its numbers as they came. */
   function takeOver(record: Partial<SignerForm>, came = record) {
-    const { signer } = form
     if (variant.editsSigner) {
       // The company's books name a tenant as somebody who types over them does.
       const stored = pick(state.origin.start.signer, ['name', 'phone', 'certificateNo', 'legalPersonName'])
       return take({ ...stored, ...filledOf(record) })
     }
-    const formerPhone = contactPhone(signer)
-    state.parties[signer.customerType].value.take(record, came)
-    if (formerPhone && contactPhone(form.signer) !== formerPhone) form.invoiceInfo = {}
+    state.parties[form.signer.customerType].value.take(record, came)
     lookUpPhone()
     verifyCertificate()
   }
@@ -255,7 +252,6 @@ export function useTenant(state: FormState) {
       const came = person.form.name === reserved.name ? { ...holder, phone: '' } : holder
       if (!isEnterprise.value) return takeOver(holder, came)
       person.take(holder, came)
-      form.entered.parties[CustomerType.person].invoiceInfo = {}
       take(signingFor(reserved))
       lookUpPhone()
       verifyCertificate()
