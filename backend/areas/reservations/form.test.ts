@@ -130,6 +130,7 @@ it('keeps the terms of a refused reservation until it is for another house', asy
   const { store, ours, theirs, fill, choose, ourRent, theirRent } = await startReserving()
   const refused = store.reservations.all().find(one => customerOf(store, one).name === '温雨桐')!
   refused.roomId = ours.id
+  refused.terms.agreeDeposit = 500_000
   const again = (...acts: Act[]) => fill(acts, { reserveId: refused.id })
   const agreed = await again()
   const own = { agreePrice: agreed.agreePrice, agreeDeposit: agreed.agreeDeposit }
@@ -137,7 +138,9 @@ it('keeps the terms of a refused reservation until it is for another house', asy
   expect(await again(form => choose(ours.id, form))).toMatchObject(own)
   const address = { fullAddress: '待定房源', chooseType: ChooseType.typed }
   expect(await again(form => form.choose(address as never))).toMatchObject({ ...own, fullAddress: '待定房源' })
-  expect(await again(form => choose(theirs.id, form))).toMatchObject({ agreePrice: theirRent })
+  expect(await again(choices.rent)).toMatchObject({ agreePrice: 280_000, agreeDeposit: 500_000 })
+  const theirOwn = { agreePrice: theirRent, agreeDeposit: theirRent }
+  expect(await again(form => choose(theirs.id, form))).toMatchObject(theirOwn)
   const changed = await again(
     ({ terms }) => terms.pickPayment({ depositMonth: 2, periodMonth: 1 }),
     ({ terms }) => terms.pickDiscount('9'),

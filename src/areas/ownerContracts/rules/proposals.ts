@@ -5,7 +5,7 @@ import type { Held } from '@/areas/people/flows/usePerson'
 import { AMOUNT_OF_ITS_OWN, usualFreePosition } from '@/areas/billPlan/codes'
 import type { CustomEntries } from '@/areas/contracts/rules/customFields'
 import { configuredFees } from '@/areas/billPlan/rules/fees'
-import { isOwnDeposit } from '@/areas/tenantContracts/rules/rent'
+import { depositStays } from '@/areas/tenantContracts/rules/rent'
 import type { Change } from '@/core/changes'
 import { toFen, type Fen } from '@/core/money'
 import { flag } from '@/core/number'
@@ -74,15 +74,15 @@ export interface DraftForm extends OwnerForm, ProposedTerms, CustomEntries {
   laidOut?: { price?: Fen; terms: string }
 }
 
-/** A deposit that follows from the rent goes with it. One that was agreed by itself holds for its months, and beside a shared income. */
+/** Beside a shared income, any deposit that was agreed stays. */
 export function proposedDeposit(
   form: Pick<OwnerForm, 'contractMode' | 'price' | 'depositMonth'>,
   stored: OwnerForm | undefined,
 ): Fen | undefined {
   if (isShared(form)) return stored?.deposit
   const { price, depositMonth, contractMode } = form
-  const isSame = stored?.depositMonth === depositMonth && stored.contractMode === contractMode
-  if (isSame && (stored.price === price || isOwnDeposit(stored, stored.price))) return stored.deposit
+  if (stored?.contractMode === contractMode && depositStays(stored, depositMonth, stored.price === price))
+    return stored.deposit
   if (depositMonth === AMOUNT_OF_ITS_OWN) return 0
   return price === undefined ? undefined : price * depositMonth
 }

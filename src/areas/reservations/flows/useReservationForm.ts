@@ -139,17 +139,20 @@ export function useReservationForm(
     (id, options) => (id ? listPayPeriodOtherFee({ id }, options) : undefined),
   )
   const months = prospect?.leasePeriod ? leadMonths(prospect) : 0
+  /** An address alone has no rent, and changes none that was agreed. */
+  const isElsewhere = () => !!chosen.picked && chosen.houseId !== chosen.refused?.houseId
   const terms = useTerms(chosen.terms, {
     fields: () => fields.value,
     storeId: () => deptId() ?? '',
     houseId: () => chosen.houseId,
-    agreed: () => chosen.refused && termsFormOf(chosen.refused),
+    agreed: () =>
+      chosen.refused &&
+      update(termsFormOf(chosen.refused), isElsewhere() && { agreePrice: undefined, agreeDeposit: undefined }),
     wishedDay: formatDate(prospect?.predictCheckinTime),
     wishedStay: months ? { rentYear: Math.floor(months / 12), rentMonth: months % 12, rentDay: 0 } : undefined,
     price() {
-      const { picked, refused, houseId } = chosen
-      if (!picked || houseId === refused?.houseId) return refused?.agreePrice || undefined
-      const prices = { schemes: schemes.value?.data ?? [], regular: picked.actualPrice }
+      if (!isElsewhere()) return undefined
+      const prices = { schemes: schemes.value?.data ?? [], regular: chosen.picked?.actualPrice }
       return listedPrice(prices, terms.form.agreePeriodMonth ?? 0)
     },
   })

@@ -16,7 +16,7 @@ import { isLocked } from '@/core/fieldConfig'
 import type { Fen } from '@/core/money'
 import { reserveLeaseDiscountOptions, type BookTerms } from '../api'
 import { paymentChoices, usualPayment, type BookFields } from '../rules/fields'
-import { depositFor, followsRent, type TermsForm } from '../rules/form'
+import { proposedDeposit, type TermsForm } from '../rules/form'
 import { stayInDays } from '../rules/record'
 
 export type TermsChoices = Partial<TermsForm>
@@ -46,16 +46,7 @@ const discount = ['leaseDiscountValue', 'leaseDiscountSchemeId'] as const
 /** What is agreed in a reservation for the later contract. */
 export function useTerms(
   chosen: TermsChoices,
-  {
-    fields,
-    storeId,
-    houseId,
-    agreed,
-    price = () => agreed()?.agreePrice,
-    wishedDay = '',
-    wishedStay,
-    isEdit,
-  }: TermsSources,
+  { fields, storeId, houseId, agreed, price, wishedDay = '', wishedStay, isEdit }: TermsSources,
 ) {
   const types = useDictOptions(dictionary.reservationType)
   const scheme = useLookup(storeId, (id, options) =>
@@ -87,13 +78,6 @@ export function useTerms(
     return agreed() ?? { leaseDiscountValue: value ?? '', leaseDiscountSchemeId: resolveSchemeId(value, granted.value) }
   }
 
-  /** A deposit that was agreed holds for its months, and where it is so many rents, for its rent. */
-  function usualDeposit(): Fen | undefined {
-    const { agreeDeposit, agreeDepositMonth, agreePrice } = agreed() ?? {}
-    const isSameRent = !followsRent(form) || agreePrice === form.agreePrice
-    return isSameRent && agreeDepositMonth === form.agreeDepositMonth ? agreeDeposit : depositFor(form)
-  }
-
   /** Staff may set a move only so many days ahead. */
   const isInReach = (day: string) =>
     day >= getNowDay() && daysBetween(getNowDay(), day) <= (Number(fields().signDate.limit?.limitKeeper) || Infinity)
@@ -104,8 +88,8 @@ export function useTerms(
       applyTypeId: () => agreed()?.applyTypeId || usualType(),
       signDate: () => agreed()?.signDate ?? (isInReach(wishedDay) ? wishedDay : ''),
       preSignDate: () => agreed()?.preSignDate ?? '',
-      agreePrice: price,
-      agreeDeposit: usualDeposit,
+      agreePrice: () => agreed()?.agreePrice ?? price?.(),
+      agreeDeposit: () => proposedDeposit(form, agreed()),
       ...proposeFrom(stay, usualStay),
       ...proposeFrom(months, usualMonths),
       ...proposeFrom(discount, usualDiscount),

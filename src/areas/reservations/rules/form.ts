@@ -1,8 +1,8 @@
 import { paidAt, type PaymentRecord, type PaymentWords } from '@/areas/fees/rules/payment'
 import { CertificateKind, Sex } from '@/areas/people/codes'
 import { photoIds, photoSchemes, photosFromFiles, shownSlots, type IdentityPhotos } from '@/areas/people/rules/photos'
-import { AMOUNT_OF_ITS_OWN } from '@/areas/billPlan/codes'
 import { createSubmitData } from '@/areas/tenantContracts/rules/leaseDiscount'
+import { depositFor, depositStays } from '@/areas/tenantContracts/rules/rent'
 import type { FormRule, FormRules } from '@/components/form/useForm'
 import type { FileRecord } from '@/core/api/files'
 import { normalizeCertificateNo, validateCertificateNo } from '@/core/certificate'
@@ -80,12 +80,16 @@ export const termsFields = [
   ...(['leaseDiscountValue', 'leaseDiscountSchemeId'] as const),
 ] satisfies (keyof TermsForm)[]
 
-/** The deposit is so many months' rent. */
-export const followsRent = ({ agreeDepositMonth: months }: BookTerms): boolean =>
-  !!months && months !== AMOUNT_OF_ITS_OWN
-
-export const depositFor = (terms: BookTerms): Fen | undefined =>
-  followsRent(terms) && terms.agreePrice ? terms.agreeDepositMonth! * terms.agreePrice : undefined
+/** So many months' rent, unless the one that was `agreed` stays. */
+export function proposedDeposit(
+  { agreePrice: price, agreeDepositMonth: depositMonth = 0 }: Omit<BookTerms, 'agreeDeposit'>,
+  agreed?: BookTerms,
+): Fen | undefined {
+  const { agreeDeposit: deposit, agreePrice, agreeDepositMonth = 0 } = agreed ?? {}
+  const former = { deposit, price: agreePrice, depositMonth: agreeDepositMonth }
+  if (agreed && depositStays(former, depositMonth, agreePrice === price)) return deposit
+  return depositFor({ price, depositMonth }, true) || undefined
+}
 
 export function termsIn(terms: BookTerms | SentTerms): BookTerms {
   const { applyTypeId, rentYear, rentMonth, rentDay, agreePrice, agreeDeposit, agreeDepositMonth, agreePeriodMonth } =

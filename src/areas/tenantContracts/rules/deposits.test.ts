@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { blankForm } from '@/areas/ownerContracts/rules/form'
 import { proposedDeposit } from '@/areas/ownerContracts/rules/proposals'
+import { proposedDeposit as depositReserved } from '@/areas/reservations/rules/form'
 import { emptyForm } from './convert'
 import { rentOf, reservedTerms } from './rentChoice'
 
@@ -21,7 +22,11 @@ it.each([
     { ...rules, depositFollows: true },
   )
   const owners = proposedDeposit({ ...blankForm(''), ...corrected }, { ...blankForm(''), ...terms })
-  expect([tenants.deposit, owners]).toEqual([expected, expected])
+  const reserved = depositReserved(
+    { agreePrice: 320_000, agreeDepositMonth: depositMonth },
+    { agreePrice: 310_050, agreeDepositMonth: depositMonth, agreeDeposit: deposit },
+  )
+  expect([tenants.deposit, owners, reserved]).toEqual([expected, expected, expected])
 })
 
 it.each([

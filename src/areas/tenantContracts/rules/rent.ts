@@ -70,6 +70,17 @@ interface Deposit {
 export const isOwnDeposit = ({ deposit, depositMonth }: Deposit, rent: Fen | undefined): boolean =>
   depositMonth === AMOUNT_OF_ITS_OWN || (deposit !== undefined && deposit !== (rent ?? 0) * depositMonth)
 
+/**
+ * An agreed deposit stays for its months: beside the rent that it was agreed for, and where it was agreed by itself, beside
+ * any. Of one that follows the houses' prices (`mayBeOwn` is false), nothing tells that it was.
+ */
+export const depositStays = (
+  agreed: Deposit & { price?: Fen },
+  depositMonth: number,
+  isSameRent: boolean,
+  mayBeOwn = true,
+): boolean => agreed.depositMonth === depositMonth && (isSameRent || (mayBeOwn && isOwnDeposit(agreed, agreed.price)))
+
 /** For the contract after one whose rent rose. */
 export const depositAfter = (terms: Deposit, firstRent: Fen | undefined, lastRent: Fen): Fen | undefined =>
   isOwnDeposit(terms, firstRent) ? terms.deposit : lastRent * terms.depositMonth

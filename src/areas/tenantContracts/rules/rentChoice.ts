@@ -7,7 +7,7 @@ import type { ContractForm } from './convert'
 import type { SignedReservation } from './entry'
 import { departureText, frameworkDeposit, frameworkRent } from './framework'
 import { normalizeOptions, resolveSchemeId, type Discount, type DiscountScheme } from './leaseDiscount'
-import { depositAfter, depositFor, discounted, DynamicPricing, isOwnDeposit, noDiscount } from './rent'
+import { depositAfter, depositFor, depositStays, discounted, DynamicPricing, noDiscount } from './rent'
 import type { FormVariant } from './variant'
 
 /** A rent agreed for one way to pay. Where the house has a price of its own for another one, that holds there. */
@@ -180,21 +180,21 @@ export function rentOf(form: Settled, sources: RentSources, rules: RentRules): R
     }
   }
 
-  /** A deposit that was agreed holds for the months that it was agreed for, and where it is so many rents, for that rent. */
+  /** The reservation's, or what stood there before. */
   function agreedDeposit({ price, discount }: RentTerms): Fen | undefined {
-    const isOwn = depositMonth === AMOUNT_OF_ITS_OWN
-    if (reservation?.agreeDeposit && depositMonth === (reservation.agreeDepositMonth || depositMonth)) {
-      const { agreeDeposit, agreePrice } = reservation
+    if (reservation?.agreeDeposit) {
+      const { agreeDeposit: deposit, agreeDepositMonth, agreePrice } = reservation
       const isProposed = !rentBy || rentBy.by === 'reservation'
       // Beside a discount, it was agreed for the rent without that.
       const isForThisRent = isProposed && !discount && isReservedPeriod
-      if (isForThisRent || isOwnDeposit({ deposit: agreeDeposit, depositMonth }, agreePrice)) return agreeDeposit
+      const agreed = { deposit, depositMonth: agreeDepositMonth || depositMonth, price: agreePrice }
+      if (depositStays(agreed, depositMonth, isForThisRent)) return deposit
     }
-    if (!stored || depositMonth !== stored.depositMonth) return undefined
+    if (!stored) return undefined
     const isSameRent = price === stored.price || (!rules.depositFollows && holds(stored))
-    const isByItself = isOwn || (rules.depositFollows && isOwnDeposit(stored, stored.price))
     const isRenewed = rentBy?.by === 'framework' && frameworkId === stored.frameworkId
-    return isByItself || isSameRent || isRenewed ? stored.deposit : undefined
+    const mayBeOwn = rules.depositFollows || depositMonth === AMOUNT_OF_ITS_OWN
+    return depositStays(stored, depositMonth, isSameRent || isRenewed, mayBeOwn) ? stored.deposit : undefined
   }
 
   function depositAt(terms: RentTerms): Fen | undefined {
