@@ -105,7 +105,11 @@ it.each([
   ['= w10 n5, w10>w7, = n5, keep, w7>, = w10 n5', 'n5'],
   ['= w10 n5, w10>w7, = n5, +d3', 'n5 d3 ? nothing'],
   // Struck out, and added again by hand.
-  ['= w10 n5, w10>, +w8', 'n5 w8'],
+  ['= w10 n5, w10>, +w8', 'w8 n5'],
+  ['= w10 n5, w10>, +w8, = w12 n5', 'w12 n5 ? w12'],
+  ['= w10 n5, w10>, +w8, = w12 n5, keep', 'w8 n5'],
+  ['= w10 n5, w10>, +w8, = w12 n5, drop', 'w12 n5'],
+  ['= w10 w4 n5, w10>, +w8, = w12 w4 n5, drop', 'w12 w4 n5 w8'],
   ['= w10 n5, w10>, = n5, +w8, = w10 n5', 'n5 w8'],
   // Alike.
   ['= w10 w7, w10>w7, = w7 w7', 'w7 w7'],
@@ -122,3 +126,6 @@ it.each([
     if (!/w\d+ w/.test(story)) expect(play(story, oneOfAKind, isWhole)).toBe(ofAKind)
   }
 })
+
+it('takes what was added first and struck out then for one change, too', () =>
+  expect(play('= w10 n5, +w8, w10>, = w12 n5, drop', likeness, false)).toBe('w12 n5'))

@@ -2,6 +2,7 @@
 // and the changes are laid on top of whatever it is by then. Say that water costs 10, and somebody makes it 7:
 // - By then it is 12, or isn't charged any more: people decide whether their 7 holds (`open`).
 // - Another water of 12 stood `beside` it, and is still there: that isn't what has become of the 10.
+// - They struck it out and added 7: that is the same.
 // - There was no water, somebody has added 7, and then 10 is worked out: 7 alone is charged where it `standsForKind`, else both.
 
 /** A line was changed (both), struck out (`on` alone) or added (`to` alone). */
@@ -106,18 +107,29 @@ export function withChanges<Line>(
   const added = free.filter(({ on }) => !on).filter(change => !holding.has(change))
   const rows: Row<Line>[] = [...worked, ...added.map(change => ({ line: change.to!, change }))]
 
-  const besides = (line: Line) => newest.filter(one => one !== line && isKin(one, line))
+  const kinOf = (line: Line) => newest.filter(one => isKin(one, line))
   /** What was done to the row before gives way to what is done now. */
   function put(all: readonly Change<Line>[], { on, change }: Partial<Row<Line>>, to?: Line): Change<Line>[] {
-    const next = on === to ? [] : [{ on, to, beside: besides((on ?? to)!) }]
+    const next = on === to ? [] : [{ on, to, beside: kinOf((on ?? to)!).filter(one => one !== on) }]
     return change ? all.flatMap(one => (one === change ? next : [one])) : [...all, ...next]
+  }
+  /** Where a kind's only line was struck out, the one that was added has taken its place: people want one of them, not both. */
+  function joined(all: Change<Line>[]): Change<Line>[] {
+    const { find: findAdded } = finderIn(all.filter(({ on }) => !on))
+    return all.reduce((after, change) => {
+      const { on, to } = change
+      const isReplaced = on && !to && kinOf(on).length === 1 && newest.some(line => isSame(line, on))
+      const added = isReplaced && findAdded(one => isKin(one.to!, on))
+      if (!added) return after
+      return after.flatMap(one => (one === added ? [] : one === change ? { ...change, to: added.to } : one))
+    }, all)
   }
 
   return {
     rows,
     open,
-    change: (row, to) => put(changes, row, to),
-    add: lines => lines.reduce((all, line) => put(all, {}, line), [...changes]),
+    change: (row, to) => joined(put(changes, row, to)),
+    add: lines => joined(lines.reduce((all, line) => put(all, {}, line), [...changes])),
     edit(lines, untouched = likeness) {
       const { left, find: findRow } = finderIn(rows)
       const edited = lines
@@ -127,12 +139,12 @@ export function withChanges<Line>(
         (all, row) => put(all, row, row.on && untouched.isSame(row.on, row.to) ? row.on : row.to),
         [...changes],
       )
-      return left.reduce((all, row) => put(all, row), after)
+      return joined(left.reduce((all, row) => put(all, row), after))
     },
     decide({ change, now }, holds) {
       const decided = put(changes, { on: now, change }, holds ? change.to : now)
       // Should a line that has gone come again, it isn't charged besides what people keep of it.
-      return holds && !now ? put(decided, { on: change.on }) : decided
+      return holds && !now ? put(decided, { on: change.on }) : joined(decided)
     },
     dropOpen: () => changes.filter(change => !open.some(one => one.change === change)),
   }
