@@ -367,8 +367,8 @@ it('keeps what was typed of a house’s certificate with that house, and asks ag
   expect(await numberAfter(take(second!), () => dispatchEvent(new Event('pointerdown')))).toBeDefined()
 })
 
-it('keeps rent, deposit and department when a typed address is corrected', async () => {
-  const { fill } = await startSigning()
+it('keeps rent, deposit and department when a typed address is corrected or the house chosen again', async () => {
+  const { store, fill } = await startSigning()
   const type =
     (address: string): Act =>
     draft =>
@@ -377,6 +377,10 @@ it('keeps rent, deposit and department when a typed address is corrected', async
   const acts = [type('文三路1号'), choices.term, choices.rent, move, type('文三路10号')]
   const { fullAddress, price, deposit, deptId } = await fill({}, acts)
   expect([fullAddress, price, deposit, deptId]).toEqual(['文三路10号', 400_000, 400_000, 'd112'])
+  const { id: houseId, home } = store.houses.rooms.all().find(isHome)!
+  const take: Act = ({ scope }) =>
+    scope.takeHouse({ houseId, housePid: home.id, fullAddress: home.id, deptId: home.deptId })
+  expect(await fill({}, [take, move, take])).toMatchObject({ houseId, deptId: 'd112' })
 })
 
 it('drops a payment that another department doesn’t offer with the deposit that was filled in for it, and says so', async () => {

@@ -17,6 +17,7 @@ import GroupWheels from './GroupWheels.vue'
 import PickerSelect from './PickerSelect.vue'
 import RecordChooser from './RecordChooser.vue'
 import { firstDay, limitsOf, problemOf, type DateRangeOptions } from './range'
+import { takeChoice } from './takeChoice'
 import TimePopup from './TimePopup.vue'
 import { useDeptTree, type DeptTreeOptions } from './useDeptTree'
 import WheelPopup from './WheelPopup.vue'
@@ -38,6 +39,15 @@ vi.mock('@/core/api/staff', () => ({
 afterEach(() => {
   employees.delay.clear()
   vi.useRealTimers()
+})
+
+it('leaves what was typed about a choice where that is only confirmed', () => {
+  const form = { id: '', phone: '' }
+  const choose = (id: string, phone: string) => takeChoice(form, { id }, { phone }) && form.phone
+  expect(choose('e1', '13800000001')).toBe('13800000001')
+  form.phone = '13712345678'
+  expect([choose('e1', '13800000001'), form.phone]).toEqual([false, '13712345678'])
+  expect(choose('e2', '13800000002')).toBe('13800000002')
 })
 
 describe('the department tree', () => {

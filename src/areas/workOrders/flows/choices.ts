@@ -2,7 +2,7 @@ import { pickGoodsKind } from '@/areas/goods/flows/options'
 import { searchContractHouses } from '@/areas/houses/api/links'
 import { SearchPurpose } from '@/areas/houses/codes'
 import type { HouseSearchOptions } from '@/areas/houses/rules/houseSearch'
-import { update } from '@/core/copy'
+import { takeChoice } from '@/components/pickers/takeChoice'
 import type { GoodsItem } from '../api/records'
 import { OrderSource, type OrderKind } from '../codes'
 import { kinds } from '../rules/kinds'
@@ -33,8 +33,8 @@ export function addressSearch(kind: OrderKind, sourceType: number | undefined): 
 /** Lets the user choose the item of a line, and writes it in. True when it is another one. */
 export async function chooseGoods(line: GoodsItem): Promise<boolean> {
   const picked = await pickGoodsKind({ goodsTypeId: line.goodsId, goodsId: line.goodsSubId })
-  if (!picked || picked.goodsId === line.goodsSubId) return false
+  if (!picked) return false
   const { goodsTypeId, goodsTypeName, goodsId, goodsName } = picked
-  update(line, { goodsId: goodsTypeId, goodsName: goodsTypeName, goodsSubId: goodsId, goodsSubName: goodsName })
-  return true
+  const names = { goodsId: goodsTypeId, goodsName: goodsTypeName, goodsSubName: goodsName }
+  return takeChoice(line, { goodsSubId: goodsId }, names)
 }

@@ -49,6 +49,13 @@ function groupsBy<Row>(rows: readonly Row[], keyOf: (row: Row) => string): Row[]
   return [...new Set(rows.map(keyOf))].map(key => rows.filter(row => keyOf(row) === key))
 }
 
+/** The same pieces at the same prices, in whatever order they were ticked. */
+export function isSameStock(taken: readonly Asset[], before: readonly Asset[] = []): boolean {
+  const gist = (stocks: readonly Asset[]) =>
+    stocks.map(({ id, quantity, unitPrice }) => [id, quantity, unitPrice].join())
+  return gist(taken).sort().join(';') === gist(before).sort().join(';')
+}
+
 /** The line as it stands once these stocks are chosen: one line for each owner and price among them, which share its quantity. */
 export const deployedLines = (line: GoodsLine, taken: readonly Asset[]): GoodsLine[] =>
   groupsBy(taken, ({ ownerType, unitPrice }) => `${ownerType}_${unitPrice}`).map((group, _index, { length }) => ({

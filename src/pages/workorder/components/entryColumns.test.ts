@@ -23,6 +23,24 @@ it("keeps a contract's tenant and its department's settings only as long as the 
   expect([houseId, applyName, applyPhone, entry.deptId()]).toEqual(['', '', '', undefined])
 })
 
+it('leaves whoever was typed in as asking for it where the present address is chosen again', async () => {
+  connectEndpoints(async () => ({ code: 200 }))
+  let entry!: Entry
+  mount({ setup: () => void (entry = useEntry('complaint')), render: () => null })
+  async function choose(row: { bizId: string; name: string } | undefined) {
+    const chosen = { fullAddress: '文鼎苑1002室', ...(row && { houseId: 'h1', ...row }) }
+    const chooseType = row ? ChooseType.picked : ChooseType.typed
+    vi.mocked(selectHouse).mockResolvedValueOnce({ ...chosen, chooseType } as never)
+    await entry.chooseAddress()
+    return entry.form.houseId + entry.form.applyName
+  }
+  const tenant = { bizId: 'c1', name: '林鹏飞' }
+  await choose(tenant)
+  entry.form.applyName = '室友小李'
+  expect([await choose(tenant), await choose(undefined)]).toEqual(['h1室友小李', 'h1室友小李'])
+  expect(await choose({ bizId: 'c2', name: '王芳' })).toBe('h1王芳')
+})
+
 it('offers the tenants of the house that it is raised from, and all of them to whoever types', async () => {
   const ask = vi.fn(async (_options: { data?: unknown }) => ({ code: 200, data: [] }))
   connectEndpoints(ask as never)

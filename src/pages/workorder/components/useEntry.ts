@@ -3,7 +3,7 @@ import type { HouseSearch } from '@/areas/houses/api/houses'
 import { searchContractHouses } from '@/areas/houses/api/links'
 import { ChooseType } from '@/areas/houses/codes'
 import { selectHouse } from '@/areas/houses/flows/selectHouse'
-import type { FoundHouse } from '@/areas/houses/rules/houseSearch'
+import type { ChosenHouse, FoundHouse } from '@/areas/houses/rules/houseSearch'
 import type { OrderEntry, Person, WorkOrder } from '@/areas/workOrders/api/records'
 import { OrderSource, type OrderKind } from '@/areas/workOrders/codes'
 import { addressSearch } from '@/areas/workOrders/flows/choices'
@@ -120,6 +120,14 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
     if (isForTenant()) followRole()
   }
 
+  /** Its address may only have been confirmed. A house may have several tenants, and so several rows. */
+  function isPresent(chosen: ChosenHouse): boolean {
+    if (chosen.fullAddress !== form.fullAddress) return false
+    if (chosen.chooseType === ChooseType.typed) return true
+    const { houseId, bizId = '', subBizId = '' } = chosen
+    return houseId === form.houseId && (!isForTenant() || (bizId === form.bizId && subBizId === form.subBizId))
+  }
+
   async function chooseAddress() {
     const { fullAddress, sourceType } = form
     const houseOnOff = Number(needsHouse.value)
@@ -127,7 +135,8 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
     const chosen = await (kind === 'distribution'
       ? open('pages/workorder/distribution/houseAddress', { houseOnOff }, { fullAddress })
       : selectHouse({ ...addressSearch(kind, sourceType), ...within, houseOnOff, keyWord: fullAddress }))
-    if (!chosen) return
+    // The present one again leaves the visit, and whoever was typed in as asking for it.
+    if (!chosen || isPresent(chosen)) return
     if (chosen.chooseType === ChooseType.picked) takeHouse(chosen)
     else {
       // Who rents one place doesn't ask for another.

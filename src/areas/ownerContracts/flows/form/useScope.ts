@@ -8,6 +8,7 @@ import { blankProperty } from '@/areas/houses/rules/records'
 import { careOf, ownPlace } from '@/areas/people/flows/ownStaff'
 import { turnTo } from '@/components/form/turnTo'
 import { useLookup } from '@/components/form/useLookup'
+import { takeChoice } from '@/components/pickers/takeChoice'
 import { filledOf, update } from '@/core/copy'
 import { isOk, okReply, type CallOptions } from '@/core/request'
 import { verifyPeriodConflict } from '../../api/drafting'
@@ -56,7 +57,7 @@ export function useScope(form: DraftForm, remadeId?: string) {
   /** Department and steward are those of the house, and no longer those of the one before. */
   function takeHouse(house: HouseEntry) {
     const { houseId, housePid, fullAddress } = house
-    update(form, form.houseId && ownPlace(), { houseId, housePid, fullAddress }, careOf(house))
+    takeChoice(form, { houseId, fullAddress }, { housePid, ...(form.houseId && ownPlace()), ...careOf(house) })
   }
 
   const noHouses = () => ({ ...NO_HOUSE, buildingFloorRoomList: [], handover: undefined })
