@@ -113,6 +113,24 @@ test('changes the rent together with the bills, and keeps those that were paid',
   expect(Math.abs(owed(store, contract.id) - 3 * 420_000 - 33 * 450_000)).toBeLessThan(450_000 / 28)
 })
 
+test('counts what is paid out while the bills are looked at towards a contract that is made anew', async ({ app }) => {
+  const { screen, store } = app
+  const { press, told } = formOf(app)
+  const contract = store.ownerContracts.get(seeded(store, '古荡新村').renewedBy)!
+  const before = owed(store, contract.id)
+  const paid = billsOf(store, contract.id)[0]!
+  await app.signIn()
+  await app.visit(`${FORM}?id=${contract.id}&addType=addType&contractResetStatus=contractResetStatus&resetType=1`)
+  await press('下一步')
+  await expect(screen.getByRole('heading', { name: '账单预览' })).toBeVisible()
+  collectBill(store, { billId: paid.id, empId: contract.signEmpId })
+  await press('确认保存')
+  await told('，请核对后再提交')
+  await press('确认保存')
+  await told('重置合同成功!')
+  expect(owed(store, contract.id)).toBe(before)
+})
+
 test('a change of the contract leaves the rent alone that a colleague has changed meanwhile', async ({ app }) => {
   const { store } = app
   const { press, row, told } = formOf(app)

@@ -309,6 +309,45 @@ test('turns a reservation into a contract, which can then be made anew and renew
   expect(owed(store.tenantContracts.get(id)!.renewedBy!)).toBe(3 * 300_000)
 })
 
+test('credits what is paid while the bills are looked at, and keeps what was decided on them', async ({ app }) => {
+  const { page, screen, store } = app
+  const { press, told } = formOf(app)
+  const { tenantId, maintainerId: signEmpId } = store.houses.rooms.get('h1')!.home
+  const customerId = addCustomer(store, { tenantId, name: '沈佳宜', phone: '13612345678' }).id
+  const deposit = { money: 50_000, signDate: today(store) }
+  const reservation = book(store, { tenantId, roomId: 'h1', customerId, signEmpId, ...deposit })
+  const collect = (source: string) =>
+    collectBill(store, { billId: store.bills.by('source', source)[0]!.id, empId: signEmpId })
+  const owed = (id: string) =>
+    store.bills.by('source', id).reduce((sum, bill) => sum + stateOf(store, bill).outstanding, 0)
+  await app.signIn()
+  await app.visit(`${FORM}?houseId=h1`)
+  await screen.getByText('沈佳宜').click()
+  await press('3个月')
+  await press('下一步')
+  await press('修改押金金额')
+  await page.getByPlaceholder('请输入金额').fill('3000')
+  await app.agree()
+  await screen.getByRole('checkbox', { name: '第2期已收' }).click()
+  collect(reservation.id)
+  await press('确认保存')
+  await told('，请核对后再提交')
+  await press('确认保存')
+  await told('邀请租客付款')
+  const { id, price } = currentContract(store, 'h1')!
+  expect(owed(id)).toBe(300_000 + 2 * price - 50_000)
+
+  await app.visit(`${FORM}?id=${id}&addType=addType&contractResetStatus=contractResetStatus`)
+  await press('下一步')
+  await expect(screen.getByRole('heading', { name: '账单预览' })).toBeVisible()
+  collect(id)
+  await press('确认保存')
+  await told('，请核对后再提交')
+  await press('确认保存')
+  await told('邀请租客付款')
+  expect(owed(id)).toBe(3 * price - 300_000)
+})
+
 test("holds the end that a renewal proposes to the back end's calendar", async ({ app }) => {
   const { row } = formOf(app)
   await app.signIn()

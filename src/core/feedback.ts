@@ -18,7 +18,8 @@ export function toast(text: string, duration = 2000): void {
 }
 
 /** The same for what merely follows from an act, where nothing else is told of that. */
-export const mention = (text: string): void => void ((!toastText.value || isPast) && toast(text))
+export const mention = (text: string, duration?: number): void =>
+  void ((!toastText.value || isPast) && toast(text, duration))
 
 /** The user has gone on since the text was told. */
 export const noteAct = (): void => void (isPast = true)

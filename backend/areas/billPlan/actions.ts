@@ -103,6 +103,16 @@ export function requireRightToTick(
   else requireRight(context, 'mk_finance_bill_fk', '您无权限付款，请取消勾选已收付的账单')
 }
 
+/** Nobody can change what was paid earlier and counts towards these bills: refuses a plan from before it was paid. */
+export function requireCredits(confirmed: PlanGroup[], planned: PlanGroup[]): void {
+  const credits = (groups: PlanGroup[]) =>
+    billsOf(groups)
+      .flatMap(bill => bill.billDetails)
+      .flatMap(line => (line.unchangeable && !line.isCarryOver ? [line.amount] : []))
+      .join()
+  if (credits(confirmed) !== credits(planned)) fail('账单预览后又有收付款，请重新预览账单')
+}
+
 /** For those who may not change amounts: refuses a plan that departs from what the terms give. */
 export function requireUnchanged(confirmed: PlanGroup[], planned: PlanGroup[]): void {
   const amounts = (groups: PlanGroup[]) =>

@@ -26,7 +26,7 @@ import type { Store } from '../../store'
 import { colleagues } from '../accounts/departments'
 import { submitForApproval } from '../approvals/actions'
 import { approvalOf, wasRefused } from '../approvals/state'
-import { requireRightToTick, requireUnchanged } from '../billPlan/actions'
+import { requireCredits, requireRightToTick, requireUnchanged } from '../billPlan/actions'
 import { feeSubjects } from '../billPlan/generator'
 import { dropOpenBills } from '../bills/bills'
 import { saveHandover } from '../handover/actions'
@@ -146,6 +146,7 @@ export function register(
   const plan = planStay(store, terms)
   const planned = left ? planOfFees(feesOfPlan(plan)) : plan
   const { billInfos = planned, paymentMethod } = payload
+  requireCredits(billInfos, planned)
   if (!mayEditBills) requireUnchanged(billInfos, planned)
   requireRightToTick(context, billInfos)
 

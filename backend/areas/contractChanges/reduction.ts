@@ -15,7 +15,7 @@ import { requireAmount, requireRightOver } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { decided } from '../../core/companySettings'
 import type { Store } from '../../store'
-import { requireRightToTick, requireUnchanged } from '../billPlan/actions'
+import { requireCredits, requireRightToTick, requireUnchanged } from '../billPlan/actions'
 import { planBills } from '../billPlan/generator'
 import { depositSubject, dropBill, logBill, rentSubject } from '../bills/bills'
 import { isPaying } from '../bills/state'
@@ -143,6 +143,7 @@ function reduce(context: Context, request: api.Reduction | (api.ReductionWithTer
   const reset = 'billInfos' in request ? request : undefined
   if (reset) {
     const planned = planOf(store, leaving, draftOf(reset))
+    requireCredits(reset.billInfos, planned)
     if (!decided(store, planRights, contract.details.deptId).edit) requireUnchanged(reset.billInfos, planned)
     requireRightToTick(context, reset.billInfos)
   }

@@ -21,7 +21,7 @@ import { flag } from '../../queries'
 import { submitForApproval } from '../approvals/actions'
 import { approvalOf, wasRefused } from '../approvals/state'
 import { defineScene } from '../approvals/scenes'
-import { paidOn, requireRightToTick } from '../billPlan/actions'
+import { paidOn, requireCredits, requireRightToTick } from '../billPlan/actions'
 import { PAID_CREDIT, planBills } from '../billPlan/generator'
 import { withCheckedWaivers } from '../billPlan/periods'
 import { recordReset } from '../contracts/history'
@@ -117,6 +117,7 @@ function save(context: Context, sent: api.OwnerSave): api.SavedOwnerContract {
   const { tenantId } = me.enterprise
   const { terms, owner, remade, plan } = readDraft(context, payload)
   const { billInfos = plan, paymentMethod, templateId, customParamList, housePropertyInfo, propertyDelivery } = payload
+  requireCredits(billInfos, plan)
   requireRightToTick(context, billInfos, FeeDirection.pay)
   const isRefused = remade && wasRefused(approvalOf(store, remade.id))
   const keepsDocument = remade && payload.resetModel === ResetModel.keepDocument && !isRefused

@@ -45,7 +45,7 @@ it('takes every seeded contract into the form and out again unchanged', async ()
 
 it('makes a contract anew without charging again what was paid, and renews it without a second deposit', async () => {
   const { store, administrator } = await startWithStaff()
-  const { id, price, deposit, customerId } = currentContract(store, 'h2')!
+  const { id, price, deposit, customerId, signEmpId } = currentContract(store, 'h2')!
   const form = formOf(await administrator(getTenantContractView, { id }))
   const owed = () => store.bills.by('source', id).reduce((sum, bill) => sum + stateOf(store, bill).outstanding, 0)
   const before = owed()
@@ -54,6 +54,10 @@ it('makes a contract anew without charging again what was paid, and renews it wi
   const billInfos = (await administrator(previewContractBills, reset)).data!
   expect((await administrator(resetContract, { ...reset, billInfos })).data).toMatchObject({ id, auditFlag: 0 })
   expect([owed(), store.tenantContracts.get(id)]).toMatchObject([before, { customerId, price, deposit }])
+  const planned = store.bills.among(store.tenantContracts.get(id)!.plannedBillIds)
+  const open = planned.find(bill => stateOf(store, bill).outstanding)!
+  collectBill(store, { billId: open.id, empId: signEmpId })
+  expect((await administrator(resetContract, { ...reset, billInfos })).msg).toContain('请重新预览账单')
 
   const renewal = payloadOf(renewalOf(form, id, form.signTime, 1))
   const plan = await administrator(previewContractBills, renewal)

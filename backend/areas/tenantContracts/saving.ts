@@ -25,7 +25,7 @@ import { flag } from '../../queries'
 import { waitingApplication, markCarriedOut, openApplication } from '../afterRent/actions'
 import { submitForApproval } from '../approvals/actions'
 import { takesPart } from '../approvals/state'
-import { requireRightToTick, requireUnchanged } from '../billPlan/actions'
+import { requireCredits, requireRightToTick, requireUnchanged } from '../billPlan/actions'
 import { feeSubjects, planBills } from '../billPlan/generator'
 import { dropOpenBills } from '../bills/bills'
 import { winLead } from '../clues/actions'
@@ -86,6 +86,7 @@ export function enterContract(
     billInfos = plan,
     paymentMethod,
   } = payload
+  requireCredits(billInfos, plan)
   if (!decided(store, planRights, payload.deptId).edit) requireUnchanged(billInfos, plan)
   requireRightToTick(context, billInfos)
   if (

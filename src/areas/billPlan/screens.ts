@@ -8,6 +8,8 @@ export const aliases = {} as const satisfies AliasTable
 
 /** The last step of whatever makes bills. The opener keeps its record and says how it is saved. */
 export interface BillPreviewInput extends BillPlanOptions {
+  /** The bills are asked for once more before they are saved. */
+  replan: NonNullable<BillPlanOptions['replan']>
   groups: PlanGroup[]
   title?: string
   /** What the bills are about, above them. */
@@ -15,6 +17,8 @@ export interface BillPreviewInput extends BillPlanOptions {
   saveText?: string
   /** What was decided on the bills is kept there when the user goes a step back, for when they come again. */
   left?: { before?: GoneThrough }
+  /** What the save needs of the user, and takes its time. Empty: they don't go on. */
+  prepare?(plan: ConfirmedPlan): Promise<unknown>
   /** The screen stays unless it answers true. */
   save(plan: ConfirmedPlan): Promise<boolean>
   /** Offers to look at the document first. */

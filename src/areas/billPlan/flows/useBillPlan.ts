@@ -1,4 +1,4 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import type { BillFee } from '@/areas/bills/api/bills'
 import { checkCouponAvailability, listBillCoupons, type CouponHolder } from '@/areas/coupons/api'
 import { chooseCoupons } from '@/areas/coupons/flows/chooseCoupons'
@@ -12,11 +12,13 @@ import { mention, toast, withLoading } from '@/core/feedback'
 import { formatYuan, LARGEST_AMOUNT, toFen, toYuanText } from '@/core/money'
 import { okReply, type Envelope } from '@/core/request'
 import type { ConfirmedPlan, PlanGroup, PlanLine } from '../api'
-import { asGoneThrough, lacksDecisions, type GoneThrough } from '../rules/goneThrough'
+import { asGoneThrough, gistOfPlan, lacksDecisions, type GoneThrough } from '../rules/goneThrough'
 import {
   billsOf,
   couponsElsewhere,
   laterLines,
+  ownBillsOf,
+  payableOf,
   paymentPeriods,
   planToScreen,
   planToWire,
@@ -41,6 +43,8 @@ export interface BillPlanOptions {
   former?: readonly BillFee[]
   /** Asks for the plan anew, with the later bills following the pay day of one period, or as it was at first. */
   replan?: (followPeriodsNum: number | undefined) => Promise<Envelope<PlanGroup[]>>
+  /** People can choose that period. */
+  unifiesPayDays?: boolean
 }
 
 export type BillPlan = ReturnType<typeof useBillPlan>
@@ -58,9 +62,15 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
     if (lacksDecisions(shown, left)) toast('账单或优惠条件有变化，请重新核对修改过的金额、优惠券和已收付的账单', 3000)
     return shown
   }
-  const groups = ref(show(planned(), before))
-  const asLeft = (planned: readonly PlanGroup[]) => ({ billInfos: planToWire(groups.value), planned, couponHolder })
-  watch(planned, (next, former) => (groups.value = show(next, asLeft(former))))
+  /** The newest answer, as it came. */
+  const answer = shallowRef(planned())
+  const groups = ref(show(answer.value, before))
+  const asLeft = () => ({ billInfos: planToWire(groups.value), planned: answer.value, couponHolder })
+  function take(next: readonly PlanGroup[]) {
+    groups.value = show(next, asLeft())
+    answer.value = next
+  }
+  watch(planned, take)
   askUntilCome(
     options =>
       nameSubjects(
@@ -138,7 +148,7 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
   async function follow(period: number | undefined): Promise<boolean> {
     const reply = await withLoading(okReply(replan!(period)), '保存中')
     if (!reply) return false
-    groups.value = show(reply.data ?? [], asLeft(planned()))
+    take(reply.data ?? [])
     followed.value = period
     return true
   }
@@ -153,7 +163,7 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
     if (await follow(value)) mention('保存成功')
   }
   const { followPeriodsNum } = before ?? {}
-  if (replan && paymentPeriods(groups.value).some(({ value }) => value === followPeriodsNum))
+  if (options.unifiesPayDays && paymentPeriods(groups.value).some(({ value }) => value === followPeriodsNum))
     void follow(followPeriodsNum)
 
   /** Undefined, and the user is told, while something is missing. */
@@ -162,6 +172,19 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
     if (!ticked.value.length) return plan
     const { paymentMethod } = paymentOf(payment)
     return paymentMethod ? { ...plan, paymentMethod } : void toast('请选择支付方式')
+  }
+
+  /** Asks once more: money that came in meanwhile counts towards the bills. Undefined when nobody knows. */
+  async function areNewest(): Promise<boolean | undefined> {
+    const reply = await withLoading(okReply(replan!(followed.value)))
+    if (!reply) return undefined
+    const newest = reply.data ?? []
+    if (gistOfPlan(newest) === gistOfPlan(answer.value)) return true
+    const sum = () => formatYuan(payableOf(ownBillsOf(groups.value)))
+    const former = sum()
+    take(newest)
+    if (sum() !== former) mention(`账单合计由${former}变为${sum()}，请核对后再提交`, 3000)
+    return false
   }
 
   return reactive({
@@ -178,9 +201,10 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
     changePeriod,
     unifyPayDays,
     confirmed,
+    areNewest,
     /** For the same bills when they are planned anew. */
     goneThrough: (): GoneThrough => ({
-      ...asLeft(planned()),
+      ...asLeft(),
       paymentMethod: payment.paymentMethod,
       followPeriodsNum: followed.value,
     }),

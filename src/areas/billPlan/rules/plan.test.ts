@@ -2,7 +2,8 @@ import { expect, it } from 'vitest'
 import { FeeDirection } from '@/areas/bills/codes'
 import { asGoneThrough, lacksDecisions } from './goneThrough'
 import { FeeBearer } from '@/areas/fees/codes'
-import { payableOf, planToScreen, planToWire, billsOf, laterLines, setAmount } from './plan'
+import type { PlanLine } from '../api'
+import { payableOf, planToScreen, planToWire, billsOf, laterLines, setAmount, totalOf } from './plan'
 
 const { receive, pay } = FeeDirection
 
@@ -60,6 +61,33 @@ it.each([
   const again = asGoneThrough(planToScreen(planned), before, { settles: true, couponHolder: { phone } })
   expect(payableOf(billsOf(again).filter(({ checked }) => checked))).toBe(isKept ? 200 : 0)
   expect(lacksDecisions(again, before)).toBe(!isKept)
+})
+
+it('keeps what was decided on bills that money has come in for, but for a tick on another sum', () => {
+  const billOf = (month: string, ...more: object[]) => {
+    const [beginDate, endDate] = [`2027-${month}-01`, `2027-${month}-28`]
+    const billDetails = [{ ...line, beginDate, endDate }, ...more] as PlanLine[]
+    return { beginDate, endDate, billDate: beginDate, totalAmount: totalOf(billDetails), billDetails }
+  }
+  const credit = { ...line, feeSubjectName: '定金抵扣', feeDirection: pay, amount: 50, unchangeable: 1 }
+  const planOf = (...more: object[]) => [
+    { name: '停车费', feeDirection: receive, bills: [billOf('01', ...more), billOf('02'), billOf('03')] },
+  ]
+  const [planned, couponHolder] = [planOf(), { phone: '13655550001' }]
+  const gone = planToScreen(planned)
+  const [first, second, third] = billsOf(gone)
+  setAmount(gone, first!.billDetails, 280)
+  Object.assign(second!, { checked: true, coupons: { couponIdList: ['C'], couponAmount: 20 } })
+  const decisions = (ticksFirst: boolean) => {
+    first!.checked = ticksFirst
+    const before = { billInfos: planToWire(gone), planned, couponHolder }
+    const again = asGoneThrough(planToScreen(planOf(credit)), before, {
+      ...{ settles: true, editable: true, couponHolder },
+    })
+    expect(billsOf(again)).toMatchObject([{ checked: false, totalAmount: 230 }, second!, third!])
+    return lacksDecisions(again, before)
+  }
+  expect([decisions(false), decisions(true)]).toEqual([false, true])
 })
 
 it("gives an amount on to the same payer's later bills, and to no refund", () => {

@@ -28,7 +28,11 @@ export async function previewAndSave(
   payload: CheckInPayload,
   left: BillPreviewInput['left'],
 ): Promise<string | undefined> {
-  const preview = await okReply(previewCheckInFees(toFeePreview(payload)))
+  const replan = async () => {
+    const { data, ...reply } = await previewCheckInFees(toFeePreview(payload))
+    return { ...reply, data: data?.feeInfoList }
+  }
+  const preview = await okReply(replan())
   if (!preview) return undefined
   const submit = submitting(payload.id ? resubmitCheckIn : addCheckIn, payload.id, AuditScene.checkIn)
   let id: string | undefined
@@ -43,14 +47,14 @@ export async function previewAndSave(
     return true
   }
 
-  const groups = preview.data?.feeInfoList ?? []
+  const groups = preview.data ?? []
   const settles = hasMark('mk_finance_bill_sk')
   if (!groups.length) await save()
   else
     await open(
       'pages/checkin/billPreview',
       {},
-      { groups, facts: stayFacts(payload), deptId: payload.deptId, settles, save, left },
+      { groups, facts: stayFacts(payload), deptId: payload.deptId, settles, replan, save, left },
     )
   return id
 }

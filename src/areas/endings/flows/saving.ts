@@ -33,19 +33,6 @@ export async function billsAllow(
   return reply !== undefined && reply.data?.isSettled !== 0
 }
 
-/** Lines that are asked for once more before they are saved. */
-export interface WorkedOut {
-  /** Undefined when nobody knows. */
-  areNewest(): Promise<boolean | undefined>
-}
-
-/** Whether a settlement may be saved as it stands. False: it has changed meanwhile, and the user looks at it first. */
-export async function settlesNewest(lines: WorkedOut): Promise<boolean | undefined> {
-  const areNewest = await lines.areNewest()
-  if (areNewest === false) toast('费用有变化，请核对后再提交')
-  return areNewest
-}
-
 /** What a form sends its quit with, and invites to its confirmation. True once it is saved. */
 export const savingQuit = ({ save, has, holder }: QuitVariant, { id: bizId, again }: QuitEntry) => {
   const way = {

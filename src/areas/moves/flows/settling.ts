@@ -187,6 +187,7 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
       settles: mayTick && rights.settles && hasMark('mk_finance_bill_sk'),
       settlesLines: mayTick && (hasMark('mk_finance_bill_sk') || hasMark('mk_finance_bill_fk')),
       couponHolder: leavesStay ? undefined : couponHolderOf(payload, payload.contractSignerForm),
+      prepare: makesDocument ? async confirmed => fillIn.once(await contractWith(confirmed)) : undefined,
       showDocument: makesDocument ? showContract : undefined,
     },
   )

@@ -58,6 +58,8 @@ export interface MoveBillsInput extends BillPlanOptions {
   /** The tags of the ways to pay that aren't offered, where that isn't the system's own alone. */
   droppedMethods?: readonly string[]
   paymentWords?: PaymentWords
+  /** What the save needs of the user, and takes its time. Empty: they don't go on. */
+  prepare?(move: ConfirmedMove): Promise<unknown>
   /** The screen stays unless it answers true. */
   save(move: ConfirmedMove): Promise<boolean>
   showDocument?(move: ConfirmedMove): Promise<unknown>

@@ -1,9 +1,14 @@
 import { expect, it } from 'vitest'
+import type { PlanGroup } from '@/areas/billPlan/api'
 import type { QuitLine, QuitRequest } from '@/areas/endings/api'
 import { allRights } from '@/areas/fees/rules/lineRights'
 import { toast, toastText } from '@/core/feedback'
 import { useMoveSettlement, type MoveSettlementOptions } from './useMoveSettlement'
 
+const planOf = (totalAmount: number): PlanGroup => ({
+  ...{ name: '押金', feeDirection: 1 },
+  bills: [{ billDate: '', beginDate: '', endDate: '', totalAmount, billDetails: [] }],
+})
 const untouched = { open: [], decide: () => undefined }
 
 it('knows which lines the system has made, though the preview answers them without saying so', async () => {
@@ -84,4 +89,21 @@ it('keeps the ticks of the other lines and of a changed one, also after a step b
   toast('')
   expect(ticksOf(await open())).toEqual([true, false])
   expect(toastText.value).toBe('')
+})
+
+it('knows of money that has come in for the new record alone', async () => {
+  const answer = { addCalDtoList: [planOf(300)], quitBillDetailList: [] }
+  const settlement = useMoveSettlement(
+    {},
+    {
+      quit: { toRequest: () => ({}) as QuitRequest, areNewest: async () => true, own: untouched, owner: untouched },
+      ...{ mayCarry: false, lineRights: allRights, editLines: async () => undefined },
+      preview: async () => ({ code: 200, data: answer }),
+    },
+  )
+  await settlement.begin()
+  expect(await settlement.areNewest()).toBe(true)
+  answer.addCalDtoList = [planOf(250)]
+  expect(await settlement.areNewest()).toBe(false)
+  expect(settlement.planned()).toEqual(answer.addCalDtoList)
 })

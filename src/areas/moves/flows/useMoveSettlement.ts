@@ -1,5 +1,5 @@
 import { computed, reactive, shallowRef } from 'vue'
-import type { GoneThrough } from '@/areas/billPlan/rules/goneThrough'
+import { gistOfPlan, type GoneThrough } from '@/areas/billPlan/rules/goneThrough'
 import type { QuitLine, QuitRequest } from '@/areas/endings/api'
 import type { LeavingQuit } from '@/areas/endings/flows/form/useQuitForm'
 import type { QuitVariant } from '@/areas/endings/flows/variant'
@@ -152,9 +152,15 @@ export function useMoveSettlement(steps: KeptSteps, options: MoveSettlementOptio
     quit: () => left.value,
     async areNewest(): Promise<boolean | undefined> {
       const areNewest = await quit.areNewest()
-      if (areNewest === undefined || (areNewest && !isBehind)) return areNewest
-      await begin()
-      return false
+      if (areNewest === undefined) return undefined
+      if (!areNewest || isBehind) {
+        await begin()
+        return false
+      }
+      // Money may have come in for the new record, too, as for its reservation.
+      const planned = gistOfPlan(shown.value.addCalDtoList)
+      if (!(await ask(preview, own.lines, flag(isCarrying.value)))) return undefined
+      return gistOfPlan(shown.value.addCalDtoList) === planned
     },
     /** Also of what was changed in the step before. */
     open: computed(() => [...before.flatMap(side => side.open), ...own.open]),

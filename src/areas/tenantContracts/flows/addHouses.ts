@@ -66,7 +66,8 @@ export async function addHouses(view: ContractView): Promise<boolean> {
 
     // The rent of a half-open contract covers whatever houses it has.
     if (contractType === ContractType.halfOpen) return save()
-    const groups = (await okReply(previewContractBills(additionQuery(view, added.houseIdList))))?.data
+    const replan = () => previewContractBills(additionQuery(view, added.houseIdList))
+    const groups = (await okReply(replan()))?.data
     const facts = [['添加房源', houses.map(({ fullAddress }) => fullAddress).join('、')]] as const
     return Boolean(
       groups &&
@@ -74,7 +75,7 @@ export async function addHouses(view: ContractView): Promise<boolean> {
         'pages/contract/tenant/billPreview',
         {},
         {
-          ...{ groups, facts, deptId, save },
+          ...{ groups, facts, deptId, replan, save },
           settles: hasMark('mk_finance_bill_sk'),
           couponHolder: couponHolderOf({ ...view.renterContractViewDTO, houseId }, view.contractSigner),
         },

@@ -135,6 +135,8 @@ export async function saveOwnerContract(
       editable: true,
       settles: hasMark('mk_finance_bill_fk'),
       former,
+      replan: () => previewOwnerBills(query),
+      prepare: makesDocument ? confirmed => fillIn.once(toSave(payload, confirmed)) : undefined,
       save,
       // The document of a shared income is only drawn up by the save.
       showDocument: makesDocument && payload.contractMode === OwnerMode.fixedRent ? preview : undefined,

@@ -151,6 +151,8 @@ export async function previewAndSave(
       former,
       couponHolder: couponHolderOf(payload, payload.contractSignerForm),
       replan: followPeriodsNum => previewContractBills({ ...draftQuery(payload), followPeriodsNum }),
+      unifiesPayDays: true,
+      prepare: makesDocument ? confirmed => fillIn.once(draftWith(confirmed)) : undefined,
       save,
       showDocument: makesDocument ? preview : undefined,
       left,
