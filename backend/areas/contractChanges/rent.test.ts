@@ -91,3 +91,10 @@ it.each([
   // Bills alone can be made anew for one room.
   if (act === 'change') expect(rentsOf((await viewBillReset({ id })).data!.stagedList)).toEqual(stages)
 })
+
+it('changes a rent anew that begins only with the next bill', async () => {
+  const lease = await startLease(1, 1)
+  lease.contract.price = 660_000
+  expect(await acts.change(lease)).toMatchObject({ code: '200' })
+  expect(lease.contract.details.customizeInfoList.map(({ price }) => price)).toEqual([700_000, 700_000])
+})

@@ -214,11 +214,19 @@ export const changePrice = (stages: Stages, index: number, price: Fen | undefine
     ? atRents(stages, rentsWith(stages, { [index]: price }), terms)
     : stages.with(index, priced({ ...stages[index]!, price: price! }, terms))
 
-/** What the stages cost when the rent is another one: those at the former rent take it, or the first where none has that. */
-export function rentsAfter(stages: readonly Rent[], former: Fen | undefined, rent: Fen | undefined): Fen[] {
+/**
+ * What the stages cost when the rent is another one: those at the former rent take it, or the first where none has that.
+ * `takes`: others that do so, too.
+ */
+export function rentsAfter<Stage extends Rent>(
+  stages: readonly Stage[],
+  former: Fen | undefined,
+  rent: Fen | undefined,
+  takes: (stage: Stage) => boolean = () => false,
+): Fen[] {
   const present = (stages.find(({ price }) => price === former) ?? stages[0])?.price
   const changed = stages.map((stage, index) =>
-    stage.price === present && !isRise(stages[index - 1], stage) ? rent : undefined,
+    (stage.price === present || takes(stage)) && !isRise(stages[index - 1], stage) ? rent : undefined,
   )
   return rentsWith(stages, rent === former ? {} : changed)
 }
@@ -226,7 +234,9 @@ export function rentsAfter(stages: readonly Rent[], former: Fen | undefined, ren
 /** The rent by now is another one. What was paid before a rise isn't, nor what was agreed otherwise for later. */
 export function rentsFromNow(stages: readonly RentStage[], former: Fen | undefined, rent: Fen, today: string): Fen[] {
   const present = stages.findLast(({ beginTime }) => formatDate(beginTime) <= today)?.price ?? former
-  return rentsAfter(stages, rent === former ? rent : present, rent)
+  // The former rent may itself begin only with the next bill.
+  const isToCome = ({ price, beginTime }: RentStage) => price === former && formatDate(beginTime) > today
+  return rentsAfter(stages, rent === former ? rent : present, rent, isToCome)
 }
 
 const hasRent = (stages: readonly RentStage[], price: Fen | undefined) =>
