@@ -2,7 +2,7 @@ import { listHouseContracts, type HouseContract } from '@/areas/bills/api/editin
 import { BillParty, ContractStanding, TargetSearch } from '@/areas/bills/codes'
 import type { BillTarget } from '@/areas/bills/rules/targets'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
-import { formatPeriod } from '@/core/date'
+import { formatDate, formatPeriod, getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { open } from '@/core/navigation'
 import { okReply, type CallOptions } from '@/core/request'
@@ -24,6 +24,14 @@ export function askContracts({ houseId = '', housePid }: House, bizType: BillPar
   return listHouseContracts({ houseId: id, bizType }, options)
 }
 const contractsOf = async (house: House, party: BillParty) => (await okReply(askContracts(house, party)))?.data
+
+/** After a renewal the contract before may still count as running. */
+export function presentOf(contracts: readonly HouseContract[] = []): HouseContract | undefined {
+  const today = getNowDay()
+  const isPresent = ({ beginTime, endTime, status }: HouseContract) =>
+    !refusals[status] && formatDate(beginTime) <= today && formatDate(endTime) >= today
+  return contracts.find(isPresent) ?? contracts[0]
+}
 
 /** The contracts of a house that bills can be made out to. */
 export const runningContracts = async (house: House, party: BillParty): Promise<HouseContract[]> =>

@@ -4,7 +4,7 @@ import type { Terms } from '@/areas/bills/rules/adding'
 import type { BillTarget } from '@/areas/bills/rules/targets'
 import { useLookup } from '@/components/form/useLookup'
 import { open } from '@/core/navigation'
-import { askContracts, chooseContract, searchOf } from './targets'
+import { askContracts, chooseContract, presentOf, searchOf } from './targets'
 
 export interface AdvanceChoices {
   isOn: boolean
@@ -16,7 +16,7 @@ export interface AdvanceChoices {
 
 export type Advance = ReturnType<typeof useAdvance>
 
-/** For whom the company advances a bill: the first who has a contract for its house, until somebody chooses another. */
+/** For whom the company advances a bill: who has a contract for its house now, until somebody chooses another. */
 export function useAdvance(chosen: AdvanceChoices, house: () => BillTarget | undefined) {
   const key = computed(() => `${house()?.houseId ?? ''}/${chosen.bizType}`)
   const found = useLookup(
@@ -24,7 +24,7 @@ export function useAdvance(chosen: AdvanceChoices, house: () => BillTarget | und
     (isAsked, options) => (isAsked ? askContracts(house()!, chosen.bizType, options) : undefined),
   )
   const contracts = computed(() => found.value?.data)
-  const target = computed(() => chosen.targets[key.value] ?? contracts.value?.[0])
+  const target = computed(() => chosen.targets[key.value] ?? presentOf(contracts.value))
 
   async function choose() {
     const [{ bizType }, place, present] = [chosen, key.value, house()]
