@@ -29,16 +29,19 @@ export interface CostBearer {
   payerPhone: string
 }
 
-export interface MeterBill extends CostBearer {
+export interface MeterPayer extends CostBearer {
+  paymentAccountType: number
+  paymentAccount: string
+  bankName: string
+}
+
+export interface MeterBill extends MeterPayer {
   keyIndex?: string
   /** Of a reading's bill: the payer's contract or stay, as it was prepared. */
   bizId?: string
   houseId?: string
   beginTime?: string | number
   endTime?: string | number
-  paymentAccountType: number
-  paymentAccount: string
-  bankName: string
   isPaid: 0 | 1
   feeList: MeterFeeLine[]
 }

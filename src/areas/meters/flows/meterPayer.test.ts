@@ -1,20 +1,20 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { reactive } from 'vue'
 import { expect, it, vi } from 'vitest'
-import type { CostBearer, CurrentRenter } from '../api/bills'
+import type { CurrentRenter, MeterPayer } from '../api/bills'
 import { Bearer, UsualPayer } from '../codes'
-import { useMeterPayer } from './meterPayer'
+import { nobody, useMeterPayer } from './meterPayer'
 
 const gateway = vi.hoisted(() => ({ knows: {} as CurrentRenter }))
 vi.mock('../api/bills', () => ({ viewCurrentRenterInfo: async () => ({ code: 200, data: gateway.knows }) }))
 
 const renter = { defaultType: UsualPayer.tenant, renterName: '王芳', renterPhone: '13800000011' }
 
-async function start(more: { roomId?: string; first?: CostBearer } = {}) {
-  const first = { bizType: Bearer.tenant, payerName: '', payerPhone: '' }
+async function start(more: { roomId?: string; first?: MeterPayer } = {}) {
+  const first = { bizType: Bearer.tenant, ...nobody }
   let payer!: ReturnType<typeof useMeterPayer<object>>
   const setup = () =>
-    void (payer = useMeterPayer(reactive<Partial<CostBearer>>({}), {
+    void (payer = useMeterPayer(reactive({}), {
       kind: 'electric',
       meterId: 'm1',
       first,
@@ -25,24 +25,24 @@ async function start(more: { roomId?: string; first?: CostBearer } = {}) {
   return payer
 }
 
-it('brings a corrected phone back with its bearer', async () => {
+it('names nobody for the owner, and brings the tenant’s corrected phone and account back', async () => {
   gateway.knows = renter
-  const payer = await start()
+  const payer = await start({ first: { ...nobody, bizType: Bearer.tenant, paymentAccount: '6222' } })
   payer.payerPhone = '13800000099'
-  payer.bizType = Bearer.company
-  expect(payer.payerPhone).toBe(renter.renterPhone)
+  payer.bizType = Bearer.owner
+  expect(payer).toMatchObject(nobody)
   payer.bizType = Bearer.tenant
-  expect(payer).toMatchObject({ payerName: renter.renterName, payerPhone: '13800000099' })
+  expect(payer).toMatchObject({ payerName: renter.renterName, payerPhone: '13800000099', paymentAccount: '6222' })
 })
 
-it.each<[string, roomId: string | undefined, CurrentRenter, Partial<CostBearer>]>([
+it.each<[string, roomId: string | undefined, CurrentRenter, Partial<MeterPayer>]>([
   ['names an occupant who pays', undefined, { checkInName: '李明' }, { bizType: Bearer.occupant, payerName: '李明' }],
   ['names the tenant where nobody lives there', undefined, {}, { bizType: Bearer.tenant, payerName: '王芳' }],
   ["names a room's tenant", 'r1', { checkInName: '李明' }, { bizType: Bearer.tenant, payerName: '王芳' }],
 ])('%s where occupants usually pay', async (_what, roomId, knows, expected) => {
   gateway.knows = { defaultType: UsualPayer.occupant, ...knows }
   const payer = await start({
-    first: { bizType: Bearer.tenant, payerName: '王芳', payerPhone: '13800000011' },
+    first: { ...nobody, bizType: Bearer.tenant, payerName: '王芳', payerPhone: '13800000011' },
     roomId,
   })
   expect(payer).toMatchObject(expected)

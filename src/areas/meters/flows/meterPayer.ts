@@ -1,10 +1,12 @@
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
 import { useAnswer } from '@/components/form/useLookup'
-import { viewCurrentRenterInfo, type CostBearer, type CurrentRenter } from '../api/bills'
+import { viewCurrentRenterInfo, type CurrentRenter, type MeterPayer } from '../api/bills'
 import { Bearer, UsualPayer, type MeterKind } from '../codes'
 
 const payerFields = ['payerName', 'payerPhone'] as const
-type Payer = Pick<CostBearer, (typeof payerFields)[number]>
+const accountFields = ['paymentAccountType', 'paymentAccount', 'bankName'] as const
+type Payer = Omit<MeterPayer, 'bizType'>
+export const nobody: Payer = { payerName: '', payerPhone: '', paymentAccountType: 1, paymentAccount: '', bankName: '' }
 
 interface PayerSources {
   kind: MeterKind
@@ -12,12 +14,12 @@ interface PayerSources {
   meterId?: string
   /** One of the rooms that share the meter. Of its tenant the gateway may know nothing: it can answer for the meter as a whole. */
   roomId?: string
-  first: CostBearer
+  first: MeterPayer
 }
 
 /** Who pays for a meter: the tenant, or the occupant where they bear the cost, until somebody else is typed in. */
 export function useMeterPayer<Rest extends object>(
-  chosen: Rest & Partial<CostBearer>,
+  chosen: Rest & Partial<MeterPayer>,
   { kind, meterId, roomId, first }: PayerSources,
 ) {
   const known = useAnswer(options =>
@@ -34,8 +36,11 @@ export function useMeterPayer<Rest extends object>(
     return defaultType === UsualPayer.occupant && isKnown ? Bearer.occupant : first.bizType
   }
 
-  function usualPayer(): Payer {
+  const knownPayer = (): Payer => (form.bizType === first.bizType ? first : nobody)
+  function usualPayer(): Pick<Payer, (typeof payerFields)[number]> {
     const bearer = form.bizType
+    // Who else bears the cost doesn't live there.
+    if (bearer === Bearer.owner || bearer === Bearer.company) return knownPayer()
     if (roomId && first.payerName && bearer === usualBearer()) return first
     const { renterName, renterPhone, checkInName, checkInPhone } = current()
     const [payerName = '', payerPhone = ''] =
@@ -44,10 +49,17 @@ export function useMeterPayer<Rest extends object>(
   }
 
   const ofBearer = () => form.bizType
-  const { form }: Choices<Rest, CostBearer> = useChoices<Rest, CostBearer>(
+  const { form }: Choices<Rest, MeterPayer> = useChoices<Rest, MeterPayer>(
     chosen,
-    { bizType: usualBearer, ...proposeFrom(payerFields, usualPayer) },
-    { together: [payerFields], per: { payerName: ofBearer, payerPhone: ofBearer } },
+    {
+      bizType: usualBearer,
+      ...proposeFrom(payerFields, usualPayer),
+      ...proposeFrom(accountFields, knownPayer),
+    },
+    {
+      together: [payerFields, accountFields],
+      per: Object.fromEntries([...payerFields, ...accountFields].map(field => [field, ofBearer])),
+    },
   )
 
   return form

@@ -5,7 +5,7 @@ import type { FileRecord } from '@/core/api/files'
 import { formatDate } from '@/core/date'
 import { toFen, toYuan } from '@/core/money'
 import { flag } from '@/core/number'
-import type { BillSet, MeterBill, MeterFeeLine, Pretreatment } from '../api/bills'
+import type { BillSet, MeterBill, MeterFeeLine, MeterPayer, Pretreatment } from '../api/bills'
 import type { CalculatedFee } from '../api/recharges'
 import { Bearer, type MeterKind } from '../codes'
 
@@ -15,7 +15,7 @@ export type PayerDraft = Omit<MeterBill, 'feeList'> & { beginTime: string; endTi
 export interface BillDraft extends PaymentRecord {
   bills: PayerDraft[]
   /** Of a recharge: who rents what the meter serves, whoever is to pay. */
-  renter?: Pick<MeterBill, 'payerName' | 'payerPhone'>
+  renter?: Omit<MeterPayer, 'bizType'>
   predictTime: string
   comment: string
   annexes: FileRecord[]

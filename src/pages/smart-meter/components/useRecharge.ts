@@ -132,8 +132,8 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
     // The rooms of a water meter may come without those who rent them; then the meter's tenant pays.
     const renter = kind === 'water' && !room.value?.renterName ? meter()! : (room.value ?? meter()!)
     const { renterName: payerName = '', renterPhone: payerPhone = '' } = renter
-    const payer = { payerName, payerPhone }
-    const own = { houseId, feeList, ...payer, paymentAccountType, paymentAccount, bankName }
+    const payer = { payerName, payerPhone, paymentAccountType, paymentAccount, bankName }
+    const own = { houseId, feeList, ...payer }
     // A water bill's remark is what its first line says.
     const comment = (kind === 'water' && main!.description) || ''
     const offered = { ...newDraft(getNowDay(), [newBill(getNowDay(), own)]), renter: payer, comment }
