@@ -1,5 +1,6 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
+import type { RentScheme } from '@/areas/houses/api/houses'
 import type { HouseView } from '@/areas/houses/api/view'
 import { blankPrices } from '@/areas/houses/rules/prices'
 import { editableOf } from '@/areas/houses/rules/convert'
@@ -101,4 +102,19 @@ it('shows the lowest rents by period also where the usual one is 0', async () =>
   await send('house/fee_scheme_edit', { ...blankPrices(), houseId: 'h1', basePriceType: 1, priceRuleList: [period] })
   const { data } = await send<HouseView>('house_whole/view?houseId=h1', {})
   expect(data.priceRuleList).toMatchObject([{ price: 150_000 }])
+})
+
+it('charges the fees of the house whatever the payment, and its own terms of one where a payment has them', async () => {
+  const { send } = await start()
+  const fee = (feeSubjectId: string, price: number) => ({ feeSubjectId, price, periodMonth: 0 })
+  const monthly = { periodMonth: 1, isDefault: 1, type: 2, percent: 10_500, otherExpensesList: [fee('water', 2000)] }
+  const otherExpenses = [fee('water', 1000), fee('care', 3050)]
+  await send('house/fee_scheme_edit', { ...blankPrices(), houseId: 'h1', otherExpenses, rentSchemeList: [monthly] })
+  const { data } = await send<RentScheme[]>('house/list_pay_period_other_fee', { id: 'h1' })
+  const feesOf = (months: number) =>
+    data.find(({ periodMonth }) => periodMonth === months)!.otherExpensesList.map(one => one.price)
+  expect([feesOf(1), feesOf(3)]).toEqual([
+    [2000, 3050],
+    [1000, 3050],
+  ])
 })

@@ -13,6 +13,7 @@ import {
   type Prices,
 } from '@/areas/houses/rules/prices'
 import { filled } from '@/areas/houses/rules/records'
+import { joinFees } from '@/areas/tenantContracts/rules/fees'
 import { parseDate } from '@/core/date'
 import type { Fen } from '@/core/money'
 import { requireAmount } from '../../checks'
@@ -50,13 +51,14 @@ export function readPricing(sent: Partial<Prices>, area: number): Pricing {
 
 const payPeriods = [...Array.from({ length: 12 }, (_, index) => index + 1), PAID_AT_ONCE]
 
-/** One for each payment period: where none was configured, the house's own rent and fees hold. */
+/** One for each payment period: with fees of its own and the house's. Where none was configured, the house's rent holds. */
 export const rentSchemes = ({ price, terms }: Pricing, basePrice: Fen): RentScheme[] =>
   payPeriods.map(periodMonth => {
     const configured = terms.rentSchemeList.find(scheme => scheme.periodMonth === periodMonth)
-    const usual = { type: SchemeRule.percent, percent: WHOLE, otherExpensesList: terms.otherExpenses }
+    const usual = { type: SchemeRule.percent, percent: WHOLE, periodMonth, isDefault: 0 } as const
     return {
-      ...(configured ?? { ...usual, periodMonth, isDefault: 0 }),
+      ...(configured ?? usual),
+      otherExpensesList: joinFees(configured?.otherExpensesList ?? [], terms.otherExpenses),
       isRentSchemeConfig: flag(configured),
       // A house may have no price yet.
       actualPrice: configured ? schemeRent(price, configured) : price,
