@@ -133,6 +133,7 @@ it('founds an enterprise from a registration and signs in its founder, once', as
   expect(await post('/basic/employee/me', {}, token)).toMatchObject({
     data: { name: '柳青', apartmentName: '新居公寓', isAdmin: 1 },
   })
+  expect((await post<object[]>('/app2b/assets/warehouse_list', {}, token)).data).toHaveLength(1)
   expect((await enter(account.accountId)).code).toBe('400')
 })
 

@@ -91,6 +91,7 @@ export const enterpriseHandlers = [
       certification: noCertification(account.phone),
     })
     departments.push({ id: deptId, pid: '', tenantId, name: apartmentName })
+    store.goods.warehouses.add({ id: store.newId(), tenantId, name: '总部库房' })
     employ(store, account, { tenantId, deptId, name: adminName, isAdmin: true, roleId: 'administrator' })
     founders.issue(account.id, tenantId)
     return { empAccountId: account.id, tenantId }
@@ -206,7 +207,7 @@ sitePage<{ authCode: string }>('/pages/user/invitation', (store, { authCode = ''
       ['企业名称', name],
       ['企业号', tenantId!],
     ],
-    paragraphs: ['请注册并登录后选择“加入企业”，输入以上企业号提交申请。'],
+    paragraphs: ['注册后会先进入“创建企业”，请点左上角返回，再选择“加入企业”，输入以上企业号提交申请。'],
     closed: Number(expires) > store.now() ? undefined : '邀请已过期，请联系同事重新发送',
   }
 })
