@@ -8,6 +8,7 @@ import { auditStatusOf } from '../approvals/state'
 import { lineOn, stateOf, touch, type NewBill } from './bills'
 import { isRefusedEntry } from './guards'
 import type { Bill } from './model'
+import { isDepositLine } from './totals'
 
 export function isMergeable(store: Store, bill: Bill): boolean {
   const { status, isUnderWay } = stateOf(store, bill)
@@ -17,12 +18,12 @@ export function isMergeable(store: Store, bill: Bill): boolean {
 
 /**
  * The next bill of this payer, as long as nothing has happened to it. A meter's own takes no further lines: it is voided
- * with its cause, or a recharge waits for it.
+ * with its cause, or a recharge waits for it. Nor does a deposit's, which is named after that alone.
  */
 export const nextBillOf = (store: Store, { sourceId, customerId }: Pick<Bill, 'sourceId' | 'customerId'>) =>
   store.bills
     .by('source', sourceId)
-    .filter(bill => bill.customerId === customerId && bill.cause?.kind !== 'meter')
+    .filter(bill => bill.customerId === customerId && bill.cause?.kind !== 'meter' && !bill.lines.every(isDepositLine))
     .filter(bill => bill.due >= today(store) && isMergeable(store, bill) && !stateOf(store, bill).occurred)
     .toSorted((one, other) => one.due - other.due)[0]
 

@@ -19,7 +19,10 @@ import { act } from '../outside/pages'
 import { customerOf } from '../people/customers'
 import { currentContract } from '../tenantContracts/actions'
 import { startLetting } from '../tenantContracts/testSetup'
-import { methodByTag } from './bills'
+import { depositSubject, methodByTag } from './bills'
+import { nextBillOf } from './merging'
+import { paymentView } from './payment'
+import { payerOf } from './state'
 
 const subject = (name: string) => feeSubjectGroups.flatMap(group => group.metaList).find(one => one.name === name)!.id
 
@@ -196,6 +199,23 @@ it('takes no money online for a company that has no wallet to put it in', async 
   const { id } = await add()
   for (const wallet of store.wallet.accounts.all()) wallet.isClosed = true
   expect(await refusal('/app2b/bill/get_bill_pay_link', { id })).toContain('还未开通线上收款')
+  expect(paymentView(store, store.bills.get(id)!).amount).toBe(10_001)
+})
+
+it('adds nothing to a bill for the deposit alone', async () => {
+  const { add, store } = await start()
+  const { id } = await add({
+    feeInfoList: [{ feeSubjectId: depositSubject.id, feeDirection: 1, originalMoney: 10_000 }],
+  })
+  expect(nextBillOf(store, store.bills.get(id)!)?.id).not.toBe(id)
+})
+
+it('names whoever is paid in the customer’s place without a detail of theirs', async () => {
+  const { add, store } = await start()
+  const bill = store.bills.get((await add()).id)!
+  expect(payerOf(store, bill).payerIdNo).toBeTruthy()
+  bill.payer = { payerName: '王芳' }
+  expect(payerOf(store, bill)).toMatchObject({ payerName: '王芳', payerPhone: '', payerIdNo: undefined })
 })
 
 it('settles a bill once, whichever of two terminal codes is paid', async () => {

@@ -35,7 +35,7 @@ export function paymentView(store: Store, bill: Bill): OutsideView {
   const { outstanding, occurred } = stateOf(store, bill)
   return {
     title: bill.name,
-    amount: closed ? occurred : outstanding,
+    amount: outstanding > 0 ? outstanding : occurred,
     facts: [
       ['付款人', payerOf(store, bill).enterpriseName ?? payerOf(store, bill).payerName],
       ['房源', addressOfBill(store, bill) || '-'],

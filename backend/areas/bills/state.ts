@@ -93,9 +93,11 @@ export function collectedOf(store: Store, { id, lines }: Bill): Pick<BillState, 
   return { total, occurred }
 }
 
-/** Of an enterprise it is the contact person who pays. */
+/** Of an enterprise it is the contact person who pays. Whoever a bill names in the customer's place has no details of theirs. */
 export function payerOf(store: Store, bill: Bill): Payer & { enterpriseName?: string } {
-  const customer = store.customers.get(bill.customerId)
+  const party = store.customers.get(bill.customerId)
+  const named = bill.payer?.payerName
+  const customer = !named || named === party?.name || named === party?.managerName ? party : undefined
   const isEnterprise = customer?.type === CustomerType.enterprise
   return {
     payerName: (isEnterprise ? customer.managerName : customer?.name) ?? '',
