@@ -29,7 +29,7 @@ import { staffOf } from '../houses/staff'
 import { placeOf } from '../houses/whereabouts'
 import { leaveRefusal } from '../moves/contracts'
 import { customerOf } from '../people/customers'
-import { hasMoneyToCheck, lacksDeposit } from '../tenantContracts/guards'
+import { lacksDeposit, moneyToCheck } from '../tenantContracts/guards'
 import { holdersOf } from '../tenantContracts/holders'
 import { changeReasonName, noteOnApplication } from './actions'
 import { holderOf, toApplication } from './views'
@@ -204,10 +204,8 @@ export const applicationHandlers = [
     const contract = store.tenantContracts.get(application.contractId)
     // A room leaves a half-open contract without a settlement.
     const isSettled = contract && contract.contractType !== ContractType.halfOpen
-    const check = preCheck(context, 'quit', application, [
-      isSettled && hasMoneyToCheck(store, contract),
-      '存在处理中的收付款，暂不可退租',
-    ])
+    const paying = isSettled ? moneyToCheck(store, contract) : ''
+    const check = preCheck(context, 'quit', application, [paying, `${paying}，暂不可退租`])
     return { ...check, beginTime: holderOf(store, application).begin }
   }),
   answer(preHandleRoomChangeApply, ({ id }, context) => {

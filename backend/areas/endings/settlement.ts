@@ -20,7 +20,7 @@ import { applyForPayment } from '../payments/applications'
 import { lesseeOf } from '../tenantContracts/lessees'
 import { prepaidLines, balanceLines, isUnpaidOrder, leavingDay } from './lines'
 import type { Ending, Leaver, OpenBill } from './model'
-import { hasMoneyUnderWay, leaverOf, billsOfEnding } from './state'
+import { billsOfEnding, leaverOf, moneyUnderWay } from './state'
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import { clearBalances, restoreBalances } from './meters'
 import { ownerSide } from './ownerShare'
@@ -164,7 +164,8 @@ export function settle(store: Store, by: Employee, leaver: Leaver, request: Quit
  */
 export function reckonStays(store: Store, stays: readonly { id: string }[], quiteDate: string) {
   const reckoned = stays.map(({ id }) => {
-    if (hasMoneyUnderWay(store, id)) fail('入住人存在处理中的收付款，暂不可退租')
+    const paying = moneyUnderWay(store, id)
+    if (paying) fail(`入住人的${paying}，暂不可退租`)
     const leaver = leaverOf(store, 'checkIn', id)
     const billDetails = balanceLines(store, leaver, leavingDay(quiteDate))
     return { leaver, request: { id, quiteDate, billDetails, terminateType: QuitType.normal } }

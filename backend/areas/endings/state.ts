@@ -81,12 +81,14 @@ export function quitLink(store: Store, ending: Ending | undefined): string | und
   return `${store.origin}/gateway/isc/outside/site?at=${encodeURIComponent(at)}`
 }
 
-/** A payment is on its way, or money that was booked still waits for its approval. */
-export const hasMoneyUnderWay = (store: Store, sourceId: string): boolean =>
-  store.bills
+/** A payment is on its way, or money that was booked still waits for its approval: names the bill. Empty without one. */
+export function moneyUnderWay(store: Store, sourceId: string): string {
+  const bill = store.bills
     .by('source', sourceId)
-    .some(
-      bill =>
-        stateOf(store, bill).isUnderWay ||
-        validFlows(store, bill).some(({ id }) => auditStatusOf(store, id) === AuditStatus.running),
+    .find(
+      one =>
+        stateOf(store, one).isUnderWay ||
+        validFlows(store, one).some(({ id }) => auditStatusOf(store, id) === AuditStatus.running),
     )
+  return bill ? `账单“${bill.name}”存在处理中的收付款` : ''
+}

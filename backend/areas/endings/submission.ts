@@ -20,7 +20,7 @@ import { carryOut } from './actions'
 import { balanceLines, leavingDay } from './lines'
 import type { Asked, Leaver } from './model'
 import { checkSettlement } from './settlement'
-import { askedRequest, endingOf, hasMoneyUnderWay, hasSettledMoney, leaverOf } from './state'
+import { askedRequest, endingOf, hasSettledMoney, leaverOf, moneyUnderWay } from './state'
 import { approvalOf, wasRefused } from '../approvals/state'
 import { checkDay, checkLines } from './limits'
 import { ownerSide } from './ownerShare'
@@ -73,7 +73,8 @@ export function quitFacts(store: Store, leaver: Leaver, request: QuitRequest): [
 
 function refuseWhilePaying(store: Store, { id, rowId = id }: Leaver): void {
   if (hasSettledMoney(store, rowId)) fail('退租账单已产生实际收支流水，无法修改退租信息')
-  if (hasMoneyUnderWay(store, id)) fail('存在处理中的收付款，暂不可退租')
+  const paying = moneyUnderWay(store, id)
+  if (paying) fail(`${paying}，暂不可退租`)
 }
 
 /** Nothing changes before the last approver has agreed, so a refusal leaves record and bills as they were. */

@@ -40,6 +40,7 @@ import { customerOf } from '../people/customers'
 import { findContract, handOnResidents } from '../tenantContracts/actions'
 import { contractLines } from '../tenantContracts/approvals'
 import { readDraft } from '../tenantContracts/drafting'
+import { moneyToCheck } from '../tenantContracts/guards'
 import type { TenantContract } from '../tenantContracts/model'
 import { draftDocument, enterContract, sendOut } from '../tenantContracts/saving'
 import { addressOfContract } from '../tenantContracts/view'
@@ -53,12 +54,14 @@ const stewardOf = ({ store }: Context, { roomIds, details }: TenantContract) =>
 
 /** Why nobody can move out of the contract now; empty when they can. */
 export function leaveRefusal(store: Store, kind: MoveKind, old: TenantContract): string {
+  const paying = moneyToCheck(store, old)
   const refusals = [
     old.ended && '合同已退租或作废',
     old.renewedBy && '该合同已续签，请先作废续签的合同',
     !isApproved(store, old.id) && `原合同未审批通过，不可${moveKinds[kind].word}`,
     (old.modelType === ContractModel.framework || old.details.frameworkId) && FRAMEWORK_TIP,
     kind === 'change' && roomChangeRefusal(old),
+    paying && `${paying}，暂不可${moveKinds[kind].word}`,
   ]
   return refusals.find(refusal => !!refusal) || ''
 }

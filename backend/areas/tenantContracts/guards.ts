@@ -30,7 +30,7 @@ import { holdersOf } from './holders'
 import type { TenantContract } from './model'
 import { isInvoicedAhead } from './invoices'
 import { refuseUnlessRenewable } from './succession'
-import { hasMoneyUnderWay } from '../endings/state'
+import { moneyUnderWay } from '../endings/state'
 
 /** What a person needs for each operation on the contracts of a house. */
 const operationMarks: Record<ContractOperation, Mark[]> = {
@@ -42,6 +42,8 @@ const operationMarks: Record<ContractOperation, Mark[]> = {
 }
 
 const VOID = 'mk_contract_tenant_zf'
+/** What is to be done with the contract, as `preInvoicingCheck` is told. */
+const SUBLET = 3
 
 function contractToVoid(context: Context, id: string): TenantContract {
   const { store, me } = context
@@ -72,8 +74,8 @@ function voidContract(
 }
 
 /** Money that came but hasn't been entered has to be looked at first, also that of people who leave with the contract. */
-export const hasMoneyToCheck = (store: Store, contract: TenantContract): boolean =>
-  [contract, ...residentsOf(store, contract)].some(({ id }) => hasMoneyUnderWay(store, id))
+export const moneyToCheck = (store: Store, contract: TenantContract): string =>
+  [contract, ...residentsOf(store, contract)].map(({ id }) => moneyUnderWay(store, id)).find(Boolean) ?? ''
 
 export const lacksDeposit = (store: Store, contractId: string): boolean =>
   store.bills
@@ -99,10 +101,10 @@ export const guardHandlers = [
   }),
 
   /** A stay without a contract asks too. */
-  answer(checkContractCanBreak, ({ id }, context) => ({
-    isCanBreak: flag(!id || !hasMoneyToCheck(context.store, findContract(context, id))),
-    descirbe: '',
-  })),
+  answer(checkContractCanBreak, ({ id }, context) => {
+    const paying = id && moneyToCheck(context.store, findContract(context, id))
+    return { isCanBreak: flag(!paying), descirbe: paying ? `${paying}，请先处理` : '' }
+  }),
 
   answer(checkRenewDeposit, ({ id }, context) => {
     if (findContract(context, id).renewedBy) fail('该合同已续签，请查看续签的合同')
@@ -110,9 +112,12 @@ export const guardHandlers = [
   }),
 
   /** The sample companies let a quit go on in spite of such invoices, but no room change. */
-  answer(preInvoicingCheck, ({ contractId }, context) => {
+  answer(preInvoicingCheck, ({ contractId, type }, context) => {
     const contract = contractId ? findContract(context, contractId) : undefined
     if (contract?.renewedBy) fail('该合同已续签，请先作废续签的合同')
+    // Nothing else is asked before a sublet's forms.
+    const paying = type === SUBLET && contract && moneyToCheck(context.store, contract)
+    if (paying) fail(`${paying}，暂不可转租`)
     return {
       isAllowedHandleBusiness: !contract || !isInvoicedAhead(context.store, contract.id),
       isAllowedRentingOut: true,

@@ -23,7 +23,7 @@ import { billStay, planStay } from '../checkIns/billing'
 import { extendStay } from '../checkIns/editing'
 import { takeBack, carryOut } from '../endings/actions'
 import { balanceLines, settlementLines } from '../endings/lines'
-import { billsOfEnding, hasMoneyUnderWay, leaverOf } from '../endings/state'
+import { billsOfEnding, moneyUnderWay, leaverOf } from '../endings/state'
 import { plainBillSet, usualBearer } from '../meters/billing'
 import { feeLines } from '../meters/prices'
 import { mainMeterIn } from '../meters/state'
@@ -135,7 +135,7 @@ it.each([
       paymentMode === PaymentMode.prepaid &&
       contract &&
       !takesOccupants(store, contract) &&
-      !hasMoneyUnderWay(store, contract.id)
+      !moneyUnderWay(store, contract.id)
     )
   })!
   const contract = currentContract(store, meter.roomId)!

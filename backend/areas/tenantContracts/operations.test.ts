@@ -56,6 +56,15 @@ test('a renewed contract runs on, and nothing is begun with it', async () => {
   expect(msg).toContain('该合同已续签')
 })
 
+test('names the bill with a payment under way before a sublet begins', async () => {
+  const { store, administrator } = await startWithStaff()
+  const { id: contractId, tenantId } = currentContract(store, 'h6')!
+  const bill = store.bills.by('source', contractId).find(one => stateOf(store, one).outstanding > 0)!
+  bill.paymentId = 'payment'
+  const { msg } = await administrator(preInvoicingCheck, { contractId, tenantId, deptId: '', type: 3 })
+  expect(msg).toBe(`账单“${bill.name}”存在处理中的收付款，暂不可转租`)
+})
+
 test('tells before an application’s renewal begins that the deposit is still due', async () => {
   const { store, administrator } = await startWithStaff()
   const {
