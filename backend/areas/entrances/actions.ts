@@ -1,10 +1,13 @@
-import { guardPlaceName, PassStatus } from '@/areas/entrances/codes'
+import { GuardPlace, guardPlaceName, PassStatus } from '@/areas/entrances/codes'
+import { AuthType } from '@/areas/locks/codes'
 import type { Mark } from '@/core/marks'
 import { requireRight } from '../../checks'
 import { fail, ownRecord, type Context } from '../../context'
 import type { Store } from '../../store'
+import type { Room } from '../houses/model'
 import { communityOf } from '../houses/rooms'
 import { outsidePage } from '../outside/pages'
+import { endWithStay, leavingOf, residenceOf } from '../tenantContracts/residence'
 import type { Guard, StoredPass } from './model'
 
 export const VIEW = 'mk_smartDevices_entranceGuard_ck'
@@ -17,8 +20,36 @@ export function findGuard(context: Context, id: string | undefined, mark: Mark =
 export const addressOfGuard = (store: Store, guard: Guard): string =>
   `${communityOf(store, guard).name}${guard.buildingNo && `${guard.buildingNo}栋`}${guard.unit && `${guard.unit}单元`}`
 
+/** It stands on the way to this house. */
+export const leadsTo = ({ tenantId, communityId, locationType, buildingNo, unit }: Guard, { home }: Room): boolean =>
+  tenantId === home.tenantId &&
+  communityId === home.communityId &&
+  (locationType === GuardPlace.community ||
+    (buildingNo === home.buildingNo && (locationType === GuardPlace.building || unit === home.unit)))
+
+const roomsBehind = (store: Store, guard: Guard): string[] =>
+  store.houses.rooms
+    .by('tenant', guard.tenantId)
+    .filter(room => leadsTo(guard, room))
+    .map(({ id }) => id)
+
+type NewPass = Omit<StoredPass, 'id' | 'bizId' | 'isSynced' | 'createTime'>
+
+export function grantPass(store: Store, pass: NewPass): StoredPass {
+  const guard = store.entranceGuards.get(pass.guardId)!
+  const stay = pass.authType === AuthType.checkIn ? residenceOf(store, roomsBehind(store, guard), pass) : undefined
+  return store.passes.add({
+    ...{ id: store.newId(), bizId: stay?.id ?? '', isSynced: guard.isOnline, createTime: store.now() },
+    ...pass,
+  })
+}
+
+/** Whoever leaves passes no longer. */
+export const endOfPass = (store: Store, { guardId, bizId, endTime }: StoredPass): number =>
+  endWithStay(endTime, leavingOf(store, bizId, roomsBehind(store, store.entranceGuards.get(guardId)!)))!
+
 export function passStatus(store: Store, pass: StoredPass): PassStatus {
-  if (pass.endTime < store.now()) return PassStatus.expired
+  if (endOfPass(store, pass) < store.now()) return PassStatus.expired
   if (pass.isFrozen) return PassStatus.frozen
   if (!pass.hasFace) return PassStatus.awaitsFace
   return pass.startTime > store.now() ? PassStatus.upcoming : PassStatus.active

@@ -27,7 +27,7 @@ import { findVendorAccount } from '../devices/accounts'
 import { onlineStatusOf } from '../devices/online'
 import { findRoom } from '../houses/rooms'
 import { staffOf } from '../houses/staff'
-import { addressOfGuard, findGuard, unbindGuard, VIEW } from './actions'
+import { addressOfGuard, findGuard, leadsTo, unbindGuard, VIEW } from './actions'
 import type { Guard } from './model'
 
 function toView(store: Store, guard: Guard): EntranceGuard {
@@ -78,15 +78,11 @@ export const guardHandlers = withRight(VIEW, [
     return { total, onlineTotal, offlineTotal }
   }),
   answer(listEntranceGuardsOfHouse, ({ id }, context) => {
-    const { store, me } = context
-    const { home } = findRoom(context, id)
-    const isOnTheWay = ({ tenantId, locationType, buildingNo, unit }: Guard) =>
-      tenantId === me.enterprise.tenantId &&
-      (locationType === GuardPlace.community ||
-        (buildingNo === home.buildingNo && (locationType === GuardPlace.building || unit === home.unit)))
+    const { store } = context
+    const room = findRoom(context, id)
     return store.entranceGuards
-      .by('community', home.communityId)
-      .filter(isOnTheWay)
+      .by('community', room.home.communityId)
+      .filter(guard => leadsTo(guard, room))
       .map(guard => toView(store, guard))
   }),
   answer(viewEntranceGuard, ({ id }, context) => toView(context.store, findGuard(context, id))),

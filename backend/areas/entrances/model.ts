@@ -29,6 +29,8 @@ export interface Guard {
 export interface StoredPass extends Omit<NewPass, 'entranceGuardIdList' | 'brand' | 'passModeTypeList'> {
   id: string
   guardId: string
+  /** The stay or the contract under which its person lives there. */
+  bizId: string
   /** The gate knows the person's face; `fileId` where it came as a photo. */
   hasFace: boolean
   fileId?: string

@@ -17,15 +17,16 @@ import { filesByIds } from '../../core/files'
 import { flag, is, newestFirst, page } from '../../queries'
 import type { Store } from '../../store'
 import { staffOf } from '../houses/staff'
-import { addressOfGuard, askForFace, changePass, findGuard, passStatus } from './actions'
+import { addressOfGuard, askForFace, changePass, endOfPass, findGuard, grantPass, passStatus } from './actions'
 import type { StoredPass } from './model'
 
 const SEE = 'mk_smartDevices_entranceGuard_cksqjl'
 
 function toView(store: Store, pass: StoredPass): Pass {
-  const { id, authType, personName, personPhone, startTime, endTime, comment, createTime } = pass
+  const { id, authType, personName, personPhone, startTime, comment, createTime } = pass
   return {
-    ...{ id, authType, personName, personPhone, startTime, endTime, comment, createTime },
+    ...{ id, authType, personName, personPhone, startTime, comment, createTime },
+    endTime: endOfPass(store, pass),
     authStatus: passStatus(store, pass),
     syncStatus: flag(pass.isSynced),
     personImage: filesByIds(store, [pass.fileId ?? ''])[0]?.origin,
@@ -79,10 +80,10 @@ export const passHandlers = [
       if (!(endTime > startTime)) fail('授权结束时间须晚于开始时间')
       if (endTime <= store.now()) fail('授权结束时间须晚于当前时间')
       for (const guardId of entranceGuardIdList) {
-        const { isOnline } = findGuard(context, guardId, 'mk_smartDevices_entranceGuard_mjsq')
-        const pass = store.passes.add({
-          ...{ id: store.newId(), guardId, authType, personName, personPhone, startTime, endTime, comment },
-          ...{ hasFace: false, isFrozen: false, isSynced: isOnline, empId: me.employee.empId, createTime: store.now() },
+        findGuard(context, guardId, 'mk_smartDevices_entranceGuard_mjsq')
+        const pass = grantPass(store, {
+          ...{ guardId, authType, personName, personPhone, startTime, endTime, comment },
+          ...{ hasFace: false, isFrozen: false, empId: me.employee.empId },
         })
         askForFace(store, pass)
       }

@@ -1,10 +1,11 @@
 import { Brand } from '@/areas/devices/rules/brands'
 import { GuardPlace, guardPlaceName, OpenResult, UnlockMode } from '@/areas/entrances/codes'
 import { AuthType } from '@/areas/locks/codes'
-import { DAY, HOUR, today } from '../../clock'
+import { at, DAY, HOUR, today } from '../../clock'
 import type { Store } from '../../store'
 import { inRoom } from '../houses/seed/stage'
 import { occupantsOf } from '../locks/people'
+import { grantPass } from './actions'
 import type { Guard, StoredPass } from './model'
 
 /** Gates on the way to one house: of its community, its building and its unit. The building's has lost its network. */
@@ -36,16 +37,9 @@ export function seedEntrances(store: Store): void {
   function grant(guard: Guard, authType: AuthType, from: number, days: number, more: Partial<StoredPass> = {}) {
     const { name: personName, phone: personPhone } = people.person()
     const startTime = today(store) + from * DAY + 9 * HOUR
-    return store.passes.add({
-      ...{ id: store.newId(), guardId: guard.id, authType, personName, personPhone, startTime, comment: '' },
-      ...{
-        endTime: startTime + days * DAY,
-        hasFace: true,
-        isFrozen: false,
-        isSynced: guard.isOnline,
-        empId: signEmpId,
-      },
-      createTime: Math.min(startTime, store.now() - HOUR),
+    return grantPass(at(store, Math.min(startTime, store.now() - HOUR)), {
+      ...{ guardId: guard.id, authType, personName, personPhone, startTime, comment: '' },
+      ...{ endTime: startTime + days * DAY, hasFace: true, isFrozen: false, empId: signEmpId },
       ...more,
     })
   }

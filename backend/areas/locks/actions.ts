@@ -8,8 +8,9 @@ import { fail } from '../../context'
 import type { Store } from '../../store'
 import { residentWithoutContract } from '../checkIns/actions'
 import { openContracts } from '../tenantContracts/actions'
+import { residenceById, residenceOf } from '../tenantContracts/residence'
 import type { Authorization, DoorLock, LockDevice, Unlocking } from './model'
-import { authsOf, isLumio, stayOf } from './state'
+import { authsOf, isLumio, roomsBehind } from './state'
 
 /** Puts a lock onto a door. One that waited among the unbound ones leaves them. */
 export function bindLock(store: Store, roomId: string, device: LockDevice, more: Partial<DoorLock> = {}): DoorLock {
@@ -51,17 +52,19 @@ export type NewAuthorization = Pick<
 
 const digits = (count: number) => String(randomInt(10 ** count)).padStart(count, '0')
 
-/** For those who live there, the form names no stay when their name was typed. */
-function homeOf(store: Store, { roomId }: DoorLock, { authType, bizId, begin }: NewAuthorization): string {
+/** For those who live there, the form names no stay when their name was typed. Whom nobody knows comes with the tenant. */
+function homeOf(store: Store, lock: DoorLock, grant: NewAuthorization): string {
+  const { authType, bizId, begin } = grant
   if (bizId || authType !== AuthType.checkIn) return bizId ?? ''
-  const contract = openContracts(store, roomId).findLast(one => one.begin <= begin)
-  return (contract ?? residentWithoutContract(store, roomId))?.id ?? ''
+  const own = residenceOf(store, roomsBehind(store, lock), grant)
+  const contract = openContracts(store, lock.roomId).findLast(one => one.begin <= begin)
+  return (own ?? contract ?? residentWithoutContract(store, lock.roomId))?.id ?? ''
 }
 
 export function authorize(store: Store, lock: DoorLock, grant: NewAuthorization): Authorization {
   const id = store.newId()
   const bizId = homeOf(store, lock, grant)
-  const stay = stayOf(store, { bizId })
+  const stay = residenceById(store, bizId)
   const needsActivation = lock.brand === Brand.yunding && grant.pwdType === PwdType.password && !lock.isOnline
   return store.lockAuths.add({
     id,

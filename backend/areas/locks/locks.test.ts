@@ -1,12 +1,18 @@
 import { expect, it } from 'vitest'
 import type { GeneratedCommand, RelayReply } from '@/areas/devices/api/commands'
 import type { DoorLockStat } from '@/areas/locks/api/locks'
-import { AuthStatus } from '@/areas/locks/codes'
+import { addPass } from '@/areas/entrances/api'
+import { AuthStatus, AuthType } from '@/areas/locks/codes'
 import { addDays, DAY, lastMinuteOf, today } from '../../clock'
 import { startBackend } from '../../testBackend'
 import { tenantSide } from '../contractChanges/sides'
-import { currentContract, quitTenantContract, releaseRoom } from '../tenantContracts/actions'
+import { endOfPass } from '../entrances/actions'
+import { vacantRooms } from '../houses/testRooms'
+import { customerOf } from '../people/customers'
+import { currentContract, quitTenantContract, releaseRoom, signTenantContract } from '../tenantContracts/actions'
 import { applyAutoRules } from '../tenantContracts/autoRules'
+import { startLetting } from '../tenantContracts/testSetup'
+import { bindLock } from './actions'
 import { authStatus, endOf } from './state'
 
 async function start(phone = '13800000001') {
@@ -106,6 +112,36 @@ it('ends a key with its room, where that leaves a contract that goes on', async 
   store.tenantContracts.change(contract, { roomIds: ['h1', 'h2'] })
   releaseRoom(store, contract, 'h2', day, '')
   expect(endOf(store, auth!)).toBe(lastMinuteOf(day))
+})
+
+it('ends what was granted by a typed number for a flat’s front door and the estate’s gate, also before the lease begins', async () => {
+  const { store, terms, post, token } = await startLetting()
+  const room = vacantRooms(store).find(({ id, home }) => id !== home.id)!
+  const [lock = bindLock(store, room.home.id, { ...store.doorLocks.get('lock_h2')!, id: 'front' })] =
+    store.doorLocks.by('room', room.home.id)
+  const guard = store.entranceGuards.get('guard_1')!
+  guard.communityId = room.home.communityId
+  const begin = addDays(today(store), 1)
+  const sign = () => signTenantContract(store, { ...terms, begin, roomIds: [room.id] })
+  const contract = sign()
+  const { name: personName, phone: personPhone } = customerOf(store, contract)
+  const person = { authType: AuthType.checkIn, personName, personPhone, comment: '' }
+  const period = { startTime: store.now(), endTime: addDays(begin, 300) }
+  const key = { ...person, ...period, usageLimit: 1, pwdTypeList: ['1'], doorLockIdList: [lock.id] }
+  await post('/app2b/sd/door_lock/pwd_auth/add', key, token)
+  await post(addPass.path, { ...person, ...period, entranceGuardIdList: [guard.id] }, token)
+  const ends = () => [
+    endOf(store, store.lockAuths.by('lock', lock.id).at(-1)!),
+    endOfPass(store, store.passes.by('guard', guard.id).at(-1)!),
+  ]
+  expect(ends()).toEqual([period.endTime, period.endTime])
+
+  quitTenantContract(store, { id: contract.id, time: begin, empId: '' })
+  expect(ends()).toEqual([lastMinuteOf(begin), lastMinuteOf(begin)])
+  // Whoever goes on there keeps both.
+  contract.ended!.time = addDays(begin, -1)
+  sign()
+  expect(ends()).toEqual([period.endTime, period.endTime])
 })
 
 it('takes an unbound lock off its room, with all that it let in', async () => {

@@ -10,8 +10,8 @@ import { requireRight } from '../../checks'
 import { lastMinuteOf } from '../../clock'
 import { fail, ownRecord, type Context } from '../../context'
 import type { Store } from '../../store'
-import { visibleTo } from '../houses/rooms'
-import { latestOf } from '../tenantContracts/actions'
+import { isHome, visibleTo } from '../houses/rooms'
+import { endWithStay, leavingOf as leavingRooms, residenceById } from '../tenantContracts/residence'
 import type { Authorization, DoorLock, LockDevice, Unlocking } from './model'
 
 const GONE = '门锁不存在或已解绑'
@@ -35,26 +35,22 @@ export function findAuthorization(context: Context, id: string | undefined, mark
 export const authsOf = (store: Store, lock: DoorLock): Authorization[] =>
   store.lockAuths.by('lock', lock.id).filter(auth => !auth.isPassing)
 
-/** A renewal goes on with the keys of the contract before. */
-export function stayOf(store: Store, { bizId }: Pick<Authorization, 'bizId'>) {
-  const contract = store.tenantContracts.known(bizId)
-  return contract ? latestOf(store, contract) : store.checkIns.get(bizId)
+/** The front door of a house that is let by room leads to all of them. */
+export function roomsBehind(store: Store, { roomId }: DoorLock): string[] {
+  const room = store.houses.rooms.get(roomId)
+  return room && isHome(room) ? store.houses.rooms.by('home', roomId).map(({ id }) => id) : [roomId]
 }
 
-/** How its person has left, with the whole contract or with this room of it. */
-export function leavingOf(store: Store, auth: Authorization): { how?: string; time: number } | undefined {
-  const stay = stayOf(store, auth)
-  const { roomIds = [], leftRooms = [] } = store.tenantContracts.get(stay?.id) ?? {}
-  const lock = store.doorLocks.get(auth.lockId)!
-  return stay?.ended ?? leftRooms.findLast(({ roomId }) => roomId === lock.roomId && !roomIds.includes(roomId))
-}
+/** How its person has left. */
+export const leavingOf = (store: Store, { bizId, lockId }: Authorization) =>
+  leavingRooms(store, bizId, roomsBehind(store, store.doorLocks.get(lockId)!))
 
 /** Whatever ends a stay ends its keys with it. */
-export function endOf(store: Store, auth: Authorization): number | undefined {
-  const end = auth.lastsWithStay ? lastMinuteOf(stayOf(store, auth)?.end) : auth.end
-  const left = leavingOf(store, auth)
-  return left ? Math.min(end ?? Infinity, left.how === 'void' ? left.time : lastMinuteOf(left.time)!) : end
-}
+export const endOf = (store: Store, auth: Authorization): number | undefined =>
+  endWithStay(
+    auth.lastsWithStay ? lastMinuteOf(residenceById(store, auth.bizId)?.end) : auth.end,
+    leavingOf(store, auth),
+  )
 
 export function authStatus(store: Store, auth: Authorization): AuthStatus {
   const end = endOf(store, auth)

@@ -1,0 +1,79 @@
+// Who lives in a room, a flat or an estate, and until when. Keys, passes and shared meters go by it.
+import { hasMovedOut } from '@/areas/tenantContracts/rules/detail'
+import { addDays, lastMinuteOf, today } from '../../clock'
+import type { Store } from '../../store'
+import { hasLeftBy } from '../checkIns/actions'
+import type { CheckIn } from '../checkIns/model'
+import { contactOf, customerOf } from '../people/customers'
+import { latestOf } from './actions'
+import type { TenantContract } from './model'
+
+export type Residence = TenantContract | CheckIn
+
+const isContract = (stay: Residence): stay is TenantContract => 'roomIds' in stay
+
+/** The contracts and the stays in these rooms that last until this day or longer, upcoming ones too. */
+export const residencesIn = (store: Store, roomIds: readonly string[], day: number): Residence[] =>
+  roomIds
+    .flatMap((roomId): Residence[] => [
+      ...store.tenantContracts.by('room', roomId),
+      // A contract over several rooms goes on without those that have left it.
+      ...store.tenantContracts.by('leftRoom', roomId).flatMap(contract => {
+        const { time } = contract.leftRooms!.findLast(room => room.roomId === roomId)!
+        return contract.roomIds.includes(roomId)
+          ? []
+          : { ...contract, ended: { how: 'quit' as const, time, reason: '' } }
+      }),
+      ...store.checkIns.by('room', roomId),
+    ])
+    .filter(stay => !hasLeftBy(stay, day) && !(isContract(stay) && stay.renewedBy && stay.end < day))
+
+const peopleOf = (store: Store, stay: Residence): { name?: string; phone?: string }[] => [
+  contactOf(customerOf(store, stay)),
+  ...(isContract(stay) ? (stay.signer.togetherList ?? []).filter(person => !hasMovedOut(person)) : stay.coResidents),
+]
+
+/** Under what somebody lives, or is to live, in one of the rooms: by their phone number, or else by their name. */
+export function residenceOf(
+  store: Store,
+  roomIds: readonly string[],
+  { personName, personPhone }: { personName: string; personPhone: string },
+): Residence | undefined {
+  const stays = residencesIn(store, roomIds, today(store))
+  const find = (isThem: (person: { name?: string; phone?: string }) => boolean) =>
+    stays.find(stay => peopleOf(store, stay).some(isThem))
+  return find(({ phone }) => !!phone && phone === personPhone) ?? find(({ name }) => !!name && name === personName)
+}
+
+/** The contract or the stay with this id. A renewal takes the place of the contract before. */
+export function residenceById(store: Store, id: string): Residence | undefined {
+  const contract = store.tenantContracts.known(id)
+  return contract ? latestOf(store, contract) : store.checkIns.get(id)
+}
+
+/** How its people have left these rooms. Whoever goes on there under another contract hasn't. */
+export function leavingOf(
+  store: Store,
+  id: string,
+  roomIds: readonly string[],
+): { how?: string; time: number } | undefined {
+  const stay = residenceById(store, id)
+  if (!stay) return undefined
+  const { roomIds: kept = [], leftRooms = [] } = isContract(stay) ? stay : {}
+  const left =
+    stay.ended ??
+    (kept.some(roomId => roomIds.includes(roomId))
+      ? undefined
+      : leftRooms.findLast(one => roomIds.includes(one.roomId)))
+  if (!left) return undefined
+  const next = addDays(left.time, 1)
+  const other = residencesIn(store, roomIds, next).find(
+    one => one.id !== stay.id && one.customerId === stay.customerId && one.begin <= next,
+  )
+  return other ? leavingOf(store, other.id, roomIds) : left
+}
+
+/** What was granted for a stay ends with it, however long it was meant to last. */
+export function endWithStay(end: number | undefined, left: ReturnType<typeof leavingOf>): number | undefined {
+  return left ? Math.min(end ?? Infinity, left.how === 'void' ? left.time : lastMinuteOf(left.time)!) : end
+}
