@@ -12,13 +12,19 @@ import { EARNEST_CREDIT } from '../billPlan/generator'
 import { collectBill, methodByTag, stateOf } from '../bills/bills'
 import type { Room } from '../houses/model'
 import { emptyBefore, vacantRooms } from '../houses/testRooms'
-import { quitTenantContract, signTenantContract, type NewTenantContract } from '../tenantContracts/actions'
+import {
+  currentContract,
+  quitTenantContract,
+  signTenantContract,
+  type NewTenantContract,
+} from '../tenantContracts/actions'
 import { empId, startLetting, tenantId } from '../tenantContracts/testSetup'
 import { isDeposit } from './lines'
 import { billsOfEnding } from './state'
 import { sumOf } from '@/areas/bills/rules/amounts'
 import { HandoverScene, MeterName, ValueType } from '@/areas/handover/codes'
 import { Brand } from '@/areas/devices/rules/brands'
+import { prepareReadingBill, type Pretreatment } from '@/areas/meters/api/bills'
 import { readMeter, setUnitPrice } from '@/areas/meters/api/operations'
 import { PaymentMode } from '@/areas/meters/codes'
 import { editQuitDate } from '@/areas/tenantContracts/api/afterQuit'
@@ -29,6 +35,7 @@ import { configure } from '../../core/companySettings'
 import type { Store } from '../../store'
 import { saveHandover } from '../handover/actions'
 import { customerOf } from '../people/customers'
+import { bindMeter, unbindMeter } from '../meters/actions'
 import { openMeter } from '../meters/holders'
 import type { Meter } from '../meters/model'
 import { bookRecharge } from '../meters/recharges'
@@ -272,6 +279,39 @@ it.each([true, false])('bills power used on credit once, to those who used it (r
   await ask(path('restore_quit'), { id: next })
   expect(await leave(next, addDays(terms.begin, 1), start + 20)).toBe(200)
 })
+
+it.each([true, false])(
+  'settles a flatmate’s share of a common meter with them alone (read by hand: %s)',
+  async isByHand => {
+    const { store, ask, terms } = await startLetting()
+    const isLet = ({ id }: Room) => !!currentContract(store, id)
+    const room = vacantRooms(store).find(({ home }) => store.houses.rooms.by('home', home.id).some(isLet))!
+    for (const other of store.meters.by('room', room.home.id)) unbindMeter(store, other)
+    const brand = isByHand ? Brand.plain : Brand.lumio
+    const device = { ...store.meters.get('electric_h2')!, id: 'common', brand, paymentMode: PaymentMode.postpaid }
+    const meter = bindMeter(store, room.home.id, { ...device, reading: 1000 }, { unitPrice: 1 })
+    const { id } = signTenantContract(store, { ...terms, roomIds: [room.id] })
+    if (isByHand)
+      for (const readValue of [1000, 1100.5])
+        await ask(readMeter.electric.path, { electricMeterId: meter.id, readValue })
+    else meter.reading = 1100.5
+
+    const day = { id, terminateType: 1, quiteDate: formatDate(terms.begin) }
+    const billDetails = (await ask<FeeList>(path('break_list'), day)).detailList
+    const own = netOf(billDetails.filter(line => line.belongingMeterId === meter.id))
+    await ask(path('break_rent'), { ...day, billDetails, renterPayMethodType: Handling.bill })
+    signTenantContract(store, { ...terms, begin: addDays(terms.begin, 1), roomIds: [room.id] })
+
+    const readRecordId = store.meterReadings.by('meter', meter.id).at(-1)!.id
+    const { undertakerList = [] } = await ask<Pretreatment>(prepareReadingBill.electric.path, { readRecordId })
+    expect(undertakerList.map(({ houseId }) => houseId)).not.toContain(room.id)
+    const ofOthers = sumOf(
+      undertakerList.flatMap(({ feeList }) => feeList),
+      ({ feeAmount }) => feeAmount,
+    )
+    expect([own > 0, own + ofOthers]).toEqual([true, 10_050])
+  },
+)
 
 it('gives each room its share back once, when rooms leave one by one and a quit is edited', async () => {
   const { store, ask, terms } = await startLetting()

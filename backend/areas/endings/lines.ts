@@ -189,7 +189,7 @@ const penaltyLines = (price: Fen, day: number) =>
 
 /** What is left on the meters of the leaver's rooms, and in its accounts. */
 export const prepaidLines = (store: Store, leaver: Leaver, day: number, delivery?: DeliveryForm): QuitLine[] =>
-  balancesOf(store, leaver, delivery).flatMap(({ subjectName, comment, money, source }) => {
+  balancesOf(store, leaver, day, delivery).flatMap(({ subjectName, comment, money, source }) => {
     const subjectId = feeSubjects.find(({ name }) => name === subjectName)!.id
     const lines = lineOf({ subjectId, subjectName }, -money, leaver.begin, day, comment)
     return lines.map(line => ({ ...line, ...source, unchangeable: 1 }))

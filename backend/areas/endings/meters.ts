@@ -15,13 +15,13 @@ import { residents } from '../checkIns/actions'
 import { anyRoom } from '../houses/rooms'
 import type { Bill } from '../bills/model'
 import { occupantsPayMeters, withForerunners } from '../meters/billing'
-import { closeUsage, feeOf, usageUpTo } from '../meters/closing'
+import { closeUsage, pricedShares, usageUpTo } from '../meters/closing'
 import { isHeldBy } from '../meters/holders'
 import type { Meter, Reading } from '../meters/model'
 import { bookMoney } from '../meters/orders'
 import { costOf } from '../meters/prices'
-import { sharedMetersOf } from '../meters/sharing'
-import { balanceOf, billsOfReading, subjectOf, mainMeterIn } from '../meters/state'
+import { sharedMetersOf, sharesOf } from '../meters/sharing'
+import { balanceOf, billsOfShare, subjectOf, mainMeterIn } from '../meters/state'
 import type { BalanceMove, Leaver } from './model'
 import { endingOf } from './state'
 
@@ -48,7 +48,7 @@ function isOwnBalance(store: Store, leaver: Leaver, meter: Meter, roomId = meter
 function prepaidMetersOf(store: Store, leaver: Leaver): Map<Meter, string[]> {
   const found = new Map<Meter, string[]>()
   for (const roomId of leaver.roomIds)
-    for (const meter of [...store.meters.by('room', roomId).filter(isPrepaid), ...sharedMetersOf(store, roomId)])
+    for (const meter of [...store.meters.by('room', roomId), ...sharedMetersOf(store, roomId)].filter(isPrepaid))
       if (isOwnBalance(store, leaver, meter, roomId)) found.set(meter, [...(found.get(meter) ?? []), roomId])
   return found
 }
@@ -69,37 +69,55 @@ const readingIn = (delivery: DeliveryForm | undefined, { id }: Meter): number | 
     .flatMap(list => delivery?.[list] ?? [])
     .find(({ meterId, valueType }) => meterId === id && valueType === ValueType.reading)?.value
 
-/** Counted for the leaver, and neither billed nor left to others who stay. Their own settlement doesn't count as a bill. */
-function readingsOf(store: Store, leaver: Leaver, meter: Meter): Reading[] {
+/** Used by the leaver, and neither billed nor left to others who stay. Their own settlement doesn't count as a bill. */
+function sharesOwedBy(store: Store, leaver: Leaver, meter: Meter) {
   const [ids, ownBills] = [withForerunners(store, leaver.id), endingOf(store, leaver)?.billIds ?? []]
-  const others = residents(store, meter.roomId).filter(({ id }) => id !== leaver.id)
+  const isOwed = (share: Reading['shares'][number]) =>
+    leaver.roomIds.includes(share.roomId) &&
+    share.payerIds.some(id => ids.includes(id)) &&
+    !residents(store, share.roomId).some(({ id }) => id !== leaver.id && share.payerIds.includes(id)) &&
+    billsOfShare(store, share).every(({ id }) => ownBills.includes(id))
   return store.meterReadings
     .by('meter', meter.id)
-    .filter(({ isPostpaid, payerIds }) => isPostpaid && payerIds.some(id => ids.includes(id)))
-    .filter(({ payerIds }) => !others.some(({ id }) => payerIds.includes(id)))
-    .filter(reading => billsOfReading(store, reading).every(({ id }) => ownBills.includes(id)))
+    .filter(({ isPostpaid }) => isPostpaid)
+    .flatMap(reading =>
+      pricedShares(reading)
+        .filter(isOwed)
+        .map(share => ({ ...share, reading })),
+    )
 }
 
-/** What the leaver has used on credit; of a meter that is read by hand, up to what the form notes. */
-function usedBy(store: Store, leaver: Leaver, meter: Meter, delivery?: DeliveryForm): Fen {
-  const readings = readingsOf(store, leaver, meter)
+/** What the leaver has used on credit by this day; of a meter that is read by hand, up to what the form notes. */
+function usedBy(store: Store, leaver: Leaver, meter: Meter, day: number, delivery?: DeliveryForm): Fen {
+  const shares = sharesOwedBy(store, leaver, meter)
   const noted = readingIn(delivery, meter)
   const latest = store.meterReadings.by('meter', meter.id).at(-1)
   // A form that is filled in again replaces its earlier reading.
-  const former = noted === undefined ? undefined : readings.find(one => one === latest && one.handoverId)
+  const isFormer = noted !== undefined && store.handovers.get(latest?.handoverId)?.bizId === leaver.id
+  const former = isFormer ? shares.find(({ reading }) => reading === latest)?.reading : undefined
   const value = meter.brand === Brand.plain ? noted : meter.reading
-  const isRunning = value !== undefined && (former || isOwnBalance(store, leaver, meter))
-  const usage = isRunning ? usageUpTo(meter, value, former?.last) : 0
-  return costOf(meter, usage) + sumOf(readings, reading => (reading === former ? 0 : feeOf(reading)))
+  const isOwn = leaver.roomIds.includes(meter.roomId)
+  const isRunning = value !== undefined && (former || !isOwn || isOwnBalance(store, leaver, meter))
+  const { time } = former?.last ?? meter.lastRead
+  const ids = withForerunners(store, leaver.id)
+  const running = isRunning
+    ? sharesOf(store, meter, usageUpTo(meter, value, former?.last), time, store.now(), { id: leaver.id, time: day })
+    : []
+  return (
+    sumOf(running, ({ roomId, usage, payerIds }) =>
+      leaver.roomIds.includes(roomId) && (isOwn || payerIds.some(id => ids.includes(id))) ? costOf(meter, usage) : 0,
+    ) + sumOf(shares, ({ reading, fee }) => (reading === former ? 0 : fee))
+  )
 }
 
+/** Those of the rooms, and those whose costs they share with others of the flat. */
 const postpaidMetersOf = (store: Store, { roomIds }: Leaver): Meter[] =>
-  roomIds
-    .flatMap(roomId => store.meters.by('room', roomId))
-    .filter(({ role, paymentMode }) => role === MeterRole.main && paymentMode === PaymentMode.postpaid)
+  [
+    ...new Set(roomIds.flatMap(roomId => [...store.meters.by('room', roomId), ...sharedMetersOf(store, roomId)])),
+  ].filter(({ role, paymentMode }) => role === MeterRole.main && paymentMode === PaymentMode.postpaid)
 
 /** As they stood before the leaver's own settlement took them. */
-export function balancesOf(store: Store, leaver: Leaver, delivery?: DeliveryForm): Balance[] {
+export function balancesOf(store: Store, leaver: Leaver, day = today(store), delivery?: DeliveryForm): Balance[] {
   const moves = endingOf(store, leaver)?.balanceMoves ?? []
   const taken = (of: string) =>
     sumOf(
@@ -133,7 +151,7 @@ export function balancesOf(store: Store, leaver: Leaver, delivery?: DeliveryForm
       ofMeter(meter, '预付费余额', sumOf(roomIds, id => balanceOf(meter, id)) + taken(meter.id)),
     ),
     ...postpaidMetersOf(store, leaver).map(meter =>
-      ofMeter(meter, '未结清的用量', -usedBy(store, leaver, meter, delivery)),
+      ofMeter(meter, '未结清的用量', -usedBy(store, leaver, meter, day, delivery)),
     ),
     ...ofAccount('electric', '电费'),
     ...ofAccount('water', '水费'),
@@ -180,7 +198,7 @@ export function clearBalances(
   for (const meter of postpaidMetersOf(store, leaver))
     if (charge && lines.some(line => line.belongingMeterId === meter.id)) {
       closeUsage(store, meter, by.name)
-      for (const reading of readingsOf(store, leaver, meter)) reading.charges = [charge]
+      for (const { charges } of sharesOwedBy(store, leaver, meter)) charges.push(charge)
     }
   function movesOf(line: QuitLine): BalanceMove[] {
     const { belongingMeterId, belongingDeviceType: account, changeRoomMeterId } = line

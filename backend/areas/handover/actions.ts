@@ -96,7 +96,7 @@ export const deliveryOf = (store: Store, form: DeliveryForm): PropertyDelivery =
   toDelivery(store, { lists: listsOf(form), fileIds: form.fileIds ?? [], comment: form.comment ?? '' })
 
 /** Whoever moves in or out pays for a meter that is read by hand from, or up to, what it showed then. */
-function noteReadings(store: Store, { id: handoverId, scene, lists }: Handover): void {
+function noteReadings(store: Store, { id: handoverId, scene, lists, roomId }: Handover): void {
   for (const { meterId, value, valueType } of meterLists.flatMap(list => lists[list])) {
     const meter = store.meters.get(meterId)
     if (meter?.brand !== Brand.plain || valueType !== ValueType.reading || value === undefined) continue
@@ -104,8 +104,8 @@ function noteReadings(store: Store, { id: handoverId, scene, lists }: Handover):
     if (latest?.handoverId === handoverId && latest.value === value) continue
     if (latest?.handoverId === handoverId) dropReading(store, meter, latest)
     if (value < meter.lastRead.value) continue
-    const payers = scene === HandoverScene.moveIn ? { payerIds: [] } : {}
-    bookReading(store, meter, { value, handoverId, createName: '', comment: '物业交割', ...payers })
+    const { shares } = bookReading(store, meter, { value, handoverId, createName: '', comment: '物业交割' })
+    if (scene === HandoverScene.moveIn) for (const share of shares) if (share.roomId === roomId) share.payerIds = []
   }
 }
 

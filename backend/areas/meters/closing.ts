@@ -11,13 +11,13 @@ import { feeSubjects } from '../billPlan/generator'
 import { addBill } from '../bills/bills'
 import type { Charge } from '../bills/model'
 import { haveLeft, requireParty, usualBearer } from './billing'
-import type { Meter, Reading, Share } from './model'
+import type { Meter, Reading } from './model'
 import { costOf, hundredths } from './prices'
 import { sharesOf } from './sharing'
-import { billOf, subjectOf } from './state'
+import { billsOfShare, subjectOf } from './state'
 
 /** Its shares, with their parts of the money. A meter that shows money has no usage to weigh them by. */
-export function pricedShares({ terms, shares, value }: Reading): (Share & { fee: Fen })[] {
+export function pricedShares({ terms, shares, value }: Reading): (Reading['shares'][number] & { fee: Fen })[] {
   const total =
     terms.billingMethod === BillingMethod.money
       ? toFen(value)
@@ -31,6 +31,10 @@ export function pricedShares({ terms, shares, value }: Reading): (Share & { fee:
   )
   return shares.map((share, index) => ({ ...share, fee: fees[index]! }))
 }
+
+/** Those that somebody still has to pay for. */
+export const openShares = (store: Store, reading: Reading) =>
+  reading.isPostpaid ? pricedShares(reading).filter(share => share.fee > 0 && !billsOfShare(store, share).length) : []
 
 export const feeOf = (reading: Reading): Fen => sumOf(pricedShares(reading), share => share.fee)
 
@@ -51,11 +55,9 @@ export function bookReading(store: Store, meter: Meter, reading: NewReading): Re
   Object.assign(meter, { reading: value, lastRead: { value, time } })
   return store.meterReadings.add({
     ...{ id: store.newId(), meterId: meter.id, createTime: store.now(), time, last, usage, comment: '', fileIds: [] },
-    shares: sharesOf(store, meter, usage, last.time, time),
-    charges: [],
+    shares: sharesOf(store, meter, usage, last.time, time).map(share => ({ ...share, charges: [] })),
     terms: { unitPrice, multiRatePrice, extraFees, billingMethod, pubAllocationMode },
     isPostpaid: meter.paymentMode === PaymentMode.postpaid,
-    payerIds: meter.holderIds[meter.roomId] ?? [],
     ...reading,
   })
 }
@@ -95,6 +97,6 @@ export function settleAccount(store: Store, meter: Meter, createName: string, co
   }
   closeUsage(store, meter, createName)
   for (const reading of store.meterReadings.by('meter', meter.id))
-    if (reading.isPostpaid && !billOf(store, reading) && !haveLeft(store, meter.roomId, reading.payerIds))
-      reading.charges = pricedShares(reading).flatMap(({ roomId, fee }) => bill(roomId, -fee))
+    for (const { roomId, fee, payerIds, charges } of openShares(store, reading))
+      if (!haveLeft(store, roomId, payerIds)) charges.push(...bill(roomId, -fee))
 }

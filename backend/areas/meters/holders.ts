@@ -1,5 +1,5 @@
 // For whom a meter's account is open: whose money is on it, or who pays for what it counts.
-import { MeterChange } from '@/areas/meters/codes'
+import { MeterChange, PaymentMode } from '@/areas/meters/codes'
 import type { Store } from '../../store'
 import { payersIn, withForerunners } from './billing'
 import { closeUsage } from './closing'
@@ -41,6 +41,6 @@ export function openMeter(
 
 /** Opens all accounts that the room has, those on the shared meters of its flat too. */
 export function openAccountsOf(store: Store, roomId: string, ids: string[], by: string): void {
-  for (const meter of [...store.meters.by('room', roomId), ...sharedMetersOf(store, roomId)])
-    openAccount(store, meter, roomId, ids, by)
+  const shared = sharedMetersOf(store, roomId).filter(({ paymentMode }) => paymentMode === PaymentMode.prepaid)
+  for (const meter of [...store.meters.by('room', roomId), ...shared]) openAccount(store, meter, roomId, ids, by)
 }

@@ -107,6 +107,8 @@ export interface MeterRecharge extends OfMeter {
 export interface Share {
   roomId: string
   usage: number
+  /** The contracts or stays that used it. */
+  payerIds: string[]
 }
 
 export interface Reading extends OfMeter {
@@ -115,18 +117,15 @@ export interface Reading extends OfMeter {
   last: Meter['lastRead']
   usage: number
   /** Who pays for it. Under a flat's main meter, what the rooms' own meters have counted is left out. */
-  shares: Share[]
+  shares: (Share & { charges: Charge[] })[]
   terms: MeterTerms
   /** What a prepaid meter counts has been paid from its balance. */
   isPostpaid: boolean
-  /** The contracts or stays that used it. */
-  payerIds: string[]
   /** The handover that told it. */
   handoverId?: string
   createName: string
   comment: string
   fileIds: string[]
-  charges: Charge[]
 }
 
 /** What a meter counted in a day; `charged` is what that took from its balance. */

@@ -1,6 +1,6 @@
 import { sumOf } from '@/areas/bills/rules/amounts'
 import { Brand } from '@/areas/devices/rules/brands'
-import { billReading, prepareReadingBill } from '@/areas/meters/api/bills'
+import { billReading, prepareReadingBill, type BillSet, type MeterBill } from '@/areas/meters/api/bills'
 import { readMeter, type ManualReading } from '@/areas/meters/api/operations'
 import * as api from '@/areas/meters/api/records'
 import { Bearer, MeterOrder, type MeterKind } from '@/areas/meters/codes'
@@ -14,44 +14,55 @@ import { deviceMatcher } from '../devices/search'
 import { addressOf, anyRoom, fullNameOf } from '../houses/rooms'
 import { placeOf } from '../houses/whereabouts'
 import { billRooms, haveLeft, partyOf, personOf, plainBillSet, requireParty, usualBearer } from './billing'
-import { bookReading, dropReading, feeOf, pricedShares } from './closing'
+import { bookReading, dropReading, feeOf, openShares, pricedShares } from './closing'
 import { openMeter } from './holders'
 import { forEachKind } from './kinds'
 import type { Meter, Reading } from './model'
 import { send, type Order } from './orders'
 import { feeLines, hundredths, priceOf } from './prices'
-import { billOf, billsOfReading, kindOf, meterIn } from './state'
+import { billOf, billsOfShare, kindOf, meterIn } from './state'
 
-const canBill = (store: Store, reading: Reading) => reading.isPostpaid && feeOf(reading) > 0 && !billOf(store, reading)
-
-const roomsOf = (meter: Meter, { shares }: Reading) => [meter.roomId, ...shares.map(share => share.roomId)]
+const canBill = (store: Store, reading: Reading) => openShares(store, reading).length > 0
 
 /** One bill a share; the owner and the company bear all in one. Without `undertaker`, whoever lives in each room. */
 function billsOf(store: Store, meter: Meter, reading: Reading, undertaker?: Bearer) {
+  const open = openShares(store, reading)
   const whole = {
-    roomId: meter.roomId,
-    usage: hundredths(sumOf(reading.shares, share => share.usage)),
-    fee: feeOf(reading),
+    ...{ roomId: meter.roomId, payerIds: [] },
+    usage: hundredths(sumOf(open, share => share.usage)),
+    fee: sumOf(open, share => share.fee),
   }
-  const shares = undertaker === Bearer.owner || undertaker === Bearer.company ? [whole] : pricedShares(reading)
-  return shares
-    .filter(({ fee }) => fee > 0)
-    .map(({ roomId, usage, fee }) => {
-      const isThere = undertaker && (shares.length === 1 || partyOf(store, roomId, undertaker))
-      const usual = haveLeft(store, meter.roomId, reading.payerIds) ? Bearer.company : usualBearer(store, roomId)
-      const bizType = isThere ? undertaker : usual
-      const feeList = feeLines(meter, reading.terms, usage, fee).map(line => ({
-        ...line,
-        beginTime: reading.last.time,
-        endTime: reading.time,
-      }))
-      const { roomId: houseId, sourceId: bizId } = requireParty(store, roomId, bizType)
-      return {
-        ...{ bizType, bizId, houseId },
-        ...personOf(store, roomId, bizType),
-        feeList,
-      }
-    })
+  const shares = undertaker === Bearer.owner || undertaker === Bearer.company ? [whole] : open
+  return shares.map(({ roomId, usage, fee, payerIds }) => {
+    const hasLeft = haveLeft(store, roomId, payerIds)
+    const isThere = undertaker && (shares.length === 1 || (!hasLeft && partyOf(store, roomId, undertaker)))
+    const bizType = isThere ? undertaker : hasLeft ? Bearer.company : usualBearer(store, roomId)
+    const feeList = feeLines(meter, reading.terms, usage, fee).map(line => ({
+      ...line,
+      beginTime: reading.last.time,
+      endTime: reading.time,
+    }))
+    const { roomId: houseId, sourceId: bizId } = requireParty(store, roomId, bizType)
+    return {
+      ...{ bizType, bizId, houseId },
+      ...personOf(store, roomId, bizType),
+      feeList,
+    }
+  })
+}
+
+/** A bill for none of its rooms is for all of them. */
+function billShares(context: Context, meter: Meter, reading: Reading, set: BillSet): void {
+  const open = openShares(context.store, reading)
+  const charges = billRooms(context, [meter.roomId, ...open.map(share => share.roomId)], reading.id, set)
+  const isOfRoom = ({ houseId }: MeterBill) => open.some(share => share.roomId === houseId)
+  for (const share of open)
+    share.charges.push(
+      ...charges.filter((_, index) => {
+        const bill = set.billList[index]!
+        return bill.houseId === share.roomId || !isOfRoom(bill)
+      }),
+    )
 }
 
 function addReading({ store, me }: Context, meter: Meter, sent: ManualReading): Reading {
@@ -72,7 +83,7 @@ function billAtOnce(context: Context, meter: Meter, reading: Reading, isIntoRece
     payerName: name,
     payerPhone: phone,
   }))
-  reading.charges = billRooms(context, roomsOf(meter, reading), reading.id, plainBillSet(bills, isIntoRecentBill))
+  billShares(context, meter, reading, plainBillSet(bills, isIntoRecentBill))
 }
 
 export const readingOrder = (context: Context, meter: Meter, needGenBill: unknown): Order => ({
@@ -100,7 +111,8 @@ function toRecord(store: Store, reading: Reading): api.ReadRecord {
       unitPrice: priceOf(terms),
       totalFee: toYuan(feeOf(reading)),
     },
-    billId: billOf(store, reading),
+    // With one, no further bill is made of it.
+    billId: canBill(store, reading) ? undefined : billOf(store, reading),
   }
 }
 
@@ -129,16 +141,15 @@ export const readRecordHandlers = forEachKind((kind, marks) => [
     answer(api.listAllocations[kind], ({ readRecordId }, context) => {
       const { reading, meter } = findReading(context, kind, readRecordId)
       const { store } = context
-      const bills = billsOfReading(store, reading)
       function nameOf(roomId: string) {
         const room = anyRoom(store, roomId)
         return !room ? (meter.location ?? '') : meter.location ? addressOf(store, room) : fullNameOf(room)
       }
-      const records = pricedShares(reading).map(({ roomId, usage, fee }) => ({
-        name: nameOf(roomId),
-        consumption: usage,
-        fee: toYuan(fee),
-        billId: bills.find(bill => bill.roomIds.includes(roomId))?.id,
+      const records = pricedShares(reading).map(share => ({
+        name: nameOf(share.roomId),
+        consumption: share.usage,
+        fee: toYuan(share.fee),
+        billId: billsOfShare(store, share)[0]?.id,
       }))
       const own = hundredths(reading.usage - sumOf(records, ({ consumption }) => consumption))
       return { records: own ? [...records, { name: '各房间自用（由房间表计费）', consumption: own, fee: 0 }] : records }
@@ -167,14 +178,19 @@ export const readRecordHandlers = forEachKind((kind, marks) => [
         kind === 'water'
           ? { feeList: bills.flatMap(({ feeList, ...payer }) => feeList.map(line => ({ ...line, ...payer }))) }
           : { undertakerList: bills }
-      return { bizType: undertaker ?? bills[0]!.bizType, feeTotalAmount: feeOf(reading), ...shares }
+      const feeTotalAmount = sumOf(openShares(store, reading), ({ fee }) => fee)
+      return { bizType: undertaker ?? bills[0]!.bizType, feeTotalAmount, ...shares }
     }),
     answer(billReading[kind], (bills, context) => {
       const { reading, meter } = findToBill(context, kind, bills.readRecordId)
-      const isOfTenants = bills.billList.some(({ bizType }) => bizType === Bearer.tenant || bizType === Bearer.occupant)
-      if (isOfTenants && haveLeft(context.store, meter.roomId, reading.payerIds))
+      const isOfTenants = ({ bizType }: MeterBill) => bizType === Bearer.tenant || bizType === Bearer.occupant
+      const isOfOthers = ({ houseId = meter.roomId }: MeterBill) => {
+        const shares = openShares(context.store, reading).filter(({ roomId }) => roomId === houseId)
+        return shares.length > 0 && shares.every(({ payerIds }) => haveLeft(context.store, houseId, payerIds))
+      }
+      if (bills.billList.some(bill => isOfTenants(bill) && isOfOthers(bill)))
         fail('该用量产生于现租客入住之前，请选择其他费用承担方')
-      reading.charges = billRooms(context, roomsOf(meter, reading), reading.id, bills)
+      billShares(context, meter, reading, bills)
     }),
     answer(api.listBuildingMeters[kind], (query, context) => {
       const { store } = context

@@ -2,12 +2,16 @@
 import { shareOut, sumOf } from '@/areas/bills/rules/amounts'
 import { HouseType } from '@/areas/houses/codes'
 import { AllocationMode, MeterRole, PaymentMode } from '@/areas/meters/codes'
-import { daysBetween } from '@/core/date'
+import { daysBetween, startOfDay } from '@/core/date'
+import { addDays } from '../../clock'
 import type { Store } from '../../store'
 import { residents } from '../checkIns/actions'
+import type { CheckIn } from '../checkIns/model'
 import type { Room } from '../houses/model'
 import { isLettable, isPublicPlace } from '../houses/rooms'
 import { currentContract } from '../tenantContracts/actions'
+import { residencesIn, type Residence } from '../tenantContracts/residence'
+import { occupantsPayMeters } from './billing'
 import type { Meter, Share } from './model'
 import { hundredths } from './prices'
 import { mainMeterIn, tiedTo } from './state'
@@ -35,14 +39,14 @@ export function prepayingRooms(store: Store, meter: Meter): Room[] {
   return meter.paymentMode === PaymentMode.prepaid && home && !isPublicPlace(home) ? sharingRooms(store, meter) : []
 }
 
-/** The flat's meters on which the room has a balance of its own. */
+/** The flat's meters whose costs the room shares. */
 export const sharedMetersOf = (store: Store, roomId: string): Meter[] =>
   store.meters
     .by('room', store.houses.rooms.get(roomId)?.home.id)
-    .filter(meter => prepayingRooms(store, meter).some(({ id }) => id === roomId))
+    .filter(meter => sharingRooms(store, meter).some(({ id }) => id === roomId))
 
 /** What a meter has counted after one moment and up to another. */
-export function usageBetween(store: Store, { id }: Meter, from: number, to: number): number {
+export function usageBetween(store: Store, { id }: Pick<Meter, 'id'>, from: number, to: number): number {
   const days = store.meterDays.by('meter', id).map(({ createTime: time, usage }) => ({ time, usage }))
   const counted = days.length ? days : store.meterReadings.by('meter', id)
   return hundredths(counted.reduce((sum, { time, usage }) => sum + (time > from && time <= to ? usage : 0), 0))
@@ -52,30 +56,57 @@ export function usageBetween(store: Store, { id }: Meter, from: number, to: numb
 export const divide = (usage: number, weights: number[]): number[] =>
   shareOut(Math.round(usage * 100), weights).map(part => part / 100)
 
+/** Somebody who is about to leave, and their last day. */
+export type Departure = Pick<Residence, 'id'> & { time: number }
+
+/** Those who have used the room in this time, with the days that it was theirs. */
+function usersOf(store: Store, roomId: string, from: number, to: number, leaving?: Departure) {
+  const stays = residencesIn(store, [roomId], startOfDay(from)!).filter(({ begin }) => begin <= to)
+  return stays.flatMap(stay => {
+    const contract = 'roomIds' in stay ? stay : undefined
+    if (!contract && (stay as CheckIn).contractId) return []
+    const occupants = stays.filter(one => 'contractId' in one && one.contractId === stay.id)
+    const payers = occupants.length && occupantsPayMeters(store, contract) ? occupants : [stay]
+    const renewed = contract?.renewedBy ? addDays(contract.end, 1) : undefined
+    const last = (stay.id === leaving?.id ? leaving.time : stay.ended?.time) ?? renewed ?? to
+    const days = Math.max(daysBetween(Math.max(stay.begin, from), Math.min(last, to)), 0)
+    return { roomId, payerIds: payers.map(({ id }) => id), weight: days }
+  })
+}
+
 /**
  * Who pays for a usage: the rooms of a public area by the days that they were lived in, those of an outdoor unit by
  * what their own units used. Without such rooms it stays with the meter's own.
  */
-export function sharesOf(store: Store, meter: Meter, usage: number, from: number, to: number): Share[] {
+export function sharesOf(
+  store: Store,
+  meter: Meter,
+  usage: number,
+  from: number,
+  to: number,
+  leaving?: Departure,
+): Share[] {
   const rooms = sharingRooms(store, meter)
-  function daysIn(roomId: string) {
-    const begin = tenancyOf(store, roomId)?.begin ?? Infinity
-    return begin > to ? 0 : Math.max(daysBetween(Math.max(begin, from), to), 1)
-  }
-  const weighed = (
+  const users =
     meter.role === MeterRole.outdoorUnit
-      ? tiedTo(store, meter).map(sub => ({ roomId: sub.roomId, weight: usageBetween(store, sub, from, to) }))
-      : rooms.map(({ id }) => ({ roomId: id, weight: daysIn(id) }))
-  ).filter(({ weight }) => weight > 0)
+      ? tiedTo(store, meter).map(({ holderIds, roomId, ...sub }) => ({
+          ...{ roomId, payerIds: holderIds[roomId] ?? [] },
+          weight: usageBetween(store, sub, from, to),
+        }))
+      : rooms.flatMap(({ id }) => usersOf(store, id, from, to, leaving))
+  const counted = users.filter(({ weight }) => weight > 0)
+  // Within a day, all who were there share alike.
+  const weighed =
+    counted.length || meter.role === MeterRole.outdoorUnit ? counted : users.map(one => ({ ...one, weight: 1 }))
   const ownMeters =
     meter.pubAllocationMode === AllocationMode.byMainMeter
       ? rooms.flatMap(({ id }) => mainMeterIn(store, id, meter.water) ?? [])
       : []
   const shared = Math.max(hundredths(usage - sumOf(ownMeters, own => usageBetween(store, own, from, to))), 0)
-  if (!weighed.length) return [{ roomId: meter.roomId, usage: shared }]
+  if (!weighed.length) return [{ roomId: meter.roomId, usage: shared, payerIds: meter.holderIds[meter.roomId] ?? [] }]
   const parts = divide(
     shared,
     weighed.map(({ weight }) => weight),
   )
-  return weighed.map(({ roomId }, index) => ({ roomId, usage: parts[index]! }))
+  return weighed.map(({ roomId, payerIds }, index) => ({ roomId, payerIds, usage: parts[index]! }))
 }

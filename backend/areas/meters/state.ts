@@ -66,7 +66,10 @@ export const outdoorUnitsOf = (store: Store, meter: Meter): Meter[] => [
   ...new Set([meter, ...subMetersOf(store, meter)].flatMap(one => store.meters.get(one.outdoorUnitId) ?? [])),
 ]
 
-export const billsOfReading = (store: Store, { charges }: Reading) => charges.flatMap(one => billsWith(store, one))
+/** Each share is billed by itself. */
+export const billsOfShare = (store: Store, { charges }: Reading['shares'][number]) =>
+  charges.flatMap(one => billsWith(store, one))
+const billsOfReading = (store: Store, { shares }: Reading) => shares.flatMap(share => billsOfShare(store, share))
 export const billOf = (store: Store, reading: Reading): string | undefined => billsOfReading(store, reading)[0]?.id
 
 export const hasBluetooth = (meter: Meter) => protocolsOf(meter).includes('BLE')
