@@ -22,7 +22,17 @@ import { isPaying } from '../bills/state'
 import type { Bill, BillLine } from '../bills/model'
 import { noteOnContract, recordChange, recordReset } from '../contracts/history'
 import { takeRent } from '../contracts/rent'
-import { billedLines, isFee, isUntouched, leavingDay, prepaidLines, roomLines } from '../endings/lines'
+import {
+  billedLines,
+  isFee,
+  isUntouched,
+  leavingDay,
+  partOfRent,
+  prepaidLines,
+  roomLines,
+  standingId,
+  standingRents,
+} from '../endings/lines'
 import { clearBalances } from '../endings/meters'
 import { reckonStays, billSettlement } from '../endings/settlement'
 import { leaverOf } from '../endings/state'
@@ -64,7 +74,8 @@ function readLeaving(context: Context, { id, houseIdList }: Pick<api.Reduction, 
   const [price, deposit] = [partOf('price'), partOf('deposit')]
   const leaver = { ...leaverOf(store, 'tenantContract', contract.id), joining }
   const whole = rentOfJoining(store, contract, joining!)
-  return { contract, leaver, roomIds, remainingIds, price, deposit, share: whole && price / whole }
+  const staying = whole - price
+  return { contract, leaver, roomIds, remainingIds, price, staying, deposit, share: whole && price / whole }
 }
 
 /** Within the term; a contract that is still to begin, or past its end, is reduced today. */
@@ -99,13 +110,11 @@ function planOf(store: Store, leaving: Leaving, request: api.ReductionDraft): Pl
     customizeInfoList: readStages(request.customizeInfoList),
   }
 
-  const kept = feesOf(store, leaving, day).filter(
-    one => one.line.subjectId === rentSubject.id && !isUntouched(one) && one.used < one.days,
+  const { leaver, staying } = leaving
+  const kept = standingRents(store, leaver, leavingDay(day)).filter(one => one.used < one.days)
+  const amount = sumOf(kept, ({ line, charged, days, used }) =>
+    signed(line.direction, Math.round((charged * partOfRent(store, leaver, line, staying) * (days - used)) / days)),
   )
-  const amount = sumOf(kept, ({ line, charged, days, used }) => {
-    const unusedOf = (share: number) => Math.round((charged * share * (days - used)) / days)
-    return signed(line.direction, unusedOf(1) - unusedOf(leaving.share))
-  })
   const { isProduceRentDeposit } = details
   const rent = planBills({ ...terms, isProduceRentDeposit }, { credits: [{ name: '原账单抵扣', amount }] })
   // The credit is rent for the days that it was charged for; a later quit counts it by those.
@@ -155,6 +164,10 @@ function reduce(context: Context, request: api.Reduction | (api.ReductionWithTer
     const isLaterRent = line.subjectId === rentSubject.id && isUntouched(one)
     return isLaterRent ? { bill, line, amount: reset ? charged : Math.round(charged * share) } : []
   })
+  const lineIds = standingRents(store, leaver, leavingDay(day)).map(({ line }) => standingId(line))
+  const rents = roomShares(store, contract, 'price')
+  const priceOf = (roomId: string) => (leaving.price ? rents[contract.roomIds.indexOf(roomId)] : 0)
+  const leftRents = roomIds.map(roomId => ({ price: priceOf(roomId), lineIds }))
   const addresses = roomIds.map(id => placeOf(store, id).fullAddress).join('、')
   const comment = [`缩租「${addresses}」，缩租日期${formatDay(day)}`, reason].filter(Boolean).join('：')
   const entry = { contractId: contract.id, empId, comment }
@@ -171,7 +184,8 @@ function reduce(context: Context, request: api.Reduction | (api.ReductionWithTer
     clearBalances(store, me.employee, { ...leaver, roomIds }, billDetails, bill ? [bill] : [])
     const stays = residentsOf(store, contract).filter(({ roomId }) => roomIds.includes(roomId))
     const settleStays = reckonStays(store, stays, day)
-    for (const roomId of roomIds) releaseRoom(store, contract, roomId, leavingDay(day), empId)
+    for (const [index, roomId] of roomIds.entries())
+      releaseRoom(store, contract, roomId, leavingDay(day), empId, leftRents[index])
     settleStays(me.employee)
     if (reset) {
       forgetJoinings(store, contract)
@@ -198,10 +212,13 @@ export const reductionHandlers = [
       terminateType: QuitType.normal,
       quiteDate: readDay(context.store, leaving, query.quiteDate),
     }
-    const { leaver, roomIds, share } = leaving
+    const { leaver, roomIds, price, share } = leaving
     const prepaid = prepaidLines(context.store, { ...leaver, roomIds }, leavingDay(asked.quiteDate))
     // The contract's own accounts go on with it.
-    const lines = [...roomLines(context.store, leaver, share, asked), ...prepaid.filter(line => line.belongingMeterId)]
+    const lines = [
+      ...roomLines(context.store, leaver, price, share, asked),
+      ...prepaid.filter(line => line.belongingMeterId),
+    ]
     return { detailList: lines.map(({ systemFul: _made, ...line }) => line) }
   }),
   answer(api.getContractLeaseLastHouse, (query, context) => {

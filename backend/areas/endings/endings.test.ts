@@ -313,32 +313,35 @@ it.each([true, false])(
   },
 )
 
-it('gives each room its share back once, when rooms leave one by one and a quit is edited', async () => {
-  const { store, ask, terms } = await startLetting()
-  const rooms = vacantRooms(store).slice(0, 3)
-  for (const room of rooms) room.price = 100_000
-  const contract = signTenantContract(store, { ...terms, roomIds: rooms.map(({ id }) => id), periodMonth: 3 })
-  collectBill(store, { billId: contract.plannedBillIds[0]!, empId })
-  const quarter = daysBetween(terms.begin, addMonths(terms.begin, 3))
-  async function leave(index: number, used: number, more = {}) {
-    const day = {
-      id: `${contract.id}~${rooms[index]!.id}`,
-      terminateType: 1,
-      quiteDate: formatDate(addDays(terms.begin, used - 1)),
+it.each([10, 40])(
+  'gives each room its share back once, when rooms leave one by one (first on day %i) and a quit is edited',
+  async first => {
+    const { store, ask, terms } = await startLetting()
+    const rooms = vacantRooms(store).slice(0, 3)
+    for (const room of rooms) room.price = 100_000
+    const contract = signTenantContract(store, { ...terms, roomIds: rooms.map(({ id }) => id), periodMonth: 3 })
+    collectBill(store, { billId: contract.plannedBillIds[0]!, empId })
+    const quarter = daysBetween(terms.begin, addMonths(terms.begin, 3))
+    async function leave(index: number, used: number, more = {}) {
+      const day = {
+        id: `${contract.id}~${rooms[index]!.id}`,
+        terminateType: 1,
+        quiteDate: formatDate(addDays(terms.begin, used - 1)),
+      }
+      const { detailList } = await ask<FeeList>('/app2b/renter_contract_extra/break_list', day)
+      const billDetails = detailList.filter(line => !line.belongingMeterId)
+      await ask('/app2b/renter_contract_extra/break_rent', { ...day, billDetails, ...more })
+      const total = sumOf(billsOfEnding(store, day.id), bill => stateOf(store, bill).total)
+      // Each line is rounded to the fen by itself.
+      expect(Math.abs(total + 100_000 + (300_000 * (quarter - used)) / quarter)).toBeLessThanOrEqual(1)
     }
-    const { detailList } = await ask<FeeList>('/app2b/renter_contract_extra/break_list', day)
-    const billDetails = detailList.filter(line => !line.belongingMeterId)
-    await ask('/app2b/renter_contract_extra/break_rent', { ...day, billDetails, ...more })
-    const total = sumOf(billsOfEnding(store, day.id), bill => stateOf(store, bill).total)
-    // Each line is rounded to the fen by itself.
-    expect(Math.abs(total + 100_000 + (300_000 * (quarter - used)) / quarter)).toBeLessThanOrEqual(1)
-  }
-  await leave(0, 10)
-  await leave(1, 20)
-  await leave(1, 30, { isEdit: 1 })
-  const next = stateOf(store, store.bills.get(contract.plannedBillIds[1])!)
-  expect([contract.price, contract.deposit, next.total]).toEqual([100_000, 100_000, 300_000])
-})
+    await leave(0, first)
+    await leave(1, 20)
+    await leave(1, 30, { isEdit: 1 })
+    const next = stateOf(store, store.bills.get(contract.plannedBillIds[1])!)
+    expect([contract.price, contract.deposit, next.total]).toEqual([100_000, 100_000, 300_000])
+  },
+)
 
 it('gives a room that joined later back for what was charged for it, each time that it joins', async () => {
   const { store, ask, terms } = await startLetting()

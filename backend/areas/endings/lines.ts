@@ -1,6 +1,6 @@
 // What is still owed when a contract or a stay ends on a given day.
 import { ChangeCause } from '@/areas/afterRent/codes'
-import { FeeDirection } from '@/areas/bills/codes'
+import { BillKind, FeeDirection } from '@/areas/bills/codes'
 import { signed, sumOf } from '@/areas/bills/rules/amounts'
 import type { FeeListQuery, QuitLine } from '@/areas/endings/api'
 import { QuitType } from '@/areas/endings/codes'
@@ -243,7 +243,9 @@ function overstayLines({ kind, end = Infinity, price }: Leaver, day: number): Qu
 export function settlementLines(store: Store, leaver: Leaver, query: FeeListQuery): QuitLine[] {
   const { kind, rowId } = leaver
   const day = leavingDay(query.quiteDate)
-  const balance = rowId ? roomLines(store, leaver, shareOfRoom(store, leaver), query) : balanceLines(store, leaver, day)
+  const balance = rowId
+    ? roomLines(store, leaver, leaver.price, shareOfRoom(store, leaver), query)
+    : balanceLines(store, leaver, day)
   if (kind === 'ownerContract') return balance
   const isBreach =
     kind === 'tenantContract' && query.terminateType === QuitType.breach && query.changeReasonType !== ChangeCause.other
@@ -267,16 +269,42 @@ export function shareOfRoom(store: Store, leaver: Leaver): number {
   return whole && leaver.price / whole
 }
 
-/** One room leaves a contract that goes on: its share of the deposit and of the rent for the days after goes back. */
-export function roomLines(store: Store, leaver: Leaver, share: number, query: FeeListQuery): QuitLine[] {
+/** Rents of which something was used or paid. Their bills stay, so each room that leaves gets its part of them back. */
+export const standingRents = (store: Store, leaver: Leaver, day: number) =>
+  billedLines(store, leaver, day)
+    .filter(({ bill, line }) => line.subjectId === rentSubject.id && bill.kind !== BillKind.finalSettlement)
+    .filter(one => isFee(one) && !isUntouched(one))
+
+export const standingId = ({ id, originId }: BillLine): string => originId ?? id
+
+/**
+ * The part of such a rent that falls to rooms with this price: it was made for the rooms that came with them, and for
+ * those that have left since.
+ */
+export function partOfRent(
+  store: Store,
+  { id, joining, rowId, roomIds, price: own }: Leaver,
+  line: BillLine,
+  price: Fen,
+) {
+  const contract = store.tenantContracts.get(id)!
+  const leavingId = rowId && roomIds[0]
+  const present =
+    rentOfJoining(store, contract, joining!) + (!leavingId || contract.roomIds.includes(leavingId) ? 0 : own)
+  const left = (contract.leftRooms ?? []).filter(
+    ({ roomId, lineIds }) => roomId !== leavingId && lineIds?.includes(standingId(line)),
+  )
+  const whole = present + sumOf(left, room => room.price ?? 0)
+  return whole && price / whole
+}
+
+/** Rooms leave a contract that goes on: their share of the deposit and of the rent for the days after goes back. */
+export function roomLines(store: Store, leaver: Leaver, price: Fen, share: number, query: FeeListQuery): QuitLine[] {
   const day = leavingDay(query.quiteDate)
-  const billed = billedLines(store, leaver, day)
-  const rents = billed
-    .filter(one => isFee(one) && one.line.subjectId === rentSubject.id && !isUntouched(one))
-    .flatMap(({ bill, line, begin, end, days, used, charged }) => {
-      const unused = Math.round((charged * share * (days - used)) / days)
-      const comment = `${bill.name}：该房间剩余${days - used}天`
-      return lineOf(line, -signed(line.direction, unused), Math.max(begin, addDays(day, 1)), end, comment)
-    })
+  const rents = standingRents(store, leaver, day).flatMap(({ bill, line, begin, end, days, used, charged }) => {
+    const unused = Math.round((charged * partOfRent(store, leaver, line, price) * (days - used)) / days)
+    const comment = `${bill.name}：该房间剩余${days - used}天`
+    return lineOf(line, -signed(line.direction, unused), Math.max(begin, addDays(day, 1)), end, comment)
+  })
   return [...depositLines(store, leaver, day, share), ...rents]
 }

@@ -13,7 +13,7 @@ import { contactOf, customerOf } from '../people/customers'
 import { changeRooms, releaseRoom, residentsOf } from '../tenantContracts/actions'
 import type { TenantContract } from '../tenantContracts/model'
 import { askToConfirm, closeApplication } from './actions'
-import { billedLines, isDeposit, isFee, isUntouched, leavingDay, shareOfRoom } from './lines'
+import { billedLines, isDeposit, isFee, isUntouched, leavingDay, shareOfRoom, standingId, standingRents } from './lines'
 import type { Ending, Leaver } from './model'
 import { together, reckonStays, openBillsOf, settle, unsettle } from './settlement'
 import { endingOf, quitLink } from './state'
@@ -63,6 +63,7 @@ export function carryOutRoom(store: Store, by: Employee, leaver: Leaver, request
   if (earlier) takeRoomBack(store, contract, roomId, earlier)
 
   const cuts = cutsFor(store, leaver, day)
+  const lineIds = standingRents(store, leaver, day).map(({ line }) => standingId(line))
   const stays = residentsOf(store, contract).filter(one => one.roomId === roomId)
   const residentIds = stays.map(one => one.id)
   const settleStays = reckonStays(store, stays, request.quiteDate)
@@ -70,7 +71,7 @@ export function carryOutRoom(store: Store, by: Employee, leaver: Leaver, request
   cutLines(store, id, cuts, 1)
   const laterRents = takeRent(store, contract, price)
   contract.deposit -= deposit
-  releaseRoom(store, contract, roomId, day, by.empId)
+  releaseRoom(store, contract, roomId, day, by.empId, { price, lineIds })
   if (request.propertyDelivery)
     saveHandover(store, { holder: kind, bizId: id, roomId, scene: HandoverScene.moveOut }, request.propertyDelivery)
 

@@ -24,7 +24,7 @@ import { logChange } from '../houses/log'
 import { releaseReservation, takeUpReservation } from '../reservations/actions'
 import { forgetJoinings, joiningOf } from './joining'
 import { frameworkOf } from './lessees'
-import type { TenantContract, TenantEnd } from './model'
+import type { LeftRent, TenantContract, TenantEnd } from './model'
 import { snapshotOf } from './snapshot'
 
 /** So many days before its end a lease counts as ending soon. */
@@ -308,14 +308,21 @@ export function linkTenantContract(store: Store, contract: TenantContract, roomI
 }
 
 /** Frees one room of a contract about several; rent and bills are the caller's business. */
-export function releaseRoom(store: Store, contract: TenantContract, roomId: string, time: number, empId: string): void {
+export function releaseRoom(
+  store: Store,
+  contract: TenantContract,
+  roomId: string,
+  time: number,
+  empId: string,
+  rent: LeftRent = {},
+): void {
   if (!contract.roomIds.includes(roomId)) fail('该房间已退租')
   if (contract.roomIds.length === 1) fail('合同内的房源至少保留一间！')
   for (const resident of residentsOf(store, contract))
     if (resident.roomId === roomId) endWithContract(store, resident, 'left', time, '房间退租')
   changeRooms(store, contract, {
     roomIds: contract.roomIds.filter(id => id !== roomId),
-    leftRooms: [...(contract.leftRooms ?? []), { roomId, time }],
+    leftRooms: [...(contract.leftRooms ?? []), { roomId, time, ...rent }],
   })
   const room = store.houses.rooms.get(roomId)
   if (room) logChange(store, room, 5, '房间退租，房态变更为空置', empId)

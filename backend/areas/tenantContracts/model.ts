@@ -24,6 +24,12 @@ export interface Terms {
   isSigned: boolean
 }
 
+/** What a room paid a month when it left, and the lines of bills that were made for it too and stay as they are. */
+export interface LeftRent {
+  price?: Fen
+  lineIds?: string[]
+}
+
 export interface TenantContract extends Terms {
   id: string
   tenantId: string
@@ -35,7 +41,7 @@ export interface TenantContract extends Terms {
   awaitsConfirmation: boolean
   confirmedAt?: number
   /** The rooms that it had, and that left before its end. */
-  leftRooms?: { roomId: string; time: number }[]
+  leftRooms?: ({ roomId: string; time: number } & LeftRent)[]
   /** What each room pays, once some have joined, and with which of them it came. */
   joined?: Record<string, { price: Fen; deposit: Fen; joining?: string }>
   signedHouse?: SignedHouse
