@@ -296,7 +296,8 @@ it.each([true, false])(
         await ask(readMeter.electric.path, { electricMeterId: meter.id, readValue })
     else meter.reading = 1100.5
 
-    const day = { id, terminateType: 1, quiteDate: formatDate(terms.begin) }
+    // Somebody else may have told a later reading since the form noted one.
+    const day = { id, terminateType: 1, quiteDate: formatDate(terms.begin), propertyDelivery: noted(meter, 1050) }
     const billDetails = (await ask<FeeList>(path('break_list'), day)).detailList
     const own = netOf(billDetails.filter(line => line.belongingMeterId === meter.id))
     await ask(path('break_rent'), { ...day, billDetails, renterPayMethodType: Handling.bill })

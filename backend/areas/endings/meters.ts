@@ -17,7 +17,7 @@ import type { Bill } from '../bills/model'
 import { occupantsPayMeters, withForerunners } from '../meters/billing'
 import { closeUsage, pricedShares, usageUpTo } from '../meters/closing'
 import { isHeldBy } from '../meters/holders'
-import type { Meter, Reading } from '../meters/model'
+import type { Meter } from '../meters/model'
 import { bookMoney } from '../meters/orders'
 import { costOf } from '../meters/prices'
 import { sharedMetersOf, sharesOf } from '../meters/sharing'
@@ -72,7 +72,8 @@ const readingIn = (delivery: DeliveryForm | undefined, { id }: Meter): number | 
 /** Used by the leaver, and neither billed nor left to others who stay. Their own settlement doesn't count as a bill. */
 function sharesOwedBy(store: Store, leaver: Leaver, meter: Meter) {
   const [ids, ownBills] = [withForerunners(store, leaver.id), endingOf(store, leaver)?.billIds ?? []]
-  const isOwed = (share: Reading['shares'][number]) =>
+  const isOwed = (share: ReturnType<typeof pricedShares>[number]) =>
+    share.fee > 0 &&
     leaver.roomIds.includes(share.roomId) &&
     share.payerIds.some(id => ids.includes(id)) &&
     !residents(store, share.roomId).some(({ id }) => id !== leaver.id && share.payerIds.includes(id)) &&
@@ -97,7 +98,9 @@ function usedBy(store: Store, leaver: Leaver, meter: Meter, day: number, deliver
   const former = isFormer ? shares.find(({ reading }) => reading === latest)?.reading : undefined
   const value = meter.brand === Brand.plain ? noted : meter.reading
   const isOwn = leaver.roomIds.includes(meter.roomId)
-  const isRunning = value !== undefined && (former || !isOwn || isOwnBalance(store, leaver, meter))
+  // Of a shared meter, somebody else may have told a later reading since.
+  const isOpen = () => (isOwn ? isOwnBalance(store, leaver, meter) : value! >= meter.lastRead.value)
+  const isRunning = value !== undefined && (former || isOpen())
   const { time } = former?.last ?? meter.lastRead
   const ids = withForerunners(store, leaver.id)
   const running = isRunning
