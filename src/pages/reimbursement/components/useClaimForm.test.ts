@@ -50,7 +50,7 @@ it('a number that was typed gives way once the department numbers its claims its
   expect(claim.form.reimbursementNo).toBe('BX1')
 })
 
-it('asks for what came masked of the employee who gets the money', async () => {
+it('asks for what came masked of the employee who gets the money, and keeps what was typed for them', async () => {
   const known = {
     name: '李四',
     phone: '138****1234',
@@ -67,4 +67,9 @@ it('asks for what came masked of the employee who gets the money', async () => {
   await claim.choosePayee({ id: 'e2', name: '李四' })
   const account = { payerName: '李四', payerPhone: '', payerIdNo: '', paymentAccount: known.payeePaymentNo }
   expect({ ...claim.payee }).toMatchObject(account)
+  claim.payee.paymentAccount = '6217000010001234567'
+  await claim.choosePayee({ id: 'e2', name: '李四' })
+  expect(claim.payee.paymentAccount).toBe('6217000010001234567')
+  await claim.choosePayee({ id: 'e3', name: '李四' })
+  expect(claim.payee.paymentAccount, 'of the same name').toBe(known.payeePaymentNo)
 })

@@ -43,7 +43,10 @@ export function useClaimForm() {
   const id = query.type === 'editIndex' ? query.id : undefined
   const me = session.employee.value
   const hasDepartment = !id && me?.deptIsEnable === 1
-  const chosen = reactive<EnteredParties & Partial<Own>>({ parties: {}, payee: { typed: {} } })
+  const chosen = reactive<EnteredParties & Partial<Own>>({
+    ...{ parties: {}, payee: { typed: {} } },
+    payeeId: hasDepartment ? me.empId : undefined,
+  })
   useDraft(`claim/${id ?? ''}`, chosen)
   const stored = id ? useRecord(() => getReimbursementAuditView({ id })) : undefined
 

@@ -22,6 +22,8 @@ export interface HouseChoice {
 export interface EnteredParties {
   parties: HouseChoice & Partial<ClaimParties>
   payee: Held<Payer>
+  /** The employee who was proposed or chosen to get the money. */
+  payeeId?: string
 }
 
 interface PartySources {
@@ -57,7 +59,10 @@ export function useClaimParties(
 
   /** Whoever may not read a colleague's account gets only their name, and types the rest. */
   async function choosePayee(employee: IdName & { phone?: string }) {
+    // Whoever stands there already keeps the account that was typed for them.
+    if (employee.id === entered.payeeId && employee.name === payee.payerName) return
     const known = await withLoading(okReply(employeeViewInfo({ id: employee.id }, { silent: true })))
+    entered.payeeId = employee.id
     choose(inOrder(asPayer(employee, known?.data)))
   }
 
