@@ -265,6 +265,7 @@ test('a switch that fails leaves the figures under their own period', async ({ a
     await app.page.getByRole('button', { name: '确定' }).click()
   }
   await told(app.page, '时间跨度过长')
+  await expect(card).toContainText('目前仍为本月的数据')
   await card.getByRole('button', { name: getNowDay() }).last().click()
   await app.page.getByRole('button', { name: '确定' }).click()
   await expect(card).toContainText(`${getNowDay()} ~ ${getNowDay()}`)
