@@ -30,6 +30,16 @@ it('sends neither number nor account of a payee with somebody else who is typed 
   expect(form.paymentNo).toBe('')
 })
 
+it('keeps a number in sight that was typed before its name, and gives whoever is back their own', () => {
+  const known = { paymentName: '王芳', paymentPhone: '13800000009', paymentIdNo: '330106199005011229' }
+  const { form } = usePayee<QuitPayee>({ typed: {} }, payeeLayouts.quit, () => known)
+  const son = { paymentIdNo: '330106198803022319', paymentName: '李志强', paymentPhone: '13800000008' }
+  Object.assign(form, son)
+  expect(form).toMatchObject(son)
+  Object.assign(form, { paymentName: known.paymentName, paymentPhone: known.paymentPhone })
+  expect(form).toMatchObject(known)
+})
+
 it('sends no text where the kind of an account or a certificate is unknown', () => {
   const { form } = usePayee<QuitPayee>({ typed: {} }, payeeLayouts.quit, () => ({ paymentName: '王芳' }))
   expect(JSON.parse(JSON.stringify(form))).toEqual({

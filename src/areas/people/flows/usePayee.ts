@@ -23,17 +23,15 @@ export function usePayee<Record extends object>(
   }
   const tellCard = (form: Record, record: Partial<Record>) =>
     kindOfCard(form[accountType] as number, { kind: record[cardType], number: record[accountNo] } as Numbered)
-  const named = (record: Partial<Record>): Identity => ({
-    ...{ name: record[name] as string, phone: record[phone] as string },
-  })
   return usePerson<Record>(held, {
     known,
     told: { [cardType]: tellCard } as object,
-    identityOf: record => ({ ...named(record), certificateNo: record[idNo] as string }),
-    // Their number goes with them, and so doesn't tell by itself whose it is.
-    ofOthers: { [idNo]: named } as object,
+    identityOf: (record): Identity => ({
+      ...{ name: record[name] as string, phone: record[phone] as string, certificateNo: record[idNo] as string },
+    }),
+    number: idNo,
     blank: () => payeePatch(nobody, { keys }) as never,
-    stays: [name, phone, idType, accountType],
+    stays: [name, phone, idType, idNo, accountType],
     kinds: [idType, accountType],
   })
 }

@@ -119,6 +119,33 @@ it('leaves what was typed before anybody had a name to the first one, through co
   expect([form.paymentNo, replacedIn(form)]).toEqual([undefined, other.name])
 })
 
+it('keeps what was typed for whoever was typed over somebody through one correction', () => {
+  for (const [field, corrected] of Object.entries({
+    name: '李志祥',
+    phone: '13900002223',
+    certificateNo: 'E1234567',
+  })) {
+    const { form } = begin()
+    for (const [key, text] of Object.entries(other))
+      for (let end = 1; end <= text.length; end++) Object.assign(form, { [key]: text.slice(0, end) })
+    Object.assign(form, typed, { [field]: corrected })
+    expect(form.paymentNo, field).toBe(typed.paymentNo)
+  }
+})
+
+it('tells whose details have gone, also where they were only typed, and of nobody who was only named', () => {
+  const { form, take } = begin(undefined, {})
+  Object.assign(form, { name: '周立夏', phone: '13687654321' })
+  Object.assign(form, other)
+  expect(replacedIn(form)).toBeUndefined()
+  Object.assign(form, typed)
+  take({ ...known, certificateNo: '' })
+  expect([form.certificateNo, replacedIn(form)]).toEqual(['', other.name])
+  take({ name: '周立夏', phone: '13687654321' })
+  Object.assign(form, { name: known.name, phone: known.phone })
+  expect(form.paymentNo, 'as their record tells').toBe(known.paymentNo)
+})
+
 it('lets a chosen customer keep what may be theirs, and joins what two records tell of one person', () => {
   const { form, take } = begin()
   form.paymentNo = '6333'

@@ -1,9 +1,9 @@
-import { computed, reactive, toRaw, type ComputedRef } from 'vue'
+import { computed, reactive, toRaw } from 'vue'
 import { useChoices, type Choices } from '@/components/form/useChoices'
-import { filledOf, isFilled, pick, update } from '@/core/copy'
+import { filledOf, isFilled, pick, update, withParts } from '@/core/copy'
 import type { MemberAccount, Principal } from '../api/customers'
 import { accountFields, agentFields } from '../rules/details'
-import { completed, isSamePerson, type Identity } from '../rules/identity'
+import { completed, hasOtherNumber, isSamePerson, placeOf, type Identity } from '../rules/identity'
 
 /** Who stands in a form, as far as people have said so. It is all that a draft keeps. */
 export interface Held<Person> {
@@ -13,13 +13,15 @@ export interface Held<Person> {
   people?: Identity[]
   /** Who was chosen from the books or by a reservation. */
   record?: Partial<Person>
+  /** Who was chosen before them. */
+  formerRecords?: Partial<Person>[]
   /** What was read from certificates, by their numbers. */
   certificates?: Record<string, Partial<Person>>
 }
 
 export interface PersonOptions<Person> {
-  /** Whom the form began with, until another record is taken over. */
-  known?: () => Partial<Person> | undefined
+  /** Whom the form began with, until another record is taken over. Of several, the others come when they are typed in. */
+  known?: () => Partial<Person> | readonly Partial<Person>[] | undefined
   /**
    * What follows from the rest of the form, and from what is known of whoever stands there: a number tells a birthday, which
    * goes with it. Undefined tells nothing.
@@ -29,6 +31,8 @@ export interface PersonOptions<Person> {
   identityOf: (person: Partial<Person>) => Identity
   /** Fields that tell of somebody else in the form, as an agent's papers do. */
   ofOthers?: { [Field in keyof Person]?: (person: Partial<Person>) => Identity }
+  /** Their certificate's number in sight, where it goes with them: recorded, or typed once they are back. */
+  number?: keyof Person
   /** Nobody yet. It names every field, since none that is left out is ever proposed. */
   blank: () => { [Field in keyof Required<Person>]: Person[Field] }
   /** What stands in sight and gives way only to what is typed over it, and what belongs to the form itself. */
@@ -62,9 +66,14 @@ export const ofAgent = <Papers extends string>(papers: Papers) =>
 /** A certificate tells the sex, though that stands in sight as who they are does. */
 const sexFields: readonly PropertyKey[] = ['gender', 'principalGender']
 
-const replaced = new WeakMap<object, ComputedRef<string | undefined>>()
-/** Whose details have left the form, since somebody else was typed over them. */
-export const replacedIn = (form: object): string | undefined => replaced.get(toRaw(form))?.value
+/** Without its number, the kind of an account tells nothing of anybody. */
+const accountKinds: readonly PropertyKey[] = [
+  ...['paymentType', 'bankAccountType', 'payeePaymentType', 'payeeBankAccountType', 'paymentAccountType'],
+]
+
+const replaced = new WeakMap<object, (field?: string) => string | undefined>()
+/** Whose details have left the form, since somebody else stands there. `field`: of those whom that detail is about. */
+export const replacedIn = (form: object, field?: string): string | undefined => replaced.get(toRaw(form))?.(field)
 
 const readers = new WeakMap<object, (number: string, told: object) => void>()
 /** What a certificate tells holds over what was filled in before it, and goes with its number. */
@@ -102,37 +111,45 @@ function joined<Person extends object>(
  */
 export function usePerson<Person extends object>(held: Held<Person>, options: PersonOptions<Person>) {
   type Field = keyof Person & string
-  const { known: begunWith = () => undefined, identityOf, blank, stays } = options
+  const { identityOf, blank, stays, number } = options
   const { papers = [], parts = [], kinds = [], isFixed } = options
   const ofOthers = (options.ofOthers ?? {}) as Record<string, typeof identityOf>
   const state = reactive(held) as Held<Person>
   const nobody = computed(blank)
-  const record = computed((): Partial<Person> => state.record ?? begunWith() ?? {})
+  /** The newest first. */
+  const records = computed((): Partial<Person>[] => [
+    ...(state.record ? [state.record as Partial<Person>] : []),
+    ...((state.formerRecords ?? []) as Partial<Person>[]),
+    ...([options.known?.() ?? []].flat() as Partial<Person>[]),
+  ])
+  const record = computed((): Partial<Person> => records.value[0] ?? {})
   const fields = Object.keys(blank()) as Field[]
   const isInSight = (field: string): field is Field => stays.includes(field as Field)
   const details = fields.filter(field => !isInSight(field))
 
-  const subjectOf = (field: Field) => ofOthers[field] ?? identityOf
-  const placeOf = (one: Identity) => (state.people ?? []).findIndex(other => isSamePerson(other, one))
+  const subjectOf = (field?: string) => ofOthers[field ?? ''] ?? identityOf
+  /** A number that goes with them doesn't tell whose it is. */
+  const withoutNumber = (person: Partial<Person>) =>
+    identityOf(withParts(person, { [number!]: undefined }) as Partial<Person>)
+  const seatOf = (one: Identity) => placeOf(state.people ?? [], one)
   /** Whoever stands there is remembered before they may be typed over. */
   function remember() {
     const people = (state.people ??= [])
     for (const subject of new Set([identityOf, ...Object.values(ofOthers)])) {
       const present = subject(form)
-      const known = people[placeOf(present)]
-      if (known) update(known, completed(known, present))
-      else people.push(present)
+      const place = seatOf(present)
+      if (place < 0) people.push(present)
+      else update(people[place]!, completed(people, place, present))
     }
   }
 
   function knownOf(field: Field) {
     // Who they are is read before anything is known of them.
-    if (isInSight(field) && !sexFields.includes(field)) return record.value[field]
-    const subject = subjectOf(field)
+    if (isInSight(field) && !sexFields.includes(field) && field !== number) return record.value[field]
+    const subject = field === number ? withoutNumber : subjectOf(field)
     const present = subject(form)
-    const isTheirs = (one: Partial<Person>) => isInSight(field) || isSamePerson(subject(one), present)
-    const records: Partial<Person>[] = [record.value, begunWith() ?? {}]
-    const recorded = records.find(isTheirs)?.[field]
+    const isTheirs = (one: Partial<Person>) => sexFields.includes(field) || isSamePerson(subject(one), present)
+    const recorded = records.value.find(isTheirs)?.[field]
     const read = state.certificates?.[present.certificateNo ?? '']?.[field]
     return papers.includes(field) ? photosOf(recorded, read) : (read ?? recorded)
   }
@@ -152,28 +169,43 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
       typed: fields.filter(field => !kinds.includes(field)),
       parts: [...papers, ...parts] as Field[],
       per: Object.fromEntries(
-        details.filter(field => !papers.includes(field)).map(field => [field, () => placeOf(subjectOf(field)(form))]),
+        details.filter(field => !papers.includes(field)).map(field => [field, () => seatOf(subjectOf(field)(form))]),
       ) as Partial<Record<Field, () => number>>,
       onWrite(write) {
         remember()
+        const before = number && JSON.stringify(withoutNumber(form))
         write()
+        if (number && JSON.stringify(withoutNumber(form)) !== before) takeBackNumber()
         // All reads as it came.
         if (!Object.keys(state.typed).length) delete state.people
       },
     },
   )
-  replaced.set(
-    toRaw(form),
-    computed(() => {
-      const theirs = identityOf(record.value)
-      const typed = state.typed as Record<string, unknown>
-      function isDetail(field: Field) {
-        const told = typed[`${field}@${placeOf(theirs)}`] ?? record.value[field]
-        return tells(told) && JSON.stringify(told) !== JSON.stringify(nobody.value[field])
-      }
-      return !isSamePerson(theirs, identityOf(form)) && details.some(isDetail) ? theirs.name : undefined
-    }),
-  )
+
+  /** Whoever is back under their name and phone has their own number again, and not that of whoever was typed over them. */
+  function takeBackNumber() {
+    const { name, phone } = identityOf(form)
+    const { people = [] } = state
+    const back = people.find(one => one.name === name && one.phone === phone)
+    const isOfAnother = people.some(one => one !== back && one.certificateNo === form[number!])
+    if (back && isOfAnother) update(form, { [number!]: back.certificateNo ?? '' } as Partial<Person>)
+  }
+
+  const isTold = (field: Field, value: unknown) =>
+    tells(value) && !accountKinds.includes(field) && JSON.stringify(value) !== JSON.stringify(nobody.value[field])
+  replaced.set(toRaw(form), about => {
+    const subject = subjectOf(about)
+    const theirs = details.filter(field => subjectOf(field) === subject)
+    const typed = state.typed as Record<string, unknown>
+    // Whoever is back after a slip isn't told of it.
+    const place = seatOf(subject(form))
+    const former = (state.people ?? []).slice(0, place < 0 ? undefined : place)
+    const left = former.findLast((_, index) => theirs.some(field => isTold(field, typed[`${field}@${index}`])))
+    if (left) return left.name || left.phone
+    const recorded = subject(record.value)
+    const isGone = !isSamePerson(recorded, subject(form)) && theirs.some(field => isTold(field, record.value[field]))
+    return isGone ? recorded.name : undefined
+  })
 
   readers.set(toRaw(form), (number, told: Partial<Person>) => {
     state.certificates = { ...state.certificates, [number]: { ...state.certificates?.[number], ...told } }
@@ -181,13 +213,20 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
     update(form, told, Object.fromEntries(photos) as Partial<Person>)
   })
 
+  function takeRecord(chosen: Partial<Person>) {
+    if (state.record) state.formerRecords = [state.record, ...(state.formerRecords ?? [])]
+    state.record = chosen
+  }
+
   return {
+    /** What a draft keeps. */
+    held: state,
     form,
     known,
     /** Somebody was chosen, with all that the form asks: nothing that was typed about them holds over it. */
     choose(chosen: Partial<Person>) {
       remember()
-      state.record = chosen
+      takeRecord(chosen)
       // Details are found by who stands there.
       release(...fields.filter(isInSight), ...details)
     },
@@ -198,14 +237,16 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
     take(chosen: Partial<Person>, came: Partial<Person> = chosen) {
       remember()
       // The name in the form may have been typed only to find them, over that of whoever the numbers are.
-      const isTheirs = (subject: typeof identityOf) =>
-        isSamePerson(subject(came), state.people![placeOf(subject(form))]!)
+      function isTheirs(subject: typeof identityOf) {
+        const before = state.people![seatOf(subject(form))]!
+        return isSamePerson(subject(came), before) && !hasOtherNumber(subject(came), before)
+      }
       const typed = Object.keys(state.typed).filter(isInSight)
       for (const field of typed.filter(field => isWhole(chosen[field]) || !isTheirs(subjectOf(field))))
         delete state.typed[field]
       const isOf = (one: Partial<Person>) => isSamePerson(identityOf(came), identityOf(one))
-      const records = [begunWith(), state.record].flatMap(one => (one && isOf(one) ? [one] : []))
-      state.record = [...records, chosen].reduce((older, newer) => joined(older, newer, papers))
+      const all = [...records.value.filter(isOf).reverse(), chosen]
+      takeRecord(all.reduce((older, newer) => joined(older, newer, papers)))
     },
   }
 }

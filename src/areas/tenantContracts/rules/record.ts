@@ -1,6 +1,6 @@
 import { FreePosition, PayPattern, Scattered } from '@/areas/billPlan/codes'
 import { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
-import { pick } from '@/core/copy'
+import type { Identity } from '@/areas/people/rules/identity'
 import type { ContractDetails, Signer } from '../api/record'
 import { ContractMedium, SigningKind } from '../codes'
 import { DynamicPricing } from './rent'
@@ -84,8 +84,11 @@ export const emptySigner = (): Signer => ({
 export const contactPhone = (signer: Partial<Pick<Signer, 'customerType' | 'phone' | 'managerPhone'>>): string =>
   (signer.customerType === CustomerType.enterprise ? signer.managerPhone : signer.phone) ?? ''
 
-/** What tells a contract's party from another. An agent may sign for several enterprises. */
-export const identityOf = (signer: Partial<Pick<Signer, 'customerType' | 'name' | 'phone' | 'certificateNo'>>) => {
-  const isEnterprise = signer.customerType === CustomerType.enterprise
-  return { ...pick(signer, ['name', 'certificateNo']), isEnterprise, phone: isEnterprise ? undefined : signer.phone }
-}
+/** What tells a contract's party of this kind from another. */
+export const identityOf = (
+  { name, phone, managerPhone, certificateNo }: Partial<Signer>,
+  customerType: CustomerType,
+): Identity => ({
+  ...{ name, certificateNo, isEnterprise: customerType === CustomerType.enterprise },
+  phone: contactPhone({ customerType, phone, managerPhone }),
+})

@@ -18,6 +18,7 @@ import {
 } from '@/areas/payments/rules/claims'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
+import { chosenIn } from '@/components/form/typed'
 import { useDraft } from '@/components/form/useDraft'
 import { useForm } from '@/components/form/useForm'
 import { useLookup } from '@/components/form/useLookup'
@@ -79,7 +80,7 @@ export function useClaimForm() {
   async function changeApplicant(former: string) {
     const { applyId: id, applyEmpName: name } = parties
     const { payerName } = payee
-    const isEntered = Object.keys(chosen.payee.typed).length > 0
+    const isEntered = (Object.keys(payee) as (keyof typeof payee)[]).some(field => chosenIn(payee, field) !== undefined)
     const follows = !isEntered && (!payerName || payerName === former)
     if (!follows && payerName === name) return
     const tips = `收款人仍为${payerName || '已填写的账号'}，是否改为申请人${name}？`

@@ -71,6 +71,14 @@ it('leaves a payee who isn’t the owner their account, whoever owns the house, 
   expect([form.payeePhone, form.payeePaymentNo]).toEqual([undefined, undefined])
 })
 
+it('pays a former owner who is named as the payee on their own account', () => {
+  const { form } = begin({ ...own, payeeName: own.name, ...card })
+  Object.assign(form, { name: '周立夏', phone: '13687654321', certificateNo: 'E2' })
+  expect([form.payeeName, form.payeePaymentNo]).toEqual(['周立夏', undefined])
+  form.payeeName = own.name
+  expect(form).toMatchObject({ payeePhone: own.phone, payeeIdNo: own.certificateNo, ...card })
+})
+
 it('takes a company over from the books with whoever signs for it', () => {
   const [green, star] = ['青禾公司', '星辰传媒'].map((name, index) => ({
     ...{ id: name, name, certificateNo: `91330106MA2B0XYJ3${index}`, payeePaymentNo: `622${index}` },

@@ -84,21 +84,29 @@ export function useOwner(
       ...{ payeePaymentNo: paymentNo, payeeBank: bank, payeeSubBank: subBank },
     }
   }
+  const named = (owner: Partial<OwnerDraft>): OwnerPayee => ({
+    ...{ payeePhone: contactPhone(owner), payeeGender: owner.gender },
+    ...{ payeeIdType: owner.certificateType, payeeIdNo: owner.certificateNo },
+  })
   /** Until somebody else is named, the owner is paid, and on their own account until another one is entered. */
   function payeeOf(form: OwnerDraft, { payee, payeeApart, paymentNo }: Partial<OwnerDraft>): OwnerPayee {
-    const isOwner = form.payeeName === form.name
-    const own = isOwner && {
-      ...{ payeePhone: contactPhone(form), payeeGender: form.gender },
-      ...{ payeeIdType: form.certificateType, payeeIdNo: form.certificateNo },
-    }
+    const { payeeName } = form
+    const isOwner = payeeName === form.name
+    const own = isOwner && named(form)
+    const former = held.record ?? known() ?? {}
+    const asPayee = { payeeName: former.name, ...named(former), ...payable(former), ...former.payeeApart }
     // Their own number goes with them: only a typed one tells who stands there.
-    const present = { ...payee, payeeIdNo: undefined, ...own, ...held.typed }
-    const known = payee && isSamePerson(payeeIdentity(payee), payeeIdentity(present)) ? payee : {}
-    const isOwnersAccount = isOwner || (!form.payeeName && form.paymentNo !== paymentNo)
+    const isPayee = (one: OwnerPayee) =>
+      isSamePerson(
+        payeeIdentity(one),
+        payeeIdentity({ ...one, payeeIdNo: undefined, payeeName, ...own, ...held.typed }),
+      )
+    const onRecord = [payee ?? {}, isOwner ? {} : asPayee].find(one => one.payeeName && isPayee(one)) ?? {}
+    const isOwnersAccount = isOwner || (!payeeName && form.paymentNo !== paymentNo)
     return {
-      ...known,
+      ...onRecord,
       ...own,
-      ...(isOwnersAccount && !known.payeePaymentNo && payable(form)),
+      ...(isOwnersAccount && !onRecord.payeePaymentNo && payable(form)),
       ...(isOwner && payeeApart),
     }
   }
@@ -119,7 +127,7 @@ export function useOwner(
         return kindOfCard(form.payeePaymentType, { kind, number: payeePaymentNo })
       },
     },
-    identityOf: ({ name, phone, certificateNo }) => identityOf({ customerType, name, phone, certificateNo }),
+    identityOf: owner => identityOf(owner, customerType),
     ofOthers: { ...ofAgent('agentPhotos'), ...Object.fromEntries(payeeAccount.map(field => [field, payeeIdentity])) },
     blank: () => nobody(customerType),
     stays: [

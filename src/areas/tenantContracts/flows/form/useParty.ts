@@ -27,8 +27,7 @@ type Source = (form: SignerForm, known: Partial<SignerForm>) => Partial<SignerFo
 export function useParty(customerType: CustomerType, held: Held<SignerForm>, options: PartyOptions) {
   const { fields, facts, rent } = options
   const ofPhone: Source = form => facts()[contactPhone(form)] ?? {}
-  const identify = ({ name, phone, certificateNo }: Partial<SignerForm>) =>
-    identityOf({ customerType, name, phone, certificateNo })
+  const identify = (party: Partial<SignerForm>) => identityOf(party, customerType)
   /** Another phone brings the account under it. Whoever was typed over somebody gets none of theirs with the phone. */
   function accountOf(form: SignerForm, known: Partial<SignerForm>): MemberAccount {
     const record = held.record ?? options.known()
