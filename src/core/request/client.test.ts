@@ -262,9 +262,15 @@ describe('a change without a reply', () => {
     succeed({ code: '200' })
     await slow
     await request(save)
+    // By then less was left to be saved.
+    const rest = { ...save, data: { name: '其余' } }
+    await request(rest)
+    user.repeats = true
+    await request(rest)
+    await request(save)
     user.screen = 'opened later'
     await request(save)
-    expect([seen.questions, seen.sent.length]).toEqual([1, 2])
+    expect([seen.questions, seen.sent.length]).toEqual([3, 4])
   })
 
   it('is asked about after a restart, unless a reply had come or another person is at work', async () => {

@@ -28,16 +28,26 @@ const isSameSave = (one: Attempt, other: Attempt) =>
     (one.url === other.url && (other.form ? one.form === other.form : one.place === other.place)))
 
 /**
+ * Whoever has left a slow save and opens its form anew may find the record changed by it already, and sends something else
+ * of what is left.
+ */
+const isSavedAnew = (one: Attempt, other: Attempt) =>
+  one.key === other.key || (one.url === other.url && one.place === other.place && one.form !== other.form)
+
+/**
  * The changes whose replies were lost, also to the end of the app. Each stays in doubt until the same save has
  * succeeded; one from before the start for a day at most.
  */
 export function createDoubts(notes: Notes) {
   const underWay = new Set<Attempt>()
   /** Made after their form was left, each with the screen that the user was on by then: that began without it. */
-  const unseen: Attempt[] = []
+  let unseen: (Attempt & { left: string })[] = []
   let known: Attempt[] | undefined
 
   const lost = () => (known ??= notes.read().filter(({ sentAt }) => Date.now() - sentAt < DAY))
+
+  const isUnseenIn = (attempt: Attempt) => (other: (typeof unseen)[number]) =>
+    other.left === attempt.form && isSavedAnew(attempt, other)
 
   const write = () => notes.write([...lost(), ...underWay].map(({ form: _form, ...note }: Attempt) => note))
 
@@ -45,8 +55,8 @@ export function createDoubts(notes: Notes) {
     /** An earlier try by which the same may have been saved, or is being saved: from a form that was left meanwhile. */
     find: (attempt: Attempt): Attempt | undefined =>
       lost().findLast(other => isSameSave(attempt, other)) ??
-      [...underWay].find(({ person, key }) => person === attempt.person && key === attempt.key) ??
-      unseen.find(({ key, form }) => key === attempt.key && form === attempt.form),
+      [...underWay].find(other => other.person === attempt.person && isSavedAnew(attempt, other)) ??
+      unseen.find(isUnseenIn(attempt)),
     /** To be called before the change is sent, for the app may end at any moment. */
     begin(attempt: Attempt): void {
       underWay.add(attempt)
@@ -55,9 +65,13 @@ export function createDoubts(notes: Notes) {
     /** `left` is the screen that the user has gone to meanwhile. */
     end(attempt: Attempt, outcome: 'made' | 'notMade' | 'unknown', left?: string): void {
       underWay.delete(attempt)
-      if (outcome === 'made' && left) unseen.push({ ...attempt, form: left })
       if (outcome === 'unknown') known = [...lost(), attempt]
-      if (outcome === 'made') known = lost().filter(other => !isSameSave(attempt, other))
+      if (outcome === 'made') {
+        known = lost().filter(other => !isSameSave(attempt, other))
+        const isAsked = isUnseenIn(attempt)
+        unseen = unseen.filter(other => !isAsked(other))
+        if (left) unseen.push({ ...attempt, left })
+      }
       write()
     },
   }
