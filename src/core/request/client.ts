@@ -41,7 +41,8 @@ export interface ClientParts {
 }
 
 const REAL_NAME_MISMATCH = 511
-const NOT_REPEATED = { msg: '未再次提交，请先核对记录' }
+/** The user has chosen not to send a change again whose first try may have gone through. */
+export const NOT_REPEATED = { code: 'notRepeated', msg: '未再次提交，请先核对记录' }
 /** The session has ended, or the service is being maintained: another screen has taken the place of those that waited. */
 const ENDED = [401, 113, 10000]
 const LOST = '网络错误'
@@ -104,6 +105,7 @@ export function createClient(parts: ClientParts) {
     }
     const earlier = risky && doubts.find(attempt)
     if (earlier && !(await parts.mayRepeat(earlier.sentAt))) {
+      parts.toast(NOT_REPEATED.msg)
       shared?.succeed(NOT_REPEATED, false)
       return { ...NOT_REPEATED }
     }

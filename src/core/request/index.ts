@@ -6,7 +6,7 @@ import { buildSettings } from '@/core/settings'
 import { endLoadings, question, toast } from '@/core/feedback'
 import { deviceStorage } from '@/core/storage'
 import { fetchWithin, plainWay } from '@/platform/network'
-import { createClient, isTurnedAway } from './client'
+import { createClient, isTurnedAway, NOT_REPEATED } from './client'
 import { isOk, isServiceFailure, UnknownOutcome, type Envelope, type Outcome } from './types'
 
 export { isRequestFailure } from './client'
@@ -108,6 +108,7 @@ export const answerOf = <Data>(request: Promise<Envelope<Data>>): Promise<Envelo
 export async function outcomeOf<Data>(request: Promise<Envelope<Data>>): Promise<Outcome<Data>> {
   try {
     const reply = await request
+    if (reply.code === NOT_REPEATED.code) return { kind: 'unknown' }
     return isOk(reply) ? { kind: 'done', data: reply.data } : { kind: 'refused', code: reply.code, msg: reply.msg }
   } catch (error) {
     if (error instanceof UnknownOutcome) return { kind: 'unknown' }
