@@ -299,7 +299,8 @@ test('a batch pays offline what is still open; a paid application is paid again,
   const withdrawn = all().find(({ money }) => money === 30_000)!
   withdrawn.ended = { time: 1, reason: '不再需要' }
   await tap('确认已付')
-  await sees(/已是「无效」状态/)
+  await sees(/300.*已付或已取消，还有2笔待确认/)
+  await sees('共2笔，合计付款')
   await tap('返回')
   await app.agree()
   await expect(screen.getByText(/已选3笔/)).toBeVisible()
@@ -341,7 +342,7 @@ test('a batch that was paid in part when its reply was lost goes on with the res
   const { flowId } = paid
   store.faults.add({ path: '/app2b/payment_apply/batch_offline_pay', times: 1, loseReply: true })
   await tap('确认已付')
-  await sees('其中1笔已付，还有2笔待确认')
+  await sees(/钱国栋.*已付或已取消，还有2笔待确认/)
   await sees('共2笔，合计付款')
   await tap('确认已付')
   await page.getByRole('button', { name: '仍要提交' }).click()

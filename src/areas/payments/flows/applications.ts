@@ -91,6 +91,12 @@ export async function withoutTaken<One extends { id: string }>(applications: rea
   return applications.filter(({ id }) => !taken.includes(id))
 }
 
+/** Those that still wait to be paid. Those of which nobody knows stay, too. */
+export async function stillPayable<One extends { id: string }>(applications: readonly One[]): Promise<One[]> {
+  const settled = (await readAnew(applications)).filter(one => !isPayable(one)).map(({ id }) => id)
+  return applications.filter(({ id }) => !settled.includes(id))
+}
+
 /**
  * Only those that are being paid by now have been started. One that still waits may be started in a moment, unless
  * its approval holds it up.
