@@ -405,7 +405,8 @@ test.each([
 test('a fee for a whole extension follows its days, and one for some of them stays', () => {
   const whole = extensionFeeEditor('2024-03-01', '2024-03-10').newLine(true)
   const part = { ...whole, feeEndTime: '2024-03-05' }
-  for (const fee of [whole, part]) followSpan(fee, ['2024-03-01', '2024-03-10'], ['2024-03-01', '2024-03-20'])
+  const follow = (fee: typeof whole) => followSpan(fee, ['2024-03-01', '2024-03-10'], ['2024-03-01', '2024-03-20'])
+  expect([whole, part].map(follow), 'the amount is to be looked at').toEqual([true, false])
   expect([whole.feeEndTime, whole.billComment]).toEqual(['2024-03-20', '2024.03.01-2024.03.20合同延期产生的费用'])
   expect([part.feeEndTime, part.billComment]).toEqual(['2024-03-05', whole.billComment])
   followSpan(whole, ['2024-03-01', '2024-03-20'], ['2024-03-11', '2024-03-20'])

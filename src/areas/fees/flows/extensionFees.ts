@@ -24,16 +24,17 @@ type Span = readonly [begin: string, end: string]
 
 /**
  * What is charged for the whole extension still is once that begins or ends on another day. The remarks of all fees name
- * the extension's days.
+ * the extension's days. True where the amount was typed for other days.
  */
-export function followSpan(fee: ExtensionFee, before: Span, now: Span): void {
+export function followSpan(fee: ExtensionFee, before: Span, now: Span): boolean {
   // Before the last day is chosen, its text would be found within other days.
-  if (!before.every(Boolean)) return
+  if (!before.every(Boolean)) return false
   for (const comment of ['detailComment', 'billComment'] as const)
     fee[comment] = fee[comment].replace(spanText(...before), spanText(...now))
-  if (fee.feeBeginTime !== before[0] || fee.feeEndTime !== before[1]) return
+  if (fee.feeBeginTime !== before[0] || fee.feeEndTime !== before[1]) return false
   if (fee.payDate === before[0]) fee.payDate = now[0]
   ;[fee.feeBeginTime, fee.feeEndTime] = now
+  return before.join() !== now.join()
 }
 
 const isUsualRemark = (comment = '') => /^([\d.]*-[\d.]*合同延期产生的.*费用)?$/.test(comment)
