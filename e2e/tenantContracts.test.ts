@@ -233,6 +233,11 @@ test("follows another department's form, down to the readings that its handover 
   ])
   expect(signer).toMatchObject({ birthday: '1990-03-07', emergencyName: '林大山' })
   expect(JSON.stringify(handoverOf(store, { bizId: id, roomId: room.id, scene: 1 }))).toContain('88.5')
+
+  await app.visit(`${FORM}?id=${id}&addType=addType&contractResetStatus=contractResetStatus`)
+  await expect(row('物业交割')).toContainText('已填写')
+  await press('下一步')
+  await expect(screen.getByRole('heading', { name: '账单预览' })).toBeVisible()
 })
 
 test('has an agent fill in the template, and holds the contract back until it is approved', async ({ app }) => {

@@ -45,13 +45,20 @@ it('begins with the readings that the company has set, whenever that comes, and 
   expect(readings).toEqual([undefined, 7, undefined])
 })
 
-it('says that the handover of a check-in that is sent anew is there, and nothing of a new one', async () => {
+it('takes the handover of what is made anew as filled in, and none of a renewal or a new one', async () => {
   connectEndpoints(async () => ({ code: 200, data: { comment: '钥匙两把' } }))
-  const rows = [{ bizId: 's1' }, { houseId: 'h1' }].map(query =>
-    mount(HandoverField, { props: { holder: 'checkIn', query } as never, global: { stubs: { FormField: true } } }),
+  const rows = [
+    { isMadeAnew: true, query: { bizId: 'c1' } },
+    { query: { bizId: 'c1' } },
+    { isMadeAnew: true, query: { houseId: 'h1' } },
+  ].map(props =>
+    mount(HandoverField, {
+      props: { holder: 'tenantContract', ...props } as never,
+      global: { stubs: { FormField: true } },
+    }),
   )
   await flushPromises()
-  expect(rows.map(row => row.html().includes('已填写'))).toEqual([true, false])
+  expect(rows.map(row => row.html().includes('已填写'))).toEqual([true, false, false])
 })
 
 it('shows a star where only a meter has to be read', async () => {
