@@ -45,8 +45,8 @@ export function grantPass(store: Store, pass: NewPass): StoredPass {
 }
 
 /** Whoever leaves passes no longer. */
-export const endOfPass = (store: Store, { guardId, bizId, endTime }: StoredPass): number =>
-  endWithStay(endTime, leavingOf(store, bizId, roomsBehind(store, store.entranceGuards.get(guardId)!)))!
+export const endOfPass = (store: Store, pass: StoredPass): number =>
+  endWithStay(pass.endTime, leavingOf(store, pass, roomsBehind(store, store.entranceGuards.get(pass.guardId)!)))!
 
 export function passStatus(store: Store, pass: StoredPass): PassStatus {
   if (endOfPass(store, pass) < store.now()) return PassStatus.expired

@@ -3,6 +3,9 @@ import type { GeneratedCommand, RelayReply } from '@/areas/devices/api/commands'
 import type { DoorLockStat } from '@/areas/locks/api/locks'
 import { addPass } from '@/areas/entrances/api'
 import { AuthStatus, AuthType } from '@/areas/locks/codes'
+import { moveOutCoResident } from '@/areas/tenantContracts/api/edits'
+import type { Companion } from '@/areas/tenantContracts/api/record'
+import { formatDate } from '@/core/date'
 import { addDays, DAY, lastMinuteOf, today } from '../../clock'
 import { startBackend } from '../../testBackend'
 import { tenantSide } from '../contractChanges/sides'
@@ -19,7 +22,7 @@ async function start(phone = '13800000001') {
   const backend = await startBackend()
   const { token } = await backend.signIn(phone)
   const ask = <Data>(path: string, body: object) => backend.post<Data>(`/app2b/sd/door_lock/${path}`, body, token)
-  return { ...backend, ask }
+  return { ...backend, ask, token }
 }
 
 it('lists as many locks as each of its counts says', async () => {
@@ -112,6 +115,20 @@ it('ends a key with its room, where that leaves a contract that goes on', async 
   store.tenantContracts.change(contract, { roomIds: ['h1', 'h2'] })
   releaseRoom(store, contract, 'h2', day, '')
   expect(endOf(store, auth!)).toBe(lastMinuteOf(day))
+})
+
+it('ends the key of a co-resident who leaves before the others, and no other', async () => {
+  const { ask, post, store, token } = await start()
+  const [contract, day] = [currentContract(store, 'h2')!, today(store)]
+  const person = { personName: '周一鸣', personPhone: '13700001111' }
+  contract.signer.togetherList = [{ id: 'companion', name: person.personName, phone: person.personPhone } as Companion]
+  const period = { usageLimit: 1, startTime: store.now(), endTime: addDays(day, 90) }
+  await ask('pwd_auth/add', { authType: 2, ...person, ...period, pwdTypeList: ['1'], doorLockIdList: ['lock_h2'] })
+  const auths = store.lockAuths.by('lock', 'lock_h2')
+  const before = auths.map(auth => endOf(store, auth))
+  const quiteDate = formatDate(addDays(day, 3))
+  await post(moveOutCoResident.path, { id: 'companion', contractId: contract.id, quiteDate, comment: '' }, token)
+  expect(auths.map(auth => endOf(store, auth))).toEqual([...before.slice(0, -1), lastMinuteOf(addDays(day, 3))])
 })
 
 it('ends what was granted by a typed number for a flat’s front door and the estate’s gate, also before the lease begins', async () => {

@@ -42,8 +42,8 @@ export function roomsBehind(store: Store, { roomId }: DoorLock): string[] {
 }
 
 /** How its person has left. */
-export const leavingOf = (store: Store, { bizId, lockId }: Authorization) =>
-  leavingRooms(store, bizId, roomsBehind(store, store.doorLocks.get(lockId)!))
+export const leavingOf = (store: Store, auth: Authorization) =>
+  leavingRooms(store, auth, roomsBehind(store, store.doorLocks.get(auth.lockId)!))
 
 /** Whatever ends a stay ends its keys with it. */
 export const endOf = (store: Store, auth: Authorization): number | undefined =>

@@ -1,5 +1,6 @@
 // Who lives in a room, a flat or an estate, and until when. Keys, passes and shared meters go by it.
 import { hasMovedOut } from '@/areas/tenantContracts/rules/detail'
+import { parseDate } from '@/core/date'
 import { addDays, lastMinuteOf, today } from '../../clock'
 import type { Store } from '../../store'
 import { hasLeftBy } from '../checkIns/actions'
@@ -33,16 +34,22 @@ const peopleOf = (store: Store, stay: Residence): { name?: string; phone?: strin
   ...(isContract(stay) ? (stay.signer.togetherList ?? []).filter(person => !hasMovedOut(person)) : stay.coResidents),
 ]
 
+/** As whom something was granted. */
+interface Named {
+  personName: string
+  personPhone: string
+}
+
+const isNamed =
+  ({ personName, personPhone }: Named) =>
+  ({ name, phone }: { name?: string; phone?: string }) =>
+    personPhone ? phone === personPhone : !!name && name === personName
+
 /** Under what somebody lives, or is to live, in one of the rooms: by their phone number, or else by their name. */
-export function residenceOf(
-  store: Store,
-  roomIds: readonly string[],
-  { personName, personPhone }: { personName: string; personPhone: string },
-): Residence | undefined {
+export function residenceOf(store: Store, roomIds: readonly string[], person: Named): Residence | undefined {
   const stays = residencesIn(store, roomIds, today(store))
-  const find = (isThem: (person: { name?: string; phone?: string }) => boolean) =>
-    stays.find(stay => peopleOf(store, stay).some(isThem))
-  return find(({ phone }) => !!phone && phone === personPhone) ?? find(({ name }) => !!name && name === personName)
+  const find = (named: Named) => stays.find(stay => peopleOf(store, stay).some(isNamed(named)))
+  return find(person) ?? find({ ...person, personPhone: '' })
 }
 
 /** The contract or the stay with this id. A renewal takes the place of the contract before. */
@@ -52,13 +59,11 @@ export function residenceById(store: Store, id: string): Residence | undefined {
 }
 
 /** How its people have left these rooms. Whoever goes on there under another contract hasn't. */
-export function leavingOf(
+function leavingWith(
   store: Store,
-  id: string,
+  stay: Residence,
   roomIds: readonly string[],
 ): { how?: string; time: number } | undefined {
-  const stay = residenceById(store, id)
-  if (!stay) return undefined
   const { roomIds: kept = [], leftRooms = [] } = isContract(stay) ? stay : {}
   const left =
     stay.ended ??
@@ -70,7 +75,21 @@ export function leavingOf(
   const other = residencesIn(store, roomIds, next).find(
     one => one.id !== stay.id && one.customerId === stay.customerId && one.begin <= next,
   )
-  return other ? leavingOf(store, other.id, roomIds) : left
+  return other ? leavingWith(store, other, roomIds) : left
+}
+
+/** A co-resident may leave before the others. */
+function leavingAlone(store: Store, stay: Residence, roomIds: readonly string[], person: Named) {
+  const companions = isContract(stay) ? (stay.signer.togetherList ?? []) : []
+  const left = companions.filter(hasMovedOut).findLast(isNamed(person))
+  const time = parseDate(left?.endTime)?.getTime()
+  return time === undefined || residenceOf(store, roomIds, person) ? undefined : { how: 'left', time }
+}
+
+/** How somebody has left these rooms, to whom something was granted for a stay. */
+export function leavingOf(store: Store, grant: Named & { bizId: string }, roomIds: readonly string[]) {
+  const stay = residenceById(store, grant.bizId)
+  return stay && (leavingWith(store, stay, roomIds) ?? leavingAlone(store, stay, roomIds, grant))
 }
 
 /** What was granted for a stay ends with it, however long it was meant to last. */
