@@ -296,21 +296,29 @@ it.each([true, false])(
         await ask(readMeter.electric.path, { electricMeterId: meter.id, readValue })
     else meter.reading = 1100.5
 
+    async function otherBills() {
+      const readRecordId = store.meterReadings.by('meter', meter.id).at(-1)!.id
+      const { undertakerList = [] } = await ask<Pretreatment>(prepareReadingBill.electric.path, { readRecordId })
+      expect(undertakerList.map(({ houseId }) => houseId)).not.toContain(room.id)
+      return sumOf(
+        undertakerList.flatMap(({ feeList }) => feeList),
+        ({ feeAmount }) => feeAmount,
+      )
+    }
+
     // Somebody else may have told a later reading since the form noted one.
     const day = { id, terminateType: 1, quiteDate: formatDate(terms.begin), propertyDelivery: noted(meter, 1050) }
+    if (isByHand) {
+      // What they owe waits for their checkout.
+      await ask(path('break_without_settlement'), day)
+      await otherBills()
+    }
     const billDetails = (await ask<FeeList>(path('break_list'), day)).detailList
     const own = netOf(billDetails.filter(line => line.belongingMeterId === meter.id))
-    await ask(path('break_rent'), { ...day, billDetails, renterPayMethodType: Handling.bill })
+    const settlement = { ...day, billDetails, renterPayMethodType: Handling.bill }
+    await ask(path(isByHand ? 'break_checkout' : 'break_rent'), settlement)
     signTenantContract(store, { ...terms, begin: addDays(terms.begin, 1), roomIds: [room.id] })
-
-    const readRecordId = store.meterReadings.by('meter', meter.id).at(-1)!.id
-    const { undertakerList = [] } = await ask<Pretreatment>(prepareReadingBill.electric.path, { readRecordId })
-    expect(undertakerList.map(({ houseId }) => houseId)).not.toContain(room.id)
-    const ofOthers = sumOf(
-      undertakerList.flatMap(({ feeList }) => feeList),
-      ({ feeAmount }) => feeAmount,
-    )
-    expect([own > 0, own + ofOthers]).toEqual([true, 10_050])
+    expect([own > 0, own + (await otherBills())]).toEqual([true, 10_050])
   },
 )
 

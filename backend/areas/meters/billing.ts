@@ -14,7 +14,7 @@ import { isMergeable, mergeLines, nextBillOf } from '../bills/merging'
 import type { BillSource, Charge } from '../bills/model'
 import { residents, takesOccupants } from '../checkIns/actions'
 import { contactOf } from '../people/customers'
-import { currentContract } from '../tenantContracts/actions'
+import { currentContract, latestOf } from '../tenantContracts/actions'
 import { meterLesseeOf } from '../tenantContracts/lessees'
 import type { TenantContract } from '../tenantContracts/model'
 import { subjects } from './prices'
@@ -70,6 +70,13 @@ export function haveLeft(store: Store, roomId: string, ids: readonly string[]): 
   const isSame = payers.some(id => withForerunners(store, id).some(one => ids.includes(one)))
   return payers.length + ids.length > 0 && !isSame
 }
+
+/** Somebody who has left and is still to be settled with: what they left or owe waits for that. */
+export const unsettledAmong = (store: Store, ids: readonly string[] = []): TenantContract | undefined =>
+  store.tenantContracts
+    .among(ids)
+    .map(contract => latestOf(store, contract))
+    .find(({ ended, quit }) => ended && quit?.isSettlement === 0)
 
 export function usualBearer(store: Store, roomId: string): Bearer {
   const contract = currentContract(store, roomId)

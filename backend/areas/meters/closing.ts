@@ -10,7 +10,7 @@ import type { Store } from '../../store'
 import { feeSubjects } from '../billPlan/generator'
 import { addBill } from '../bills/bills'
 import type { Charge } from '../bills/model'
-import { haveLeft, requireParty, usualBearer } from './billing'
+import { haveLeft, requireParty, unsettledAmong, usualBearer } from './billing'
 import type { Meter, Reading } from './model'
 import { costOf, hundredths } from './prices'
 import { sharesOf } from './sharing'
@@ -32,9 +32,13 @@ export function pricedShares({ terms, shares, value }: Reading): (Reading['share
   return shares.map((share, index) => ({ ...share, fee: fees[index]! }))
 }
 
-/** Those that somebody still has to pay for. */
+/** Those for which somebody still has to be billed. */
 export const openShares = (store: Store, reading: Reading) =>
-  reading.isPostpaid ? pricedShares(reading).filter(share => share.fee > 0 && !billsOfShare(store, share).length) : []
+  reading.isPostpaid
+    ? pricedShares(reading).filter(
+        share => share.fee > 0 && !billsOfShare(store, share).length && !unsettledAmong(store, share.payerIds),
+      )
+    : []
 
 export const feeOf = (reading: Reading): Fen => sumOf(pricedShares(reading), share => share.fee)
 

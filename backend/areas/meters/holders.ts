@@ -1,7 +1,7 @@
 // For whom a meter's account is open: whose money is on it, or who pays for what it counts.
 import { MeterChange, PaymentMode } from '@/areas/meters/codes'
 import type { Store } from '../../store'
-import { payersIn, withForerunners } from './billing'
+import { payersIn, unsettledAmong, withForerunners } from './billing'
 import { closeUsage } from './closing'
 import type { Meter } from './model'
 import { addMoney, noteChange } from './orders'
@@ -17,10 +17,7 @@ function openAccount(store: Store, meter: Meter, roomId: string, ids: string[], 
   closeUsage(store, meter, by)
   const money = balanceOf(meter, roomId)
   if (money) {
-    const former = store.tenantContracts
-      .among(meter.holderIds[roomId])
-      .find(({ ended, quit }) => ended && quit?.isSettlement === 0)
-    former?.keptBalances.push({ meterId: meter.id, money })
+    unsettledAmong(store, meter.holderIds[roomId])?.keptBalances.push({ meterId: meter.id, money })
     const before = meter.balance
     addMoney(meter, -money, roomId === meter.roomId ? [] : [roomId])
     noteChange(store, meter, by, MeterChange.balance, before, meter.balance, '开户清零')

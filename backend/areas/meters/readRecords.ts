@@ -123,7 +123,7 @@ function findReading(context: Context, kind: MeterKind, id: string) {
 
 function findToBill(context: Context, kind: MeterKind, id: string) {
   const found = findReading(context, kind, id)
-  return canBill(context.store, found.reading) ? found : fail('该抄表记录已生成账单或无需生成账单')
+  return canBill(context.store, found.reading) ? found : fail('该抄表记录已生成账单、将随退租结账，或无需生成账单')
 }
 
 export const readRecordHandlers = forEachKind((kind, marks) => [
