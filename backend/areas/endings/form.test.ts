@@ -78,7 +78,7 @@ const choices = {
   type: form => form.chooseType(QuitType.breach),
   payDay: ({ form }) => void (form.predictTime = '2030-01-15'),
   comment: ({ form }) => void (form.quiteComment = '钥匙已归还'),
-  payee: ({ form }) => void Object.assign(form, { paymentName: '林小满', paymentNo: '6217' }),
+  payee: ({ payee }) => void Object.assign(payee.value, { paymentName: '林小满', paymentNo: '6217' }),
   handling: ({ own }) => void (own.handling = Handling.badDebt),
   async cleaning(quit) {
     await quit.needCleaning(1)
@@ -141,7 +141,10 @@ it('goes on with what was chosen, and asks for the rest anew', async () => {
 
 it('refunds nobody else to the account of a tenant who was typed over', async () => {
   const { fill } = await startQuitting()
-  const rename = (name: string) => (form: Form) => void (form.form.paymentName = name)
+  const rename =
+    (name: string) =>
+    ({ payee }: Form) =>
+      void (payee.value.paymentName = name)
   const own = await fill([])
   expect(own.paymentIdNo).toBeTruthy()
   expect(await fill([rename('欧阳小满')])).toMatchObject({ paymentIdNo: '', paymentNo: '' })

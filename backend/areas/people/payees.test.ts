@@ -2,6 +2,9 @@ import { flushPromises, mount } from '@vue/test-utils'
 import type { Component } from 'vue'
 import { expect, it, vi } from 'vitest'
 import FeePaymentPopup from '@/areas/workOrders/components/FeePaymentPopup.vue'
+import { usePayee } from '@/areas/people/flows/usePayee'
+import type { Held } from '@/areas/people/flows/usePerson'
+import { payeeLayouts, type QuitPayee } from '@/areas/people/rules/payee'
 import { connectEndpoints } from '@/core/endpoint'
 import AddBill from '@/pages/bill/addBill.vue'
 import EditForm from '@/pages/bill/components/EditForm.vue'
@@ -63,7 +66,7 @@ const forms: [
   ['a corrected application', EditAccount, ['payeeName', 'payeePhone', 'idNo'], { input: record }],
   [
     ...(['a refund', RentCollectionInfo, ['paymentName', 'paymentPhone', 'paymentIdNo']] as const),
-    { input: { payee: refund, limits: { required: [], locked: [] } } },
+    { input: { held: { typed: {} }, known: [refund], limits: { required: [], locked: [] } } },
   ],
   ['a work order', FeePaymentPopup, ['payName', 'payPhone'], { props: { show: true, role: '', payee: fee } }],
 ]
@@ -87,7 +90,9 @@ it.each(forms)('pays %s to nobody else on a known account', async (_, page, fiel
   Object.assign(screen, { query: {}, input: {} }, opened)
   document.body.innerHTML = ''
   const sent = vi.fn()
-  screen.finish.mockImplementation(sent)
+  // A refund's editor hands back what was typed; the quit sends whom that makes.
+  const read = (result: Held<QuitPayee>) => usePayee(result, payeeLayouts.quit, () => refund).form
+  screen.finish.mockImplementation(result => sent(page === RentCollectionInfo ? { ...read(result) } : result))
   connectEndpoints(async ({ change, data }) => {
     if (!change) return { code: 200, data: record }
     sent(data)

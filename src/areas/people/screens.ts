@@ -2,6 +2,7 @@ import type { Member, PersonDetails } from './api/customers'
 import type { PersonSettings } from './rules/details'
 import type { EmployeeRow } from '@/core/api/staff'
 import type { AliasTable } from '@/core/navigation'
+import type { Held } from './flows/usePerson'
 import type { PayeeLimits, QuitPayee } from './rules/payee'
 import type { Mark } from '@/core/marks'
 
@@ -72,8 +73,9 @@ declare module '@/core/navigation' {
       result: BankBranch
     }
     'pages/contractSubcontract/tenant/rentCollectionInfo': {
-      input: { payee: QuitPayee; limits: PayeeLimits; subletDetailInfo?: QuitPayee }
-      result: QuitPayee
+      /** `known`: who is to be paid, and then whom the contract names besides. */
+      input: { held: Held<QuitPayee>; known: QuitPayee[]; limits: PayeeLimits; subletDetailInfo?: QuitPayee }
+      result: Held<QuitPayee>
     }
   }
   interface Aliases {

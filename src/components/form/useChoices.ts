@@ -22,8 +22,8 @@ export interface ChoiceOptions<Field extends string> {
   parts?: readonly Field[]
   /** What is typed letter by letter. What reads as proposed again isn't a choice. */
   typed?: readonly Field[]
-  /** Around each change: before `write`, the form still reads as it did. */
-  onWrite?: (write: () => void) => void
+  /** Around each change of a field: before `write`, the form still reads as it did. */
+  onWrite?: (field: string, write: () => void) => void
 }
 
 /** A proposed field that was emptied. As `undefined`, it would look untouched in a draft. */
@@ -49,7 +49,7 @@ export function useChoices<Plain extends object, Proposed extends object>(
     per = {},
     parts = [],
     typed = [],
-    onWrite = write => write(),
+    onWrite = (_, write) => write(),
   }: ChoiceOptions<keyof NoInfer<Proposed> & string> = {},
 ): Choices<Plain, Proposed> {
   const state = reactive(chosen) as Record<string, unknown>
@@ -94,7 +94,7 @@ export function useChoices<Plain extends object, Proposed extends object>(
     // Vue must not take what was chosen for the whole form.
     get: (_, field) => (field === '__v_raw' ? undefined : read(field as string)),
     set(_, field, value) {
-      onWrite(() => write(String(field), value))
+      onWrite(String(field), () => write(String(field), value))
       return true
     },
     has: (_, field) => has(field),

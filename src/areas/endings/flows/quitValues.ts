@@ -1,5 +1,6 @@
 import type { PropertyDelivery } from '@/areas/handover/api'
 import type { DeliveryConfig } from '@/areas/handover/rules/configuration'
+import type { Held } from '@/areas/people/flows/usePerson'
 import type { QuitPayee, QuitPayeeSettings } from '@/areas/people/rules/payee'
 import type { FileRecord } from '@/core/api/files'
 import type { ById, IdName } from '@/core/endpoint'
@@ -61,7 +62,7 @@ export interface QuitFields extends QuitPayeeSettings {
 }
 
 /** What the form proposes until somebody has chosen. */
-export interface QuitProposals extends QuitPayee, QuitHandling {
+export interface QuitProposals extends QuitHandling {
   terminateType: QuitType
   quiteDate: string
   predictTime: string
@@ -85,6 +86,7 @@ export interface QuitActs {
   isRecalculated: boolean
   /** Day and payee come from the tenant's application. */
   takesApplication: boolean | undefined
+  payee: Held<QuitPayee>
   /** Gone through and saved. */
   handover: PropertyDelivery | undefined
   own: SideChoices
@@ -97,6 +99,7 @@ export const noChoices = (): QuitChoices => ({
   linesDay: undefined,
   isRecalculated: false,
   takesApplication: undefined,
+  payee: { typed: {} },
   handover: undefined,
   own: noSideChoices(),
   owner: noSideChoices(),

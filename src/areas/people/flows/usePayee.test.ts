@@ -32,12 +32,11 @@ it('sends neither number nor account of a payee with somebody else who is typed 
 
 it('keeps a number in sight that was typed before its name, and gives whoever is back their own', () => {
   const known = { paymentName: '王芳', paymentPhone: '13800000009', paymentIdNo: '330106199005011229' }
-  const { form } = usePayee<QuitPayee>({ typed: {} }, payeeLayouts.quit, () => known)
-  const son = { paymentIdNo: '330106198803022319', paymentName: '李志强', paymentPhone: '13800000008' }
-  Object.assign(form, son)
-  expect(form).toMatchObject(son)
-  Object.assign(form, { paymentName: known.paymentName, paymentPhone: known.paymentPhone })
-  expect(form).toMatchObject(known)
+  const begin = () => usePayee<QuitPayee>({ typed: {} }, payeeLayouts.quit, () => known).form
+  const [number, son] = [{ paymentIdNo: '330106198803022319' }, { paymentName: '李志强', paymentPhone: '13800000008' }]
+  expect(Object.assign(begin(), number, son)).toMatchObject({ ...number, ...son })
+  const { paymentIdNo: _, ...named } = known
+  expect(Object.assign(begin(), son, number, named)).toMatchObject(known)
 })
 
 it('sends no text where the kind of an account or a certificate is unknown', () => {

@@ -16,7 +16,7 @@ const nobody: Payee = {
 export function usePayee<Record extends object>(
   held: Held<Record>,
   { keys }: Pick<PayeeLayout, 'keys'>,
-  known: () => Partial<Record>,
+  known: () => Partial<Record> | readonly Partial<Record>[],
 ) {
   const { name, phone, idType, idNo, accountType, cardType, accountNo } = keys as {
     [Field in PayeeField]: keyof Record

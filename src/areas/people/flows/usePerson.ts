@@ -3,7 +3,7 @@ import { useChoices, type Choices } from '@/components/form/useChoices'
 import { filledOf, isFilled, pick, update, withParts } from '@/core/copy'
 import type { MemberAccount, Principal } from '../api/customers'
 import { accountFields, agentFields } from '../rules/details'
-import { completed, hasOtherNumber, isSamePerson, placeOf, type Identity } from '../rules/identity'
+import { completed, hasOtherNumber, isSamePerson, type Identity } from '../rules/identity'
 
 /** Who stands in a form, as far as people have said so. It is all that a draft keeps. */
 export interface Held<Person> {
@@ -31,7 +31,7 @@ export interface PersonOptions<Person> {
   identityOf: (person: Partial<Person>) => Identity
   /** Fields that tell of somebody else in the form, as an agent's papers do. */
   ofOthers?: { [Field in keyof Person]?: (person: Partial<Person>) => Identity }
-  /** Their certificate's number in sight, where it goes with them: recorded, or typed once they are back. */
+  /** A certificate's number that goes with whoever is on record. One that was typed stays in sight, but not once they are back. */
   number?: keyof Person
   /** Nobody yet. It names every field, since none that is left out is ever proposed. */
   blank: () => { [Field in keyof Required<Person>]: Person[Field] }
@@ -111,7 +111,8 @@ function joined<Person extends object>(
  */
 export function usePerson<Person extends object>(held: Held<Person>, options: PersonOptions<Person>) {
   type Field = keyof Person & string
-  const { identityOf, blank, stays, number } = options
+  const { identityOf, blank, stays } = options
+  const number = options.number as Field | undefined
   const { papers = [], parts = [], kinds = [], isFixed } = options
   const ofOthers = (options.ofOthers ?? {}) as Record<string, typeof identityOf>
   const state = reactive(held) as Held<Person>
@@ -128,25 +129,37 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
   const details = fields.filter(field => !isInSight(field))
 
   const subjectOf = (field?: string) => ofOthers[field ?? ''] ?? identityOf
-  /** A number that goes with them doesn't tell whose it is. */
-  const withoutNumber = (person: Partial<Person>) =>
-    identityOf(withParts(person, { [number!]: undefined }) as Partial<Person>)
-  const seatOf = (one: Identity) => placeOf(state.people ?? [], one)
-  /** Whoever stands there is remembered before they may be typed over. */
-  function remember() {
+  /** Whoever is on record under the name and the phone in sight: a number that goes with them doesn't tell whose it is. */
+  function recorded(): Partial<Person> | undefined {
+    const named = (one: Partial<Person>) => identityOf(withParts(one, { [number!]: undefined }) as Partial<Person>)
+    return records.value.find(one => named(one).name && isSamePerson(named(one), named(form)))
+  }
+  /** For somebody else it may have been typed before their name. */
+  function knownNumber() {
+    const one = recorded()
+    if (one) return one[number!]
+    const isTypedBefore = (key: string) => key.startsWith(`${number}@`) && key !== `${number}@`
+    return state.typed[Object.keys(state.typed).findLast(isTypedBefore) as Field]
+  }
+  const placeOf = (one: Identity) => (state.people ?? []).findIndex(other => isSamePerson(other, one))
+  /** Whoever stands there is noted before they may be typed over. The first `detail` is typed about them as they are by then. */
+  function note(detail?: Field) {
     const people = (state.people ??= [])
+    const isTold = (place: number) => Object.keys(state.typed).some(key => key.endsWith(`@${place}`))
     for (const subject of new Set([identityOf, ...Object.values(ofOthers)])) {
       const present = subject(form)
-      const place = seatOf(present)
+      const place = placeOf(present)
+      const isFirst = detail && subjectOf(detail) === subject && !isTold(place)
       if (place < 0) people.push(present)
-      else update(people[place]!, completed(people, place, present))
+      else update(people[place]!, isFirst ? present : completed(people[place]!, present))
     }
   }
 
   function knownOf(field: Field) {
     // Who they are is read before anything is known of them.
-    if (isInSight(field) && !sexFields.includes(field) && field !== number) return record.value[field]
-    const subject = field === number ? withoutNumber : subjectOf(field)
+    if (field === number) return knownNumber()
+    if (isInSight(field) && !sexFields.includes(field)) return record.value[field]
+    const subject = subjectOf(field)
     const present = subject(form)
     const isTheirs = (one: Partial<Person>) => sexFields.includes(field) || isSamePerson(subject(one), present)
     const recorded = records.value.find(isTheirs)?.[field]
@@ -168,43 +181,35 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
       isFixed,
       typed: fields.filter(field => !kinds.includes(field)),
       parts: [...papers, ...parts] as Field[],
-      per: Object.fromEntries(
-        details.filter(field => !papers.includes(field)).map(field => [field, () => seatOf(subjectOf(field)(form))]),
-      ) as Partial<Record<Field, () => number>>,
-      onWrite(write) {
-        remember()
-        const before = number && JSON.stringify(withoutNumber(form))
+      per: {
+        ...Object.fromEntries(
+          details.filter(field => !papers.includes(field)).map(field => [field, () => placeOf(subjectOf(field)(form))]),
+        ),
+        ...(number && { [number]: () => identityOf(recorded() ?? {}).name ?? '' }),
+      } as Partial<Record<Field, () => unknown>>,
+      onWrite(field, write) {
+        note(isInSight(field) ? undefined : (field as Field))
         write()
-        if (number && JSON.stringify(withoutNumber(form)) !== before) takeBackNumber()
         // All reads as it came.
         if (!Object.keys(state.typed).length) delete state.people
       },
     },
   )
 
-  /** Whoever is back under their name and phone has their own number again, and not that of whoever was typed over them. */
-  function takeBackNumber() {
-    const { name, phone } = identityOf(form)
-    const { people = [] } = state
-    const back = people.find(one => one.name === name && one.phone === phone)
-    const isOfAnother = people.some(one => one !== back && one.certificateNo === form[number!])
-    if (back && isOfAnother) update(form, { [number!]: back.certificateNo ?? '' } as Partial<Person>)
-  }
-
-  const isTold = (field: Field, value: unknown) =>
+  const isDetail = (field: Field, value: unknown) =>
     tells(value) && !accountKinds.includes(field) && JSON.stringify(value) !== JSON.stringify(nobody.value[field])
   replaced.set(toRaw(form), about => {
     const subject = subjectOf(about)
     const theirs = details.filter(field => subjectOf(field) === subject)
     const typed = state.typed as Record<string, unknown>
     // Whoever is back after a slip isn't told of it.
-    const place = seatOf(subject(form))
+    const place = placeOf(subject(form))
     const former = (state.people ?? []).slice(0, place < 0 ? undefined : place)
-    const left = former.findLast((_, index) => theirs.some(field => isTold(field, typed[`${field}@${index}`])))
+    const left = former.findLast((_, index) => theirs.some(field => isDetail(field, typed[`${field}@${index}`])))
     if (left) return left.name || left.phone
-    const recorded = subject(record.value)
-    const isGone = !isSamePerson(recorded, subject(form)) && theirs.some(field => isTold(field, record.value[field]))
-    return isGone ? recorded.name : undefined
+    const chosen = subject(record.value)
+    const isGone = !isSamePerson(chosen, subject(form)) && theirs.some(field => isDetail(field, record.value[field]))
+    return isGone ? chosen.name : undefined
   })
 
   readers.set(toRaw(form), (number, told: Partial<Person>) => {
@@ -225,7 +230,7 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
     known,
     /** Somebody was chosen, with all that the form asks: nothing that was typed about them holds over it. */
     choose(chosen: Partial<Person>) {
-      remember()
+      note()
       takeRecord(chosen)
       // Details are found by who stands there.
       release(...fields.filter(isInSight), ...details)
@@ -235,10 +240,10 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
      * `came`: the record with its numbers as they came, for masked ones still tell whether a typed one is theirs.
      */
     take(chosen: Partial<Person>, came: Partial<Person> = chosen) {
-      remember()
+      note()
       // The name in the form may have been typed only to find them, over that of whoever the numbers are.
       function isTheirs(subject: typeof identityOf) {
-        const before = state.people![seatOf(subject(form))]!
+        const before = state.people![placeOf(subject(form))]!
         return isSamePerson(subject(came), before) && !hasOtherNumber(subject(came), before)
       }
       const typed = Object.keys(state.typed).filter(isInSight)

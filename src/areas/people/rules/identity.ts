@@ -10,8 +10,6 @@ export interface Identity {
   isEnterprise?: boolean
 }
 
-const identityKeys = ['name', 'phone', 'certificateNo'] as const
-
 /** No phone and no certificate has a shorter number. */
 const SHORTEST_NUMBER = 7
 
@@ -43,28 +41,15 @@ export function hasOtherNumber(one: Identity, other: Identity): boolean {
   return certificate === false || (!certificate && isSameNumber(one.phone, other.phone) === false)
 }
 
-/** Which of `people` stands there. Two of whom nothing in common is known are taken for one only while one is quite blank. */
-export function placeOf(people: readonly Identity[], present: Identity): number {
-  const told = (one: Identity) => identityKeys.filter(key => one[key])
-  const isComparable = (one: Identity) =>
-    !told(one).length || !told(present).length || told(one).some(key => told(present).includes(key))
-  return people.findIndex(one => isSamePerson(one, present) && isComparable(one))
-}
-
 /**
- * One of `people`, by what stands there now: what was begun is typed to its end, and what was left standing from those before
- * them gives way. Before there is a number, the name may also be put right. Nothing else is followed: what is deleted makes
- * room for somebody else, and one correction after the other would make anybody of them.
+ * Somebody who was half named, by what stands there now. Before there is a number, the name may also be put right. Nothing
+ * else is followed: what is deleted makes room for somebody else, and one correction after the other would make anybody of
+ * them.
  */
-export function completed(people: readonly Identity[], place: number, present: Identity): Identity {
-  const one = people[place]!
-  const begins = (key: keyof Identity, shorter: Identity, longer: Identity) =>
+export function completed(one: Identity, present: Identity): Identity {
+  const isOf = (key: keyof Identity, longer: Identity, shorter: Identity) =>
     String(longer[key] ?? '').startsWith(String(shorter[key] ?? ''))
-  const isLeft = (key: keyof Identity) => one[key] && people.slice(0, place).some(former => begins(key, one, former))
-  const isOfAnother = (key: keyof Identity) => people.some(other => other !== one && begins(key, present, other))
-  const isPutRight = !one.phone && !one.certificateNo && !begins('name', present, one)
-  const followed = (Object.keys(present) as (keyof Identity)[]).filter(
-    key => isLeft(key) || (begins(key, one, present) && !isOfAnother(key)),
-  )
-  return { ...one, ...pick(present, followed), ...(isPutRight && { name: present.name }) }
+  const isPutRight = !one.phone && !one.certificateNo && !isOf('name', one, present)
+  const longer = (Object.keys(present) as (keyof Identity)[]).filter(key => isOf(key, present, one))
+  return { ...one, ...pick(present, longer), ...(isPutRight && { name: present.name }) }
 }

@@ -22,7 +22,7 @@ const toNotifier = (employee: IdName) => ({ ...employee, empId: employee.id, emp
 /** What the form sends. */
 export function toRequest(
   { variant, entry, reasons, has }: QuitState,
-  { form, application }: QuitFieldsState,
+  { form, payee: { value: payee }, application }: QuitFieldsState,
   { own, owner, worked }: QuitLines,
   propertyDelivery: QuitRequest['propertyDelivery'],
 ): QuitRequest {
@@ -35,11 +35,12 @@ export function toRequest(
   const answer = worked.value?.answer
   return {
     ...pick(form, ['terminateType', 'quiteDate', 'predictTime', 'quiteReason', 'quiteComment']),
-    ...pick(form, [...payeeFields, ...handledFields]),
-    ...withoutCard(form),
+    ...pick(form, handledFields),
+    ...pick(payee, payeeFields),
+    ...withoutCard(payee),
     // Whoever was entrusted before the tenant came in person is out of sight.
     ...(form.handleMethodFlag === HandledBy.tenant && { entrustUserName: '', entrustPhone: '' }),
-    ...(form.paymentIdNo && { paymentIdNo: normalizeCertificateNo(form.paymentIdNo, form.paymentIdType) }),
+    ...(payee.paymentIdNo && { paymentIdNo: normalizeCertificateNo(payee.paymentIdNo, payee.paymentIdType) }),
     id: entry.id,
     contratBreakId: entry.contratBreakId,
     cancelArrVal: reasons.nameOf(form.quiteReason),

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { isSamePerson } from '@/areas/people/rules/identity'
+import { usePayee } from '@/areas/people/flows/usePayee'
 import { payeeFilledFrom, payeeLayouts, payeePatch, readPayee, type QuitPayee } from '@/areas/people/rules/payee'
 import { SigningKind } from '@/areas/tenantContracts/codes'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
@@ -16,8 +16,6 @@ import { useLeavingDay } from './useLeavingDay'
 
 const layout = payeeLayouts.quit
 export const payeeFields = Object.values(layout.keys) as (keyof QuitPayee)[]
-const noAccount = { paymentIdNo: '', paymentNo: '', bank: '', subBank: '' }
-const identityOf = ({ paymentName, paymentPhone }: QuitPayee) => ({ name: paymentName, phone: paymentPhone })
 export const handledFields = ['handleMethodFlag', 'entrustUserName', 'entrustPhone', 'depositReceiptFlag'] as const
 
 /** The fields of the form, with what is proposed for each: by the record, the company's settings and the other fields. */
@@ -41,8 +39,19 @@ export function useQuitFields(state: QuitState) {
     return stored.value?.quiteReason || reasons.entries.find(({ name }) => name === usual)?.id
   }
 
-  /** Who is to be paid. Somebody else who is typed over them gets neither their certificate's number nor their account. */
-  const payee = computed((): QuitPayee => {
+  function inOrder(found: QuitPayee): QuitPayee {
+    const { paymentIdType, paymentType } = settings()
+    const kind = Number(found.paymentIdType || paymentIdType?.default || 1)
+    return {
+      ...found,
+      paymentIdType: kind,
+      paymentIdNo: found.paymentIdNo && normalizeCertificateNo(found.paymentIdNo, kind),
+      paymentType: Number(found.paymentType || paymentType?.default || 1),
+      bankAccountType: Number(found.bankAccountType || 1),
+    }
+  }
+  /** Who is to be paid, and whom the contract names besides: each of them may be typed back over another. */
+  const knownPayees = computed((): QuitPayee[] => {
     const { ownPayee, payee: usual } = record.data ?? {}
     const ofRecord = (!entry.initFul && ownPayee) || usual || {}
     const ofApplication =
@@ -53,16 +62,9 @@ export function useQuitFields(state: QuitState) {
         ? stored.value
         : { ...ofRecord, ...(ofApplication && payeePatch(ofApplication, layout)) },
     )
-    const { paymentIdType, paymentType } = settings()
-    const kind = Number(found.paymentIdType || paymentIdType?.default || 1)
-    return {
-      ...found,
-      paymentIdType: kind,
-      paymentIdNo: found.paymentIdNo && normalizeCertificateNo(found.paymentIdNo, kind),
-      paymentType: Number(found.paymentType || paymentType?.default || 1),
-      bankAccountType: Number(found.bankAccountType || 1),
-    }
+    return [found, ofRecord, usual ?? {}].map(inOrder)
   })
+  const payee = computed(() => usePayee(chosen.payee, layout, () => knownPayees.value).form)
 
   /** How its confirmation was asked for. A quit that is settled later was confirmed without the settlement. */
   const confirmed = () => (again && stored.value) || {}
@@ -108,10 +110,6 @@ export function useQuitFields(state: QuitState) {
       isNeedCleanFee: () => Number(!!cleaning()),
       cleanFee: () => cleaning()?.amount ?? undefined,
       balanceKinds: () => state.carryOver.usual,
-      ...proposeFrom(payeeFields, () => payee.value),
-      ...proposeFrom(Object.keys(noAccount) as (keyof typeof noAccount)[], (): QuitPayee =>
-        isSamePerson(identityOf(payee.value), identityOf(form)) ? payee.value : noAccount,
-      ),
       ...proposeFrom(handledFields, () => handledBy.value),
     },
     {
@@ -125,7 +123,7 @@ export function useQuitFields(state: QuitState) {
   const { form, isChosen } = choices
 
   const { window, refusesNormal, isDayFixed } = days
-  return { form, isChosen, stored, application, window, refusesNormal, isDayFixed }
+  return { form, payee, knownPayees, isChosen, stored, application, window, refusesNormal, isDayFixed }
 }
 
 export type QuitFieldsState = ReturnType<typeof useQuitFields>
