@@ -144,6 +144,11 @@ test('a long press tells where the house is, and once however often a slow line 
   const { cityName, areaName } = communityOf(store, store.houses.rooms.get('h1')!.home)
   await openHouses(app)
   store.faults.add({ path: '/app2b/house/pop_room', delay: 1500 })
+  // A gateway may send an empty contract where there is none.
+  await page.route('**/house/pop_room', async route => {
+    const { data, ...reply } = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...reply, data: { ...data, renterContract: { contractId: '' } } } })
+  })
   await hold(screen.getByRole('button', { name: '1301 空置' }))
   await page.mouse.up()
   await page.mouse.down()
@@ -153,6 +158,7 @@ test('a long press tells where the house is, and once however often a slow line 
   await expect(address).toBeVisible()
   await page.waitForTimeout(1000)
   await expect(address).toHaveCount(1)
+  await expect(screen.getByRole('button', { name: '签约', exact: true })).toBeVisible()
 })
 
 test('back from a room its card is brought up to date, and nothing else is loaded', async ({ app }) => {

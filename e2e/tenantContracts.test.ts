@@ -440,7 +440,7 @@ test("takes over another department's discount, but not over a rent that was typ
 
 test('bills scattered rent for the days that were chosen', async ({ app }) => {
   const { screen } = app
-  const { row, press, spin, fillBasics } = formOf(app)
+  const { row, press, spin, fillBasics, told } = formOf(app)
   await app.signIn()
   await app.visit(`${FORM}?type=houseFul&houseId=h1`)
   await fillBasics()
@@ -449,7 +449,10 @@ test('bills scattered rent for the days that were chosen', async ({ app }) => {
   await press('零散租期设置')
   await row('零散租期前置').getByRole('switch').click()
   await spin('结束日期', '20日')
+  // The rent of these days got lost, and is asked for again by the save.
+  app.store.faults.add({ path: '/app2b/renter_contract/calc_scattered_rent', times: 1, loseReply: true })
   await spin('开始日期', '15日')
+  await told('网络错误')
   await expect(screen.locator('.form-field', { hasText: '开始日期' }).first()).toContainText(/\.15$/)
   await expect(screen.locator('.form-field', { hasText: '结束日期' }).first()).toContainText(/\.20$/)
   await press('保存')

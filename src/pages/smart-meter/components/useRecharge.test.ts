@@ -1,5 +1,5 @@
 import { flushPromises, mount } from '@vue/test-utils'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { Brand } from '@/areas/devices/rules/brands'
 import { connectEndpoints } from '@/core/endpoint'
 import { useRecharge } from './useRecharge'
@@ -17,6 +17,28 @@ it.each([
   recharge.form.wantsBill = false
   await flushPromises()
   expect(recharge.order().isGenBill).toBe(isGenBill)
+})
+
+const open = vi.hoisted(() => vi.fn())
+vi.mock(import('@/core/navigation'), async original => ({ ...(await original()), open }))
+
+it('offers a bill as it was confirmed once its amount is another', async () => {
+  connectEndpoints(async () => ({ code: 200 }))
+  let recharge!: ReturnType<typeof useRecharge>
+  const meter = { brand: Brand.painuo } as never
+  mount({ setup: () => void (recharge = useRecharge('electric', 'm1', () => meter)), render: () => null })
+  open.mockImplementation(async (_route, _query, { bills: [bill], ...more }) => ({
+    ...more,
+    comment: '已付现金',
+    bills: [{ ...bill, isPaid: 1 }],
+  }))
+  for (const amount of [100, 200]) {
+    recharge.form.amount = amount
+    await flushPromises()
+    await recharge.editBill()
+  }
+  const offered = { comment: '已付现金', bills: [{ isPaid: 1, feeList: [{ feeAmount: 20_000 }] }] }
+  expect(open.mock.lastCall![2]).toMatchObject(offered)
 })
 
 it.each([Brand.chaoyi, Brand.painuo])('asks for another bill with another amount, also of brand %i', async brand => {
