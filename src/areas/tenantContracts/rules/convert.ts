@@ -31,7 +31,7 @@ import { hasMovedOut } from './detail'
 import { customValuesOf, customValuesToWire, type CustomValues } from '@/areas/contracts/rules/customFields'
 import { hiddenIn, optionalFields, type ContractFields } from './fields'
 import { frameworkText, sentBearing, withPayday } from './framework'
-import { withinTerm } from './people'
+import { nobody, withinTerm } from './people'
 import { PeriodMode, sidesOf } from '@/areas/billPlan/rules/periods'
 import { detailsIn, emptySigner, usualDetails } from './record'
 import { rentBeforeDiscount } from './rent'
@@ -188,14 +188,13 @@ function signerToWire(
   }
 }
 
-const personFields = [
-  ...(['name', 'gender', 'phone', 'certificateType', 'legalPersonName', 'principalIdType', 'principalGender'] as const),
-  ...(['customerResource', 'customerLableList', 'emergencyType', 'emergencyName', 'emergencyPhone'] as const),
-  ...(['paymentType', 'bankAccountType', 'paymentNo', 'bank', 'subBank'] as const),
-  ...(['profession', 'employer', 'employerAddress', 'businessLicenseNumber', 'educationId', 'interest'] as const),
-  ...(['email', 'postalAddress', 'domicileAddress', 'nationality', 'nation', 'province', 'city'] as const),
-  ...(['birthday', 'maritalStatus', 'maritalDate', 'politicalOutlook', 'isHaveHouse'] as const),
-] satisfies (keyof SignerForm)[]
+/** What an edit of the tenant leaves as it is, and what it sends for one kind of tenant alone. */
+const apart: readonly (keyof SignerForm)[] = [
+  ...(['customerType', 'isSelectTalent', 'togetherList', 'managerList', 'invoiceInfo'] as const),
+  ...(['fileIds', 'photos', 'principalPhotos', 'managerName', 'managerPhone'] as const),
+  ...(['talentCategory', 'talentEducationId', 'payablePrice', 'subsidyPrice'] as const),
+]
+const personFields = () => (Object.keys(nobody()) as (keyof SignerForm)[]).filter(field => !apart.includes(field))
 
 /** Corrected data of the signer of a contract that exists, as `stored` has it. */
 export function toSignerEdit(form: SignerForm, stored: SignerRecord): SignerEdit {
@@ -207,7 +206,7 @@ export function toSignerEdit(form: SignerForm, stored: SignerRecord): SignerEdit
   )
   const before = schemes.flatMap(scheme => photoIds(photosFromFiles(fileDTOList, scheme), scheme))
   return {
-    ...withEmptied(pick(form, personFields), stored),
+    ...withEmptied(pick(form, personFields()), stored),
     ...withoutCard(form),
     ...(isEnterprise
       ? pick(form, ['managerName', 'managerPhone'])
