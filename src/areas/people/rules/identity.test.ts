@@ -25,10 +25,15 @@ it.each<[string, Identity, boolean]>([
   ['the name, while the phone is typed', { ...unknown, name: '沈佳怡', phone: '1390' }, true],
   ['the phone, while the number is typed', { phone: other.phone, certificateNo: '3301061990' }, true],
   ['the name, with a number in spaces', { name: other.name, certificateNo: '330106 19900501 1234' }, true],
+  ['all three to a name alone', { name: known.name, phone: '', certificateNo: '' }, true],
   ['everything to nothing', { name: '', phone: '', certificateNo: '' }, true],
 ])('tells who it is by what was changed: %s', (_, changes, isSame) => {
   const present = { ...known, ...changes }
   expect([isSamePerson(known, present), isSamePerson(present, known)]).toEqual([isSame, isSame])
+})
+
+it('takes a phone and a number without a name for nobody who is only named', () => {
+  expect(isSamePerson({ name: '王晓丽' }, { ...known, name: '' })).toBe(false)
 })
 
 it('takes an enterprise of another name for another one, though the same person signs for both', () => {

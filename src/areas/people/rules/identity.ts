@@ -10,6 +10,8 @@ export interface Identity {
   isEnterprise?: boolean
 }
 
+const keys = ['name', 'phone', 'certificateNo'] as const
+
 /** No phone and no certificate has a shorter number. */
 const SHORTEST_NUMBER = 7
 
@@ -23,9 +25,12 @@ function isSameNumber(one = '', other = ''): boolean | undefined {
 
 /**
  * Whether a form still holds whom a record tells of. A single change is a correction, and two make somebody else, for a
- * number may have been left standing. So does another surname alone, unless the certificate is the same.
+ * number may have been left standing. So does another surname alone, unless the certificate is the same. Two of whom nothing in
+ * common is known are two.
  */
 export function isSamePerson(one: Identity, other: Identity): boolean {
+  const isBlank = (person: Identity) => keys.every(key => !person[key])
+  if (!keys.some(key => one[key] && other[key])) return isBlank(one) || isBlank(other)
   const [name, otherName] = [one, other].map(person => person.name?.replace(/\s/g, '') ?? '')
   const certificate = isSameNumber(one.certificateNo, other.certificateNo)
   const isBegun = !one.isEnterprise && (name!.startsWith(otherName!) || otherName!.startsWith(name!))
