@@ -112,8 +112,12 @@ it('owes the owner eleven rising rents a year, payable to their payee, and takes
 it('makes a contract anew from its own view without a change, and counts what was paid', async () => {
   const { id } = (await save(fiveYears())).data
   const before = await viewOf(id)
+  const reset = { id, contractResetStatus: 'contractResetStatus' } as const
+  const payload = payloadOf(formFromView(before), reset)
+  const billInfos = (await send<PlanGroup[]>('cal_view', payload)).data
   pay(id, '第1期租金')
-  await save(formFromView(before), { id, contractResetStatus: 'contractResetStatus' })
+  expect((await send('reset', { ...payload, billInfos })).msg).toContain('请重新预览账单')
+  await save(formFromView(before), reset)
   expect((await viewOf(id)).ownerContractViewDTO).toEqual(before.ownerContractViewDTO)
   expect(totalNow(id)).toBe(-FIVE_YEARS)
 })
