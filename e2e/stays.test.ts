@@ -245,7 +245,11 @@ async function beginMove(app: App) {
   const left = store.checkIns.get(application.checkInId)!
   const room = store.houses.rooms.get(application.targetRoomId)!
   const { id: feeSubjectId, name: feeSubjectName } = feeSubjects.find(({ name }) => name === '物业费')!
-  room.terms.otherExpenses = [{ feeSubjectId, feeSubjectName, type: 1, price: 8800, periodMonth: 1 }]
+  // All rooms share their usual terms, in other tests too.
+  room.terms = {
+    ...room.terms,
+    otherExpenses: [{ feeSubjectId, feeSubjectName, type: 1, price: 8800, periodMonth: 1 }],
+  }
   for (const billId of left.plannedBillIds) collectBill(store, { billId, empId: left.signEmpId })
   application.status = 2
   await app.signIn()
