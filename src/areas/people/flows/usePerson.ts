@@ -150,8 +150,9 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
       const present = subject(form)
       const place = placeOf(present)
       const isFirst = detail && subjectOf(detail) === subject && !isTold(place)
-      if (place < 0) people.push(present)
-      else update(people[place]!, isFirst ? present : completed(people[place]!, present))
+      if (place >= 0) update(people[place]!, isFirst ? present : completed(people[place]!, present))
+      // A name alone may have been typed over another one to find somebody.
+      else if (!people.length || detail || present.phone || present.certificateNo) people.push(present)
     }
   }
 
@@ -241,10 +242,9 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
      */
     take(chosen: Partial<Person>, came: Partial<Person> = chosen) {
       note()
-      // The name in the form may have been typed only to find them, over that of whoever the numbers are.
       function isTheirs(subject: typeof identityOf) {
-        const before = state.people![placeOf(subject(form))]!
-        return isSamePerson(subject(came), before) && !hasOtherNumber(subject(came), before)
+        const before = state.people![placeOf(subject(form))]
+        return before && isSamePerson(subject(came), before) && !hasOtherNumber(subject(came), before)
       }
       const typed = Object.keys(state.typed).filter(isInSight)
       for (const field of typed.filter(field => isWhole(chosen[field]) || !isTheirs(subjectOf(field))))

@@ -79,6 +79,16 @@ it('pays a former owner who is named as the payee on their own account', () => {
   expect(form).toMatchObject({ payeePhone: own.phone, payeeIdNo: own.certificateNo, ...card })
 })
 
+it('leaves nothing that was typed for the payee with whoever is taken from the books in the owner’s place', () => {
+  const { form, take } = begin()
+  Object.assign(form, { name: '蒋立新' })
+  Object.assign(form, { payeeIdNo: '330106199102030034', ...card })
+  form.name = '许文娟'
+  const member = { id: 'm1', name: '许文娟', phone: '13588014211' }
+  take(customerAsOwner(member as never, CustomerType.person, false))
+  expect([form.payeeName, form.payeeIdNo, form.payeePaymentNo]).toEqual(['许文娟', '', undefined])
+})
+
 it('takes a company over from the books with whoever signs for it', () => {
   const [green, star] = ['青禾公司', '星辰传媒'].map((name, index) => ({
     ...{ id: name, name, certificateNo: `91330106MA2B0XYJ3${index}`, payeePaymentNo: `622${index}` },
