@@ -57,13 +57,21 @@ it('asks for what came masked of the employee who gets the money, and keeps what
     idCardNo: '330106********1234',
     payeePaymentNo: '6222021202007741265',
   }
+  const paid = { payerName: '王五', payerPhone: '13800001111', paymentAccount: '6228480010001234567' }
+  let isLost = true
   connectEndpoints(async ({ url }) => {
-    if (url.endsWith('/audit_view')) return { code: 200, data: { id: 'c1', feeInfoList: [], fileList: [] } }
+    if (url.endsWith('/audit_view')) return { code: 200, data: { id: 'c1', ...paid, feeInfoList: [], fileList: [] } }
+    if (isLost && url.includes('employee')) throw new Error('offline')
     return { code: 200, data: url.includes('employee') ? known : undefined }
   })
   let claim!: ReturnType<typeof useClaimForm>
   mount({ setup: () => void (claim = useClaimForm()), render: () => null })
   await flushPromises()
+  await claim.choosePayee({ id: 'e1', name: '王五', phone: paid.payerPhone })
+  expect(claim.payee.paymentAccount).toBe(paid.paymentAccount)
+  await claim.choosePayee({ id: 'e2', name: '李四' })
+  expect(claim.payee.paymentAccount).toBe('')
+  isLost = false
   await claim.choosePayee({ id: 'e2', name: '李四' })
   const account = { payerName: '李四', payerPhone: '', payerIdNo: '', paymentAccount: known.payeePaymentNo }
   expect({ ...claim.payee }).toMatchObject(account)

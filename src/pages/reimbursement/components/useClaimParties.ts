@@ -59,8 +59,11 @@ export function useClaimParties(
 
   /** Whoever may not read a colleague's account gets only their name, and types the rest. */
   async function choosePayee(employee: IdName & { phone?: string }) {
-    // Whoever stands there already keeps the account that was typed for them.
-    if (employee.id === entered.payeeId && employee.name === payee.payerName) return
+    const { payerName, payerPhone, payerIdNo, paymentAccount } = payee
+    // A stored claim tells by the phone alone who that is.
+    const isPresent = entered.payeeId ? employee.id === entered.payeeId : employee.phone === payerPhone
+    // Whoever stands there already keeps what was entered for them. Where nothing is, the answer may have been lost.
+    if (isPresent && employee.name === payerName && (payerIdNo || paymentAccount)) return
     const known = await withLoading(okReply(employeeViewInfo({ id: employee.id }, { silent: true })))
     entered.payeeId = employee.id
     choose(inOrder(asPayer(employee, known?.data)))
