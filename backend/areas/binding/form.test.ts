@@ -6,7 +6,7 @@ import type { DeviceKind } from '@/areas/binding/codes'
 import { plainAccount } from '@/areas/binding/rules/vendors'
 import { Edition } from '@/areas/devices/codes'
 import { Brand, brandOf } from '@/areas/devices/rules/brands'
-import { MeterRole } from '@/areas/meters/codes'
+import { MeterRole, PriceMode } from '@/areas/meters/codes'
 import { update } from '@/core/copy'
 import { useBatch } from '@/pages/smart-device/components/useBatch'
 import { startForms } from '../../testForms'
@@ -43,6 +43,25 @@ it('binds plain meters only where a list of houses without one has shown them', 
   await shown()
   priceAll({ ...state.terms, unitPrice: 0.8 })
   expect(houses()).toEqual(before)
+  screen.unmount()
+})
+
+it('keeps the prices over a look at the other way to charge, and tells which rows another account would cost', async () => {
+  const { state, fillings, priceAll, screen, shown, chooseAccount } = await startBatch()
+  await chooseAccount('first')
+  priceAll({ ...state.terms, unitPrice: 0.8 })
+  const [first, second] = [...fillings.values()]
+  first!.terms.unitPrice = 0.95
+  const prices = () => [state.terms, first!.terms, second!.terms].map(({ unitPrice }) => unitPrice)
+  for (const [mode, expected] of [
+    [PriceMode.multiRate, [undefined, undefined, undefined]],
+    [PriceMode.flat, [0.8, 0.95, 0.8]],
+  ] as const) {
+    state.priceMode = mode
+    await shown()
+    expect(prices()).toEqual(expected)
+  }
+  expect(state.entered).toEqual([first])
   screen.unmount()
 })
 

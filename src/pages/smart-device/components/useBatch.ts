@@ -14,6 +14,8 @@ import { accountQuery, plainAccount, vendorOf, type Source } from '@/areas/bindi
 import type { AuthorisedBrand } from '@/areas/devices/rules/brands'
 import type { DeviceSearch } from '@/areas/devices/rules/search'
 import { AllocationMode, MeterRole, PriceMode, type WaterKind } from '@/areas/meters/codes'
+import { written } from '@/components/form/putBack'
+import { turnTo } from '@/components/form/turnTo'
 import { usePagedList } from '@/components/list/usePagedList'
 import { copyOf, update } from '@/core/copy'
 import type { PageQuery } from '@/core/endpoint'
@@ -49,6 +51,13 @@ export function useBatch(kind: DeviceKind, meterType: WaterKind | undefined, cri
     ...blankFilling(house, termsFor(house)),
     remark: (kind === 'lock' && isPlain(main.value) && house.remark) || '',
   })
+
+  /** What another kind of device would begin anew: not only the rows with a device. A lock on its door isn't lost. */
+  const entered = computed(() =>
+    [...fillings.values()].filter(
+      one => !one.lockId && (filled.value.includes(one) || written(one) !== written(begin(one.house))),
+    ),
+  )
 
   function adopt(houses: readonly BindableHouse[]) {
     for (const house of houses) {
@@ -93,10 +102,11 @@ export function useBatch(kind: DeviceKind, meterType: WaterKind | undefined, cri
     adopt(list.rows)
   })
 
-  /** Prices of the other kind mean nothing any more; the chosen meters stay with their houses. */
-  watch(priceMode, () => {
-    terms.value = blankTerms()
-    for (const filling of fillings.values()) filling.terms = termsFor(filling.house)
+  /** Each way to charge has prices of its own, which wait; the chosen meters stay with their houses. */
+  watch(priceMode, (mode, before) => {
+    const { id } = account.value
+    turnTo(terms, `${id}/${before}`, `${id}/${mode}`, { value: blankTerms() })
+    for (const filling of fillings.values()) turnTo(filling, before, mode, { terms: termsFor(filling.house) })
   })
 
   /** A house that a search has hidden takes the price only if something is chosen for it, and no price of its own. */
@@ -141,6 +151,7 @@ export function useBatch(kind: DeviceKind, meterType: WaterKind | undefined, cri
     main,
     source,
     filled,
+    entered,
   })
   return { state, list, fillings, priceAll, showFailed, takenBeside }
 }
