@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { FeeDirection } from '@/areas/bills/codes'
-import { asGoneThrough, lacksDecisions } from './goneThrough'
+import { asGoneThrough, gistOfPlan, lacksDecisions } from './goneThrough'
 import { FeeBearer } from '@/areas/fees/codes'
 import type { PlanLine } from '../api'
 import { payableOf, planToScreen, planToWire, billsOf, laterLines, setAmount, totalOf } from './plan'
@@ -88,6 +88,25 @@ it('keeps what was decided on bills that money has come in for, but for a tick o
     return lacksDecisions(again, before)
   }
   expect([decisions(false), decisions(true)]).toEqual([false, true])
+})
+
+it('knows the same bills again in another order and by other names, and sees another payer or amount', () => {
+  const billOf = (...billDetails: PlanLine[]) => ({
+    ...days,
+    billDate: '',
+    totalAmount: totalOf(billDetails),
+    billDetails,
+  })
+  const [rent, water] = [
+    { ...line, amount: 500 },
+    { ...line, feeSubjectId: 'water' },
+  ] as PlanLine[]
+  const groupOf = (name: string, ...bills: ReturnType<typeof billOf>[]) => ({ name, feeDirection: receive, bills })
+  const planned = gistOfPlan([groupOf('租金', billOf(rent!, water!)), groupOf('水费', billOf(water!))])
+  const again = [groupOf('其他', billOf(water!)), groupOf('房租', billOf(water!, rent!))]
+  expect(gistOfPlan(again)).toBe(planned)
+  expect(gistOfPlan([{ ...again[0]!, feeBearer: FeeBearer.tenant }, again[1]!])).not.toBe(planned)
+  expect(gistOfPlan([groupOf('其他', billOf({ ...water!, amount: 1 })), again[1]!])).not.toBe(planned)
 })
 
 it("gives an amount on to the same payer's later bills, and to no refund", () => {
