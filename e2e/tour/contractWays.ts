@@ -139,7 +139,7 @@ export function contractWays(store: Store, { house, site, contract, checkIn, own
     'contractSubcontract/changeroom/contract/contractAdd': roomChange,
     'contractSubcontract/changeroom/contract/cancelRent': [...roomChange, ...room, next],
     'contractSubcontract/changeroom/contract/contractBillView': [...roomChange, ...room, next, next],
-    'contractSubcontract/sublet/subletTenantContract': [detail, '转租', '下一步'],
+    'contractSubcontract/sublet/subletTenantContract': [at('contract/tenant/detail', free), '转租', '下一步'],
 
     'checkin/detail': [stay],
     'checkin/editCheckin': [stay, '编辑入住信息'],
