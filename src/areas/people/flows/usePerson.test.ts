@@ -170,6 +170,13 @@ it('has what a certificate tells for as long as its number stands there, over wh
   expect(later).toMatchObject(told)
 })
 
+it('leaves a number that was typed before any name to whoever is chosen next', () => {
+  const { form, take } = begin(undefined, {})
+  form.certificateNo = other.certificateNo
+  take({ name: other.name, phone: other.phone })
+  expect(form).toMatchObject(other)
+})
+
 it('knows whose a typed number is, also where the record comes masked', () => {
   const { form, take } = begin(undefined, {})
   Object.assign(form, { phone: other.phone, address: '古墩路2号' })
