@@ -353,6 +353,19 @@ it('sends no invoice to somebody else than the tenant for whom it was filled in'
   Object.assign(contract.details, { invoiceInfo })
   expect((await fill('renewal', [])).invoiceInfo).toEqual(invoiceInfo)
   expect((await fill('renewal', [type(other)])).invoiceInfo).toEqual({})
+  const { name, phone } = (await fill('renewal', [])).contractSignerForm
+  Object.assign(contract.details, { invoiceInfo: { ...invoiceInfo, notifyPhone: phone } })
+  const call =
+    (phone: string): Act =>
+    ({ form, tenant }) => {
+      form.signer.phone = phone
+      tenant.lookUpPhone()
+    }
+  const slip = [call(other.phone), type({ name: other.name, paymentNo: '6333' })]
+  const back = await fill('renewal', [...slip, type({ name }), call(phone)])
+  expect([back.invoiceInfo.notifyPhone, back.contractSignerForm.paymentNo]).not.toContain('6333')
+  expect(back.invoiceInfo.notifyPhone).toBe(phone)
+  expect((await fill('renewal', slip)).invoiceInfo).toEqual({})
 })
 
 it('pays nothing back to one enterprise of an agent for another', async () => {

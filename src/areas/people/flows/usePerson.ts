@@ -145,7 +145,8 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
   /** Whoever stands there is noted before they may be typed over. The first `detail` is typed about them as they are by then. */
   function note(detail?: Field) {
     const people = (state.people ??= [])
-    const isTold = (place: number) => Object.keys(state.typed).some(key => key.endsWith(`@${place}`))
+    const isTold = (place: number) =>
+      Object.keys(state.typed).some(key => key.endsWith(`@${place}`) && !accountKinds.includes(key.split('@')[0]!))
     for (const subject of new Set([identityOf, ...Object.values(ofOthers)])) {
       const present = subject(form)
       const place = placeOf(present)
@@ -189,7 +190,7 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
         ...(number && { [number]: () => identityOf(recorded() ?? {}).name ?? '' }),
       } as Partial<Record<Field, () => unknown>>,
       onWrite(field, write) {
-        note(isInSight(field) ? undefined : (field as Field))
+        note(isInSight(field) || accountKinds.includes(field) ? undefined : (field as Field))
         write()
         // All reads as it came.
         if (!Object.keys(state.typed).length) delete state.people
@@ -225,7 +226,7 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
   }
 
   return {
-    /** What a draft keeps. */
+    /** What a draft keeps. It puts back another `typed`, so the person has to be made after it, or in a computed. */
     held: state,
     form,
     known,

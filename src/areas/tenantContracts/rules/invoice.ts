@@ -26,6 +26,16 @@ export const titleToTake = (title: InvoiceInfo): InvoiceInfo => ({
   ...filledOf(pick(title, ofInvoice)),
 })
 
+/** Invoices that were to go to the tenant's phone go to it as corrected. */
+export const redirected = (invoice: InvoiceInfo, former: string, phone: string): InvoiceInfo => ({
+  ...invoice,
+  ...Object.fromEntries(
+    (['phone', 'notifyPhone'] as const).flatMap(field =>
+      former && phone && invoice[field] === former ? [[field, phone]] : [],
+    ),
+  ),
+})
+
 const required = { required: 1 }
 /** What an invoice needs, once somebody sets out to fill one in. */
 export const invoiceSettings = (configured: InvoiceSettings | undefined): InvoiceSettings =>

@@ -55,3 +55,20 @@ it('saves an owner whose identity number came masked', async () => {
   await edit.submit()
   expect(asked).toContain(editOwnerSigner.path)
 })
+
+it('goes on with what a draft puts back, and with whom it was typed about', () => {
+  const owner = { ...emptyOwner(), name: '李明', phone: '13700001234', paymentNo: '6222', fileDTOList: [] }
+  const record = reactive({ data: { id: 'c', owner }, reload: async () => {} })
+  let edit!: ReturnType<typeof useOwnerEdit>
+  mount({
+    setup: () => void (edit = useOwnerEdit(record as unknown as RecordState<OwnerContract>, usualOwnerFields)),
+    render: () => null,
+  })
+  edit.begin()
+  const next = { name: '王芳', phone: '13900005678', paymentNo: '6333' }
+  Object.assign(edit.party.value!.form, { paymentNo: '6444' }, next)
+  const kept = JSON.parse(JSON.stringify(edit.party.value!.held)) as object
+  edit.begin()
+  Object.assign(edit.party.value!.held, kept)
+  expect(edit.party.value!.form).toMatchObject(next)
+})

@@ -12,10 +12,11 @@ import {
   type OwnerSetting,
 } from '@/areas/ownerContracts/flows/form/useOwner'
 import { isShared } from '@/areas/ownerContracts/rules/form'
-import { ownerOnRecord, toOwnerEdit } from '@/areas/ownerContracts/rules/owner'
+import { ownerOnRecord, toOwnerEdit, type OwnerDraft } from '@/areas/ownerContracts/rules/owner'
 import { ContractMedium } from '@/areas/tenantContracts/codes'
 import { parties } from '@/areas/contracts/rules/parties'
 import { isVerified } from '@/areas/people/flows/identity'
+import type { Held } from '@/areas/people/flows/usePerson'
 import { rulingDepartment } from '@/areas/people/flows/ownStaff'
 import { useDecision } from '@/components/configured/useDecision'
 import { useForm } from '@/components/form/useForm'
@@ -33,7 +34,10 @@ export function useOwnerEdit(record: RecordState<OwnerContract>, fields: () => O
     isElectronic: record.data?.contractMedium === ContractMedium.electronic,
     isSaved: true,
   }))
-  const party = shallowRef<OwnerParty>()
+  /** `before`: as they were when the edit began: whatever a colleague has added since stays. */
+  const edited = shallowRef<{ before: OwnerContract['owner']; toParty: () => OwnerParty }>()
+  /** Made anew where a draft has put back what was typed. */
+  const party = computed(() => edited.value?.toParty())
   const { check } = useForm({}, sectionOrder)
   const allowsUnsigned = useDecision(mayEditUnsignedOwner, () => record.data && rulingDepartment(record.data.deptId))
 
@@ -47,18 +51,16 @@ export function useOwnerEdit(record: RecordState<OwnerContract>, fields: () => O
     )
   })
 
-  /** As they were when the edit began: whatever a colleague has added since stays. */
-  let before: OwnerContract['owner']
-
   const { busy, submit } = useSubmit(async () => {
     if (!check()) return
     const { id: contractId } = record.data!
+    const { before } = edited.value!
     const owner = toOwnerEdit(party.value!.form, before)
     if (isToBeVerified(setting.value) && !(await isVerified(owner, before.certificateNo))) return
     if (!(await okReply(editOwnerSigner({ ...owner, contractId })))) return
     toast('编辑成功')
     await record.reload()
-    party.value = undefined
+    edited.value = undefined
   })
 
   return {
@@ -68,14 +70,18 @@ export function useOwnerEdit(record: RecordState<OwnerContract>, fields: () => O
     busy,
     submit,
     begin() {
-      before = record.data!.owner
-      const known = ownerOnRecord(before, record.data!.isProxy, before.fileDTOList)
-      party.value = useOwner(
-        before.customerType,
-        { typed: {} },
-        () => setting.value,
-        () => known,
-      )
+      const { owner: before, isProxy } = record.data!
+      const known = ownerOnRecord(before, isProxy, before.fileDTOList)
+      const held: Held<OwnerDraft> = { typed: {} }
+      const toParty = () =>
+        useOwner(
+          before.customerType,
+          held,
+          () => setting.value,
+          () => known,
+        )
+      edited.value = { before, toParty }
     },
+    cancel: () => void (edited.value = undefined),
   }
 }

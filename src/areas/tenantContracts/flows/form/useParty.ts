@@ -7,6 +7,7 @@ import type { Fen } from '@/core/money'
 import type { SignerForm } from '../../rules/convert'
 import { isSignerFixed, proposedFields, proposedSigner } from '../../rules/defaults'
 import type { ContractFields } from '../../rules/fields'
+import { redirected } from '../../rules/invoice'
 import { nobody, standing } from '../../rules/people'
 import { contactPhone, identityOf } from '../../rules/record'
 import { payable } from '../../rules/rent'
@@ -47,6 +48,8 @@ export function useParty(customerType: CustomerType, held: Held<SignerForm>, opt
       ...tell<SignerForm>(proposedFields, (form, known) =>
         proposedSigner(form, fields(), { ...known, ...accountOf(form, known) }),
       ),
+      invoiceInfo: (form, { invoiceInfo }) =>
+        invoiceInfo && redirected(invoiceInfo, contactPhone({ ...options.known(), customerType }), contactPhone(form)),
       payablePrice: form => rent && payable(rent(), form.subsidyPrice),
     },
     identityOf: identify,

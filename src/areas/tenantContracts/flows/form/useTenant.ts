@@ -15,6 +15,7 @@ import { photoSchemes, photosFromFiles } from '@/areas/people/rules/photos'
 import { bookingRule } from '@/areas/reservations/rules/decisions'
 import { useDecision } from '@/components/configured/useDecision'
 import { askUntilCome } from '@/components/form/askUntilCome'
+import { chosenIn } from '@/components/form/typed'
 import type { BusinessLicence, IdentityCard } from '@/components/media/recognise'
 import { filledOf, pick, update } from '@/core/copy'
 import { toast } from '@/core/feedback'
@@ -25,6 +26,7 @@ import { listSigningPeriods } from '../../api/drafting'
 import { ContractMedium } from '../../codes'
 import type { SignerForm } from '../../rules/convert'
 import { renewalMayChangeTenant } from '../../rules/decisions'
+import { redirected } from '../../rules/invoice'
 import { reservedBy, signingFor, type SignedReservation } from '../../rules/entry'
 import {
   accountPatch,
@@ -139,12 +141,10 @@ export function useTenant(state: FormState) {
     })
   }
 
-  /** Invoices that were to go to the tenant's phone go to it as corrected, and not to a stranger's. */
+  /** What is on record follows the phone by itself. */
   function redirectInvoices(former: string, phone: string) {
-    const { invoiceInfo } = form
-    for (const field of ['phone', 'notifyPhone'] as const)
-      if (former && phone && invoiceInfo[field] === former)
-        take({ invoiceInfo: { ...form.invoiceInfo, [field]: phone } })
+    const typed = chosenIn(form.signer, 'invoiceInfo')
+    if (typed) take({ invoiceInfo: redirected(typed, former, phone) })
   }
 
   /** Brings what the company knows under the phone number. */
