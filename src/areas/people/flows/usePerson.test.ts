@@ -170,6 +170,14 @@ it('has what a certificate tells for as long as its number stands there, over wh
   expect(later).toMatchObject(told)
 })
 
+it('gives nobody’s account to the next one whose name is deleted and typed anew', () => {
+  const { form } = begin(undefined, {})
+  Object.assign(form, { name: '王晓丽' }, typed)
+  Object.assign(form, other)
+  for (const name of ['李', '', '李', other.name]) form.name = name
+  expect(form.paymentNo).toBeUndefined()
+})
+
 it('leaves a number that was typed before any name to whoever is chosen next', () => {
   const { form, take } = begin(undefined, {})
   form.certificateNo = other.certificateNo

@@ -243,11 +243,9 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
      */
     take(chosen: Partial<Person>, came: Partial<Person> = chosen) {
       note()
-      // What was typed before anybody had a name belongs to the first one named.
       function isTheirs(subject: typeof identityOf) {
         const before = state.people![placeOf(subject(form))]
-        const mayBe = before && (!before.name || isSamePerson(subject(came), before))
-        return mayBe && !hasOtherNumber(subject(came), before)
+        return before && isSamePerson(subject(came), before) && !hasOtherNumber(subject(came), before)
       }
       const typed = Object.keys(state.typed).filter(isInSight)
       for (const field of typed.filter(field => isWhole(chosen[field]) || !isTheirs(subjectOf(field))))

@@ -32,10 +32,6 @@ it.each<[string, Identity, boolean]>([
   expect([isSamePerson(known, present), isSamePerson(present, known)]).toEqual([isSame, isSame])
 })
 
-it('takes a phone and a number without a name for nobody who is only named', () => {
-  expect(isSamePerson({ name: '王晓丽' }, { ...known, name: '' })).toBe(false)
-})
-
 it('takes an enterprise of another name for another one, though the same person signs for both', () => {
   const signer = { phone: known.phone, isEnterprise: true }
   expect(isSamePerson({ name: '杭州安居', ...signer }, { name: '杭州远景', ...signer })).toBe(false)

@@ -10,8 +10,6 @@ export interface Identity {
   isEnterprise?: boolean
 }
 
-const keys = ['name', 'phone', 'certificateNo'] as const
-
 /** No phone and no certificate has a shorter number. */
 const SHORTEST_NUMBER = 7
 
@@ -25,12 +23,9 @@ function isSameNumber(one = '', other = ''): boolean | undefined {
 
 /**
  * Whether a form still holds whom a record tells of. A single change is a correction, and two make somebody else, for a
- * number may have been left standing. So does another surname alone, unless the certificate is the same. Two of whom nothing in
- * common is known are two.
+ * number may have been left standing. So does another surname alone, unless the certificate is the same.
  */
 export function isSamePerson(one: Identity, other: Identity): boolean {
-  const isBlank = (person: Identity) => keys.every(key => !person[key])
-  if (!keys.some(key => one[key] && other[key])) return isBlank(one) || isBlank(other)
   const [name, otherName] = [one, other].map(person => person.name?.replace(/\s/g, '') ?? '')
   const certificate = isSameNumber(one.certificateNo, other.certificateNo)
   const isBegun = !one.isEnterprise && (name!.startsWith(otherName!) || otherName!.startsWith(name!))
@@ -54,6 +49,7 @@ export function hasOtherNumber(one: Identity, other: Identity): boolean {
 export function completed(one: Identity, present: Identity): Identity {
   const isOf = (key: keyof Identity, longer: Identity, shorter: Identity) =>
     String(longer[key] ?? '').startsWith(String(shorter[key] ?? ''))
+  if (one.name && !present.name) return one
   const isPutRight = !one.phone && !one.certificateNo && !isOf('name', one, present)
   const longer = (Object.keys(present) as (keyof Identity)[]).filter(key => isOf(key, present, one))
   return { ...one, ...pick(present, longer), ...(isPutRight && { name: present.name }) }
