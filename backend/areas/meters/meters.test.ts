@@ -30,7 +30,7 @@ import { toFen } from '@/core/money'
 import { addDays, DAY, today } from '../../clock'
 import { startBackend } from '../../testBackend'
 import type { Employee } from '../accounts/model'
-import { collectBill, stateOf } from '../bills/bills'
+import { collectBill, stateOf, voidBill } from '../bills/bills'
 import { balanceLines } from '../endings/lines'
 import { balancesOf, clearBalances } from '../endings/meters'
 import type { Leaver } from '../endings/model'
@@ -163,6 +163,28 @@ it.each([
   expect(bills.flatMap(bill => bill.roomIds)).toEqual(roomIds)
   expect(total).toBe(sumOf(records, ({ fee }) => toFen(fee)))
   expect(total === 8001).toBe(pubAllocationMode !== AllocationMode.byMainMeter)
+})
+
+it('bills a room’s former and its present tenant each for their part, and again whoever’s bill was voided', async () => {
+  const { store, meter, ask, settled } = await start('publicPostpaid')
+  const [day, former] = [today(store), currentContract(store, 'h50a')!]
+  meter.lastRead.time = addDays(day, -20)
+  quitTenantContract(store, { id: former.id, time: addDays(day, -11), empId: '' })
+  const { tenantId, customerId, price, signEmpId, roomIds } = former
+  const term = { begin: addDays(day, -10), end: addDays(day, 300) }
+  const present = signTenantContract(store, { tenantId, customerId, price, signEmpId, roomIds, ...term })
+  meter.reading = meter.lastRead.value + 100
+  await ask(readMeter.electric, { electricMeterId: meter.id })
+  await settled()
+  const readRecordId = store.meterReadings.by('meter', meter.id).at(-1)!.id
+  const prepare = async () => (await ask(prepareReadingBill.electric, { readRecordId })).data
+  await ask(billReading.electric, {
+    ...toBillSet(newDraft('2030-01-01', billsOf('2030-01-01', await prepare()))),
+    readRecordId,
+  })
+  const bill = store.bills.by('source', present.id).find(({ cause }) => cause?.id === readRecordId)!
+  voidBill(store, bill, '', '')
+  expect((await prepare()).undertakerList).toMatchObject([{ bizId: present.id }])
 })
 
 it("divides an outdoor unit's day among its sub meters", async () => {

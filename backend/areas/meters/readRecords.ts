@@ -51,18 +51,19 @@ function billsOf(store: Store, meter: Meter, reading: Reading, undertaker?: Bear
   })
 }
 
-/** A bill for none of its rooms is for all of them. */
+/** A bill for none of its rooms is for all of them. Several who used one room have its bills in the order of their shares. */
 function billShares(context: Context, meter: Meter, reading: Reading, set: BillSet): void {
   const open = openShares(context.store, reading)
   const charges = billRooms(context, [meter.roomId, ...open.map(share => share.roomId)], reading.id, set)
-  const isOfRoom = ({ houseId }: MeterBill) => open.some(share => share.roomId === houseId)
-  for (const share of open)
-    share.charges.push(
-      ...charges.filter((_, index) => {
-        const bill = set.billList[index]!
-        return bill.houseId === share.roomId || !isOfRoom(bill)
-      }),
-    )
+  const ofHouse = (is: (houseId?: string) => boolean) => charges.filter((_, index) => is(set.billList[index]!.houseId))
+  const ofAll = ofHouse(houseId => !open.some(share => share.roomId === houseId))
+  for (const share of open) {
+    const users = open.filter(({ roomId }) => roomId === share.roomId)
+    const ofRoom = ofHouse(houseId => houseId === share.roomId)
+    const [count, first] = [ofRoom.length / users.length, users.indexOf(share)]
+    const own = Number.isInteger(count) ? ofRoom.slice(first * count, (first + 1) * count) : ofRoom
+    share.charges.push(...own, ...ofAll)
+  }
 }
 
 function addReading({ store, me }: Context, meter: Meter, sent: ManualReading): Reading {
