@@ -37,7 +37,8 @@ type NewPass = Omit<StoredPass, 'id' | 'bizId' | 'isSynced' | 'createTime'>
 
 export function grantPass(store: Store, pass: NewPass): StoredPass {
   const guard = store.entranceGuards.get(pass.guardId)!
-  const stay = pass.authType === AuthType.checkIn ? residenceOf(store, roomsBehind(store, guard), pass) : undefined
+  const stay =
+    pass.authType === AuthType.checkIn ? residenceOf(store, roomsBehind(store, guard), pass, pass.startTime) : undefined
   return store.passes.add({
     ...{ id: store.newId(), bizId: stay?.id ?? '', isSynced: guard.isOnline, createTime: store.now() },
     ...pass,

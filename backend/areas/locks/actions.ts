@@ -56,7 +56,7 @@ const digits = (count: number) => String(randomInt(10 ** count)).padStart(count,
 function homeOf(store: Store, lock: DoorLock, grant: NewAuthorization): string {
   const { authType, bizId, begin } = grant
   if (bizId || authType !== AuthType.checkIn) return bizId ?? ''
-  const own = residenceOf(store, roomsBehind(store, lock), grant)
+  const own = residenceOf(store, roomsBehind(store, lock), grant, begin)
   const contract = openContracts(store, lock.roomId).findLast(one => one.begin <= begin)
   return (own ?? contract ?? residentWithoutContract(store, lock.roomId))?.id ?? ''
 }

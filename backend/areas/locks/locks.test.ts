@@ -10,6 +10,7 @@ import { addDays, DAY, lastMinuteOf, today } from '../../clock'
 import { startBackend } from '../../testBackend'
 import { tenantSide } from '../contractChanges/sides'
 import { endOfPass } from '../entrances/actions'
+import type { Room } from '../houses/model'
 import { vacantRooms } from '../houses/testRooms'
 import { customerOf } from '../people/customers'
 import { currentContract, quitTenantContract, releaseRoom, signTenantContract } from '../tenantContracts/actions'
@@ -117,10 +118,10 @@ it('ends a key with its room, where that leaves a contract that goes on', async 
   expect(endOf(store, auth!)).toBe(lastMinuteOf(day))
 })
 
-it('ends the key of a co-resident who leaves before the others, and no other', async () => {
+it('ends the key of a co-resident who leaves before the others, and no other under the same number', async () => {
   const { ask, post, store, token } = await start()
   const [contract, day] = [currentContract(store, 'h2')!, today(store)]
-  const person = { personName: '周一鸣', personPhone: '13700001111' }
+  const person = { personName: '周一鸣', personPhone: customerOf(store, contract).phone }
   contract.signer.togetherList = [{ id: 'companion', name: person.personName, phone: person.personPhone } as Companion]
   const period = { usageLimit: 1, startTime: store.now(), endTime: addDays(day, 90) }
   await ask('pwd_auth/add', { authType: 2, ...person, ...period, pwdTypeList: ['1'], doorLockIdList: ['lock_h2'] })
@@ -133,7 +134,11 @@ it('ends the key of a co-resident who leaves before the others, and no other', a
 
 it('ends what was granted by a typed number for a flat’s front door and the estate’s gate, also before the lease begins', async () => {
   const { store, terms, post, token } = await startLetting()
-  const room = vacantRooms(store).find(({ id, home }) => id !== home.id)!
+  const matesOf = ({ home }: Room) =>
+    store.houses.rooms.by('home', home.id).flatMap(({ id }) => currentContract(store, id) ?? [])
+  const room = vacantRooms(store).find(one => matesOf(one).length)!
+  // A flatmate may have given the same number.
+  for (const mate of matesOf(room)) customerOf(store, mate).phone = customerOf(store, terms).phone
   const [lock = bindLock(store, room.home.id, { ...store.doorLocks.get('lock_h2')!, id: 'front' })] =
     store.doorLocks.by('room', room.home.id)
   const guard = store.entranceGuards.get('guard_1')!

@@ -1,6 +1,6 @@
 // Who lives in a room, a flat or an estate, and until when. Keys, passes and shared meters go by it.
 import { hasMovedOut } from '@/areas/tenantContracts/rules/detail'
-import { parseDate } from '@/core/date'
+import { parseDate, startOfDay } from '@/core/date'
 import { addDays, lastMinuteOf, today } from '../../clock'
 import type { Store } from '../../store'
 import { hasLeftBy } from '../checkIns/actions'
@@ -40,17 +40,27 @@ interface Named {
   personPhone: string
 }
 
-const isNamed =
-  ({ personName, personPhone }: Named) =>
-  ({ name, phone }: { name?: string; phone?: string }) =>
-    personPhone ? phone === personPhone : !!name && name === personName
+type Person = ReturnType<typeof peopleOf>[number]
 
-/** Under what somebody lives, or is to live, in one of the rooms: by their phone number, or else by their name. */
-export function residenceOf(store: Store, roomIds: readonly string[], person: Named): Residence | undefined {
-  const stays = residencesIn(store, roomIds, today(store))
-  const find = (named: Named) => stays.find(stay => peopleOf(store, stay).some(isNamed(named)))
-  return find(person) ?? find({ ...person, personPhone: '' })
+/** How surely one of them was meant: a phone number tells more than a name, and both together tell apart who shares one. */
+const fitOf = ({ personName, personPhone }: Named, people: readonly Person[]): number =>
+  Math.max(
+    0,
+    ...people.map(
+      ({ name, phone }) => (personPhone && phone === personPhone ? 2 : 0) + (personName && name === personName ? 1 : 0),
+    ),
+  )
+
+/** Under what somebody lives, or is to live, in one of the rooms on this day or later, and how surely that is them. */
+function fittingStay(store: Store, roomIds: readonly string[], person: Named, day: number) {
+  const stays = residencesIn(store, roomIds, day).map(stay => ({ stay, fit: fitOf(person, peopleOf(store, stay)) }))
+  const fit = Math.max(0, ...stays.map(one => one.fit))
+  return { fit, stay: fit ? stays.find(one => one.fit === fit)!.stay : undefined }
 }
+
+/** Under what somebody lives, or is to live, in one of the rooms when something that is granted to them begins. */
+export const residenceOf = (store: Store, roomIds: readonly string[], person: Named, begin: number) =>
+  fittingStay(store, roomIds, person, Math.max(startOfDay(begin)!, today(store))).stay
 
 /** The contract or the stay with this id. A renewal takes the place of the contract before. */
 export function residenceById(store: Store, id: string): Residence | undefined {
@@ -81,9 +91,11 @@ function leavingWith(
 /** A co-resident may leave before the others. */
 function leavingAlone(store: Store, stay: Residence, roomIds: readonly string[], person: Named) {
   const companions = isContract(stay) ? (stay.signer.togetherList ?? []) : []
-  const left = companions.filter(hasMovedOut).findLast(isNamed(person))
-  const time = parseDate(left?.endTime)?.getTime()
-  return time === undefined || residenceOf(store, roomIds, person) ? undefined : { how: 'left', time }
+  const gone = companions.filter(hasMovedOut)
+  const fit = fitOf(person, gone)
+  const time = fit ? parseDate(gone.findLast(one => fitOf(person, [one]) === fit)!.endTime)?.getTime() : undefined
+  const isThere = () => fittingStay(store, roomIds, person, today(store)).fit >= fit
+  return time === undefined || isThere() ? undefined : { how: 'left', time }
 }
 
 /** How somebody has left these rooms, to whom something was granted for a stay. */
