@@ -33,6 +33,7 @@ it.each<[string, Partial<OwnerSigner>]>([
   const signer = { ...own, ...payee }
   const { form } = begin(signer, usualOwnerFields(), true)
   expect(JSON.parse(JSON.stringify(ownerToWire(form)))).toMatchObject(signer)
+  expect(form.payeePhone).toBe(signer.payeePhone)
 })
 
 it('takes phone, number and account of the owner from whoever is paid in their place', () => {

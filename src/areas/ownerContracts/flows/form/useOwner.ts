@@ -93,6 +93,7 @@ export function useOwner(
     const { payeeName } = form
     const isOwner = payeeName === form.name
     const own = isOwner && named(form)
+    // Whoever owned the house so far may be named as the payee.
     const former = held.record ?? known() ?? {}
     const asPayee = { payeeName: former.name, ...named(former), ...payable(former), ...former.payeeApart }
     // Their own number goes with them: only a typed one tells who stands there.
@@ -101,7 +102,7 @@ export function useOwner(
         payeeIdentity(one),
         payeeIdentity({ ...one, payeeIdNo: undefined, payeeName, ...own, ...held.typed }),
       )
-    const onRecord = [payee ?? {}, isOwner ? {} : asPayee].find(one => one.payeeName && isPayee(one)) ?? {}
+    const onRecord = [payee, payeeName && !isOwner && asPayee].find(one => one && isPayee(one)) || {}
     const isOwnersAccount = isOwner || (!payeeName && form.paymentNo !== paymentNo)
     return {
       ...onRecord,
