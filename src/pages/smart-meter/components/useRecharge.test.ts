@@ -30,14 +30,14 @@ it('offers a bill as it was confirmed once its amount is another', async () => {
   open.mockImplementation(async (_route, _query, { bills: [bill], ...more }) => ({
     ...more,
     comment: '已付现金',
-    bills: [{ ...bill, isPaid: 1 }],
+    bills: [{ ...bill, isPaid: 1, feeList: [...bill.feeList, { feeSubjectId: 'service', feeAmount: 2000 }] }],
   }))
   for (const amount of [100, 200]) {
     recharge.form.amount = amount
     await flushPromises()
     await recharge.editBill()
   }
-  const offered = { comment: '已付现金', bills: [{ isPaid: 1, feeList: [{ feeAmount: 20_000 }] }] }
+  const offered = { comment: '已付现金', bills: [{ isPaid: 1, feeList: [{ feeAmount: 20_000 }, { feeAmount: 2000 }] }] }
   expect(open.mock.lastCall![2]).toMatchObject(offered)
 })
 

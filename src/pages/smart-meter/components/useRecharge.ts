@@ -4,7 +4,15 @@ import type { MeterDetail } from '@/areas/meters/api/detail'
 import { ofMeter } from '@/areas/meters/api/kinds'
 import { calculateRecharge, type RechargeOrder } from '@/areas/meters/api/recharges'
 import { ChargeType, waterSubjects, type MeterKind, type WaterKind } from '@/areas/meters/codes'
-import { blankLine, linesOf, newBill, newDraft, type BillDraft, type LineDraft } from '@/areas/meters/rules/bills'
+import {
+  blankLine,
+  linesOf,
+  newBill,
+  newDraft,
+  type BillDraft,
+  type LineDraft,
+  type PayerDraft,
+} from '@/areas/meters/rules/bills'
 import { billWithRecharge, payBeforeRecharge } from '@/areas/meters/rules/decisions'
 import { amountProblem } from '@/areas/meters/rules/recharge'
 import { useDecision } from '@/components/configured/useDecision'
@@ -104,15 +112,18 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
     return subject && { feeSubjectId: subject.id, feeSubjectName: subject.name }
   }
 
-  /** The bill that was confirmed last, and the remark that had been proposed for it. */
-  let last: { confirmed: BillDraft; proposed: string } | undefined
+  /** The bill that was confirmed last, and the lines and the remark that had been proposed for it. */
+  let last: { confirmed: BillDraft; lines: LineDraft[]; proposed: string } | undefined
 
-  /** Another amount has other lines, and a proposed remark tells of these. All else was entered for the bill itself. */
+  /** Another amount proposes other lines, and a remark that tells of these. All else was entered for the bill itself. */
   function confirmedAnew(feeList: LineDraft[], proposed: string): BillDraft | undefined {
     if (!last) return undefined
-    const { bills, comment } = last.confirmed
-    const bill = { ...bills[0]!, feeList }
-    return { ...last.confirmed, bills: [bill], comment: comment === last.proposed ? proposed : comment }
+    const { confirmed, lines } = last
+    const [{ feeList: before, ...bill }] = confirmed.bills as [PayerDraft]
+    const surcharges = new Set(lines.slice(1).map(line => line.feeSubjectId))
+    const added = before.slice(1).filter(line => !surcharges.has(line.feeSubjectId))
+    const comment = confirmed.comment === last.proposed ? proposed : confirmed.comment
+    return { ...confirmed, bills: [{ ...bill, feeList: [...feeList, ...added] }], comment }
   }
 
   async function editBill() {
@@ -142,7 +153,7 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
     const confirmed = await open('pages/smart-meter/add-bill-meter', query, draft)
     if (!confirmed) return
     bill.value = confirmed
-    last = { confirmed, proposed: comment }
+    last = { confirmed, lines: feeList, proposed: comment }
   }
 
   return { room, form, calculated, bill, billing, payFirst, mayBill, isBilled, hasAmount, order, editBill }
