@@ -81,6 +81,18 @@ it('leaves a bank that is typed while its number is looked up in vain', async ()
   expect(model.bank).toBe('浙江农')
 })
 
+it('keeps the bank that was typed for a number that is typed again', async () => {
+  connectEndpoints(async () => ({ code: 200, data: '' }))
+  const card = { paymentNo: '9999000011112222', bank: '浙江农商银行' }
+  const model: QuitPayee = reactive({ paymentType: AccountKind.bankCard, ...card })
+  const number = mount(PayeeFields, { props: { model, layout: payeeLayouts.account } }).get('input')
+  await number.trigger('focus')
+  for (const text of ['999900001111222', card.paymentNo]) await number.setValue(text)
+  await number.trigger('blur')
+  await flushPromises()
+  expect(model).toMatchObject(card)
+})
+
 it('searches for a branch within the bank of the number that was just typed', async () => {
   connectEndpoints(async () => ({ code: 200, data: '招商银行' }))
   const model: QuitPayee = reactive({ paymentType: AccountKind.bankCard, paymentNo: '' })

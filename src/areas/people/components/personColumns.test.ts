@@ -21,6 +21,9 @@ it('keeps the bank that was typed where nobody can tell it', async () => {
   expect(await bankAfter()).toBe('')
   person.bank = '招商银行'
   expect(await bankAfter()).toBe('招商银行')
+  number.focus!(person)
+  number.cb!(person)
+  expect(await bankAfter(), 'the same number typed again').toBe('招商银行')
 })
 
 it('finds the bank of a card whose number was typed before its kind was put right', async () => {

@@ -133,18 +133,21 @@ const isCard = ({ paymentType }: PersonDetails) => paymentType === AccountKind.b
 
 /** Those whose card number is being changed. */
 const changing = new WeakSet<PersonDetails>()
+const plainNumber = ({ paymentNo }: PersonDetails) => paymentNo?.replace(/\s/g, '')
+/** As it stood when its row got the focus: typed again, it keeps its bank. */
+let former: string | undefined
 
 /** The bank follows the number. Where nobody can tell it, the former number's goes all the same. */
 async function lookUpBank(person: PersonDetails) {
-  const no = person.paymentNo?.replace(/\s/g, '')
+  const no = plainNumber(person)
   // Whoever only passes through the field leaves the one on record as it is.
   if (no !== person.paymentNo && changing.has(person)) person.paymentNo = no
-  if (!no || !isCard(person) || !changing.delete(person)) return
+  if (!no || !isCard(person) || !changing.delete(person) || (no === former && person.bank)) return
   const { bank, subBank } = person
   // At once, since the user may name the bank before the answer comes.
   update(person, { bank: '', subBank: '' })
   const reply = await okReply(getBankName({ no }, { silent: true }))
-  if (person.paymentNo?.replace(/\s/g, '') !== no) return
+  if (plainNumber(person) !== no) return
   const found = reply?.data
   if (!found) toast(reply ? '银行卡输入有误' : BANK_UNKNOWN)
   else if (found !== person.bank) update(person, { bank: found, subBank: found === bank ? subBank : '' })
@@ -192,6 +195,7 @@ export function accountColumns(setting: FieldSetting | undefined, kindName = '�
         changing.add(person)
       },
       check: (_, person) => outdatedKind(person, 'paymentType'),
+      focus: person => void (former = plainNumber(person)),
       blur: lookUpBank,
     },
     {
