@@ -133,6 +133,12 @@ it('keeps what was typed for whoever was typed over somebody through one correct
   }
 })
 
+it('keeps a new account that was typed before a slip in the number on record was put right', () => {
+  const { form } = begin()
+  Object.assign(form, { phone: '13800001112', ...typed }, { phone: known.phone, name: '沈佳怡' })
+  expect([form.paymentNo, replacedIn(form)]).toEqual([typed.paymentNo, undefined])
+})
+
 it('tells whose details have gone, also where they were only typed, and of nobody who was only named', () => {
   const { form, take } = begin(undefined, {})
   Object.assign(form, { name: '周立夏', phone: '13687654321' })

@@ -141,7 +141,11 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
     const isTypedBefore = (key: string) => key.startsWith(`${number}@`) && key !== `${number}@`
     return state.typed[Object.keys(state.typed).findLast(isTypedBefore) as Field]
   }
-  const placeOf = (one: Identity) => (state.people ?? []).findIndex(other => isSamePerson(other, one))
+  /** Whomever one record takes for its own are one person, though each has been corrected otherwise. */
+  const areOfOneRecord = (...both: Identity[]) =>
+    records.value.map(identityOf).some(one => one.name && both.every(other => isSamePerson(one, other)))
+  const placeOf = (one: Identity) =>
+    (state.people ?? []).findIndex(other => isSamePerson(other, one) || areOfOneRecord(other, one))
   /** Whoever stands there is noted before they may be typed over. The first `detail` is typed about them as they are by then. */
   function note(detail?: Field) {
     const people = (state.people ??= [])
