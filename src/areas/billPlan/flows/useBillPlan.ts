@@ -65,7 +65,11 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
   /** The newest answer, as it came. */
   const answer = shallowRef(planned())
   const groups = ref(show(answer.value, before))
-  const asLeft = () => ({ billInfos: planToWire(groups.value), planned: answer.value, couponHolder })
+  const wasSent = ref(before?.wasSent)
+  const asLeft = () => ({
+    ...{ billInfos: planToWire(groups.value), planned: answer.value },
+    ...{ couponHolder, wasSent: wasSent.value },
+  })
   function take(next: readonly PlanGroup[]) {
     groups.value = show(next, asLeft())
     answer.value = next
@@ -179,7 +183,8 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
     const reply = await withLoading(okReply(replan!(followed.value)))
     if (!reply) return undefined
     const newest = reply.data ?? []
-    if (gistOfPlan(newest) === gistOfPlan(answer.value)) return true
+    // The save goes out now.
+    if (gistOfPlan(newest) === gistOfPlan(answer.value)) return (wasSent.value = true)
     const sum = () => formatYuan(payableOf(ownBillsOf(groups.value)))
     const former = sum()
     take(newest)

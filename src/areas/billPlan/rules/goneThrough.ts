@@ -1,4 +1,6 @@
 import type { CouponHolder } from '@/areas/coupons/api'
+import { sumOf } from '@/areas/bills/rules/amounts'
+import type { Fen } from '@/core/money'
 import type { ConfirmedPlan, PlanBill, PlanGroup, PlanLine } from '../api'
 import { billsOf, isCovered, isFixed, payableOf, totalOf, type ShownBill, type ShownGroup } from './plan'
 
@@ -7,6 +9,8 @@ export interface GoneThrough extends Pick<ConfirmedPlan, 'billInfos' | 'paymentM
   planned: readonly PlanGroup[]
   /** On whose terms the coupons were chosen. */
   couponHolder?: CouponHolder
+  /** They were sent to be saved since. The reply may have been lost, and what was ticked may be booked. */
+  wasSent?: boolean
 }
 
 interface PlanRights {
@@ -29,6 +33,13 @@ export const gistOfPlan = (groups: readonly PlanGroup[]): string =>
     )
     .sort()
     .join('/')
+
+/** What was paid earlier and counts towards these bills. */
+const creditsOf = (groups: readonly PlanGroup[]): Fen =>
+  sumOf(
+    billsOf(groups).flatMap(({ billDetails }) => billDetails.filter(isFixed)),
+    ({ amount }) => amount,
+  )
 
 /** The lines that are as they were `planned` take what was decided on them. */
 function edited(bill: ShownBill, planned: PlanBill, decided: PlanBill): ShownBill {
@@ -70,6 +81,8 @@ export function asGoneThrough(
 ): ShownGroup[] {
   // Coupons are chosen for somebody's terms, and chosen anew with these.
   const haveCoupons = !!couponHolder && JSON.stringify(couponHolder) === JSON.stringify(left.couponHolder)
+  // Credits that have changed since a save was sent may be its own ticks, which would be booked twice.
+  const keepsTicks = !!settles && !(left.wasSent && creditsOf(groups) !== creditsOf(planned))
   const decided = billsOf(billInfos)
   const former = billsOf(planned).map((bill, index) => ({ bill, before: decided[index], isTaken: false }))
   return groups.map(group => ({
@@ -81,7 +94,7 @@ export function asGoneThrough(
       // Of two that are alike, each has its own.
       one.isTaken = true
       const shown = editable ? edited(bill, one.bill, one.before) : bill
-      const checked = !!settles && (haveCoupons || !one.before.couponInfo) && isStillPaid(shown, one.before)
+      const checked = keepsTicks && (haveCoupons || !one.before.couponInfo) && isStillPaid(shown, one.before)
       return { ...shown, checked, coupons: checked ? couponsOn(one.before) : undefined }
     }),
   }))
