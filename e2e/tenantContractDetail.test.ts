@@ -1,7 +1,10 @@
 import { stateOf } from '../backend/areas/bills/bills'
 import { customerOf } from '../backend/areas/people/customers'
 import { currentContract } from '../backend/areas/tenantContracts/actions'
+import { CertificateKind, Sex } from '../src/areas/people/codes'
+import { formatDate } from '../src/core/date'
 import { AGENT, expect, STEWARD, test, type App } from './app'
+import { formOf } from './forms'
 
 function detailOf({ page, screen, store, visit }: App) {
   const button = (name: string) => screen.getByRole('button', { name, exact: true }).last()
@@ -104,6 +107,50 @@ test('co-residents are added up to the limit of the room, and edits show in the 
   await expect(screen.getByText('将合同备注「-」修改为「老客户介绍」')).toBeVisible()
   await expect(screen.getByText('将同住人「-」修改为「林小满」')).toBeVisible()
   await expect(screen.getByText('修改为「周改名」')).toBeVisible()
+})
+
+test('a co-resident typed over another one takes over none of their details', async ({ app }) => {
+  const { page, screen, store } = app
+  const { press, show, tab, told } = detailOf(app)
+  const { row, type } = formOf(app)
+  const contract = currentContract(store, 'h6')!
+  const stay = { beginTime: formatDate(contract.begin), endTime: formatDate(contract.end) }
+  const details = { employer: '云帆科技', emergencyName: '林母', paymentNo: '6222021202001234567' }
+  const first = { name: '林小满', phone: '13711112220', certificateNo: '110101199003074528' }
+  const kinds = { gender: Sex.female, certificationType: CertificateKind.identityCard }
+  contract.signer.togetherList = [{ id: 'first', ...first, ...kinds, ...stay, ...details }]
+  const saved = () => store.tenantContracts.get(contract.id)!.signer.togetherList!
+  const open = async () => {
+    await app.follow(`pages/contract/tenant/detail?id=${contract.id}&tabSign=tenent`)
+    await press('编辑同住人')
+  }
+  await app.signIn()
+  await show(contract.id)
+  await tab('租客信息')
+  await press('编辑同住人')
+  await type('电话', '13711112221')
+  await press('保存')
+  await told('保存成功')
+  expect(saved()).toMatchObject([{ ...first, phone: '13711112221', ...stay, ...details }])
+
+  await press('编辑同住人')
+  const next = { name: '黄磊', phone: '13899990000', certificateNo: '330106199102030034' }
+  await type('姓名', next.name)
+  await type('电话', next.phone)
+  await type('证件号码', next.certificateNo)
+  const note = screen.getByText('已换成他人，“林小满”的账号、照片等资料已清空')
+  await expect(note).toBeVisible()
+  // It outlasts the session.
+  await page.route('**/app2b/**', route => route.fulfill({ json: { code: '401' } }), { times: 1 })
+  await press('保存')
+  await app.signIn()
+  await open()
+  await expect(note).toBeVisible()
+  await expect(row('姓名').locator('input')).toHaveValue(next.name)
+  await press('保存')
+  await told('保存成功')
+  expect(saved()).toMatchObject([{ id: 'first', ...next, ...stay }])
+  for (const detail of Object.keys(details)) expect(saved()[0]).not.toHaveProperty(detail, expect.anything())
 })
 
 test('a void frees the room and its open bills, and the contract can then be deleted', async ({ app }) => {
