@@ -37,6 +37,7 @@ test('an application for another room is passed and carried out, and no step for
   store.faults.add({ path: '/app2b/house/list_pay_period_other_fee', delay: 1500 })
   await press('确定')
   await expect(row('房源地址')).toBeVisible()
+  await expect(screen.getByText(/免租期|动态定价/)).toHaveCount(0)
   await type('月租金', '4200')
   await press('下一步')
   await expect(screen.getByText('费用合计')).toBeVisible()
