@@ -299,7 +299,7 @@ test('a batch pays offline what is still open; a paid application is paid again,
   const withdrawn = all().find(({ money }) => money === 30_000)!
   withdrawn.ended = { time: 1, reason: '不再需要' }
   await tap('确认已付')
-  await sees(/300.*已付或已取消，还有2笔待确认/)
+  await sees(/300元无效，还有2笔待确认/)
   await sees('共2笔，合计付款')
   await tap('返回')
   await app.agree()
@@ -342,13 +342,44 @@ test('a batch that was paid in part when its reply was lost goes on with the res
   const { flowId } = paid
   store.faults.add({ path: '/app2b/payment_apply/batch_offline_pay', times: 1, loseReply: true })
   await tap('确认已付')
-  await sees(/钱国栋.*已付或已取消，还有2笔待确认/)
+  await sees(/钱国栋.*已付款，还有2笔待确认/)
   await sees('共2笔，合计付款')
   await tap('确认已付')
   await page.getByRole('button', { name: '仍要提交' }).click()
   await sees('操作成功')
   expect(chosen.filter(one => one.flowId)).toHaveLength(3)
   expect(paid.flowId).toBe(flowId)
+})
+
+test('whoever pays what a colleague is paying or has paid learns which of the two it is', async ({ app }) => {
+  const { screen, store, visit } = app
+  const { tap, sees } = payout(app)
+  const [one, other] = store.paymentApplications.all().filter(({ payee }) => payee.name === '钱国栋')
+  const title = (name: string) => screen.getByRole('heading', { name, exact: true })
+  await app.signIn()
+  await visit(`pages/paymentApply/detail?id=${one!.id}`)
+  await tap('线下已付')
+  await screen.getByText('支付途径').click()
+  await tap('现金')
+  one!.agentPayId = store.agentPayments.all()[0]!.id
+  await tap('确认已付')
+  await sees(/「付款中」/)
+  await expect(title('线下已付')).toBeVisible()
+
+  one!.agentPayId = undefined
+  await visit(`pages/paymentApply/detail?id=${one!.id}`)
+  await tap('线上代付')
+  await tap('继续付款')
+  await tap('全选')
+  await sees('共2笔')
+  other!.ended = { time: 1, reason: '已转账' }
+  await tap('确认发起代付')
+  await sees('共1笔')
+  await expect(screen.locator('.van-button--loading')).toHaveCount(0)
+  one!.ended = { time: 1, reason: '已转账' }
+  await tap('确认发起代付')
+  await expect(title('合并付款')).toBeHidden()
+  await sees(/「无效」/)
 })
 
 const BATCH = '/app2b/payment_apply/batch_agent_pay_apply'

@@ -91,10 +91,10 @@ export async function withoutTaken<One extends { id: string }>(applications: rea
   return applications.filter(({ id }) => !taken.includes(id))
 }
 
-/** Those that still wait to be paid. Those of which nobody knows stay, too. */
-export async function stillPayable<One extends { id: string }>(applications: readonly One[]): Promise<One[]> {
-  const settled = (await readAnew(applications)).filter(one => !isPayable(one)).map(({ id }) => id)
-  return applications.filter(({ id }) => !settled.includes(id))
+/** Parts those that don't wait to be paid any more, as they stand by now, from the others. Of which nobody knows, do. */
+export async function splitPayable<One extends { id: string }>(applications: readonly One[]) {
+  const gone = (await readAnew(applications)).filter(one => !isPayable(one))
+  return { gone, left: applications.filter(({ id }) => !gone.some(one => one.id === id)) }
 }
 
 /**

@@ -1,5 +1,5 @@
 import type { AgentPayTerms } from '@/areas/payments/api/applications'
-import { suggestBankRemark, withoutTaken } from '@/areas/payments/flows/applications'
+import { splitPayable, suggestBankRemark, withoutTaken } from '@/areas/payments/flows/applications'
 import { deciding } from '@/areas/payments/flows/sending'
 import { useChoices } from '@/components/form/useChoices'
 import { useForm } from '@/components/form/useForm'
@@ -38,7 +38,9 @@ export function useOnlineTerms({ application, send, lacksWallet, offersRemark, n
     async () => !(await withoutTaken([application])).length,
   )
   const { busy, submit } = useSubmit(async () => {
-    if (!check() || !(await start())) return false
+    if (!check()) return false
+    // Where a colleague was quicker, the refusal says so, and nothing is left to do here.
+    if (!(await start()) && (await splitPayable([application])).left.length) return false
     finish()
     return true
   })
