@@ -74,7 +74,11 @@ async function endTodays(contract: TenantContract): Promise<'void' | 'quit' | un
     title: '该合同为今天签订',
     tips: partyOf(contract),
     choices: [
-      { value: 'void' as const, title: '作废合同', lines: ['当作没有签过'] },
+      {
+        value: 'void' as const,
+        title: '作废合同',
+        lines: ['当作没有签过', '已收的款项不会自动退还，需退款请选择继续退租'],
+      },
       { value: 'quit' as const, title: '继续退租', lines: ['保留合同，按退租结算'] },
     ],
   })
