@@ -255,6 +255,21 @@ test('closes the form of a saved check-in, also when the reply says nothing more
   expect((await sent).postDataJSON()).toHaveProperty('propertyDelivery.roomGoodsDeliveryList')
 })
 
+test('a stay that is settled by hand keeps its day when something else is edited', async ({ app }) => {
+  const { press, told } = formOf(app)
+  const { id, settlementDay, settlementMonth } = app.store.checkIns
+    .all()
+    .find(one => !one.ended && !one.contractId && !one.settlesItself && one.settlementDay! > 1)!
+  await app.signIn()
+  await app.visit(`pages/checkin/detail?id=${id}`)
+  await app.screen.getByText('编辑', { exact: true }).first().click()
+  await app.screen.locator('textarea').fill('养了一只猫')
+  const sent = app.page.waitForRequest(/house_check_in\/edit$/)
+  await press('保存')
+  await told('编辑成功!')
+  expect((await sent).postDataJSON()).toMatchObject({ settlementDay, settlementMonth })
+})
+
 test('a link leads to no form that the user may not send', async ({ app }) => {
   const { screen, store } = app
   const { id } = store.checkIns.all().find(stay => !stay.ended)!
