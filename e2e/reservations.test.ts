@@ -1,3 +1,5 @@
+import { AuditStatus } from '../src/areas/approvals/codes'
+import { auditStatusOf } from '../backend/areas/approvals/state'
 import { collectBill } from '../backend/areas/bills/bills'
 import { addDays, today } from '../backend/clock'
 import { configure, on } from '../backend/core/companySettings'
@@ -190,6 +192,21 @@ test('an agent mends a rejected reservation, and it waits for approval again', a
   await screen.locator('.list-card', { hasText: '温雨桐' }).getByRole('heading').click()
   await expect(screen.getByRole('button', { name: '催办' })).toBeVisible()
   await expect(screen.getByText('3400元/月')).toBeVisible()
+})
+
+test('an opinion on a reservation outlives its sheet', async ({ app }) => {
+  const { screen, store } = app
+  const { press } = formOf(app)
+  const waiting = store.reservations.all().find(({ id }) => auditStatusOf(store, id) === AuditStatus.running)!
+  const opinion = screen.getByPlaceholder('请输入驳回原因')
+  await app.signIn()
+  await app.visit(`pages/reserve/detail?id=${waiting.id}`)
+  await press('审批驳回')
+  await opinion.fill('定金未到账')
+  await press('关闭')
+  await expect(opinion).toHaveCount(0)
+  await press('审批驳回')
+  await expect(opinion).toHaveValue('定金未到账')
 })
 
 test('restores a cancelled deposit with the contract that it goes into', async ({ app }) => {

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { lazy } from '@/components/common/lazy'
 import { confirm, openPopup } from '@/components/overlay/dialogs'
 import { toast } from '@/core/feedback'
-import { openPlace, showRecordAgain, type Place } from '@/core/navigation'
+import { openPlace, showRecordAgain, topScreen, type Place } from '@/core/navigation'
 import { okReply, type Envelope } from '@/core/request'
 import { settings } from '@/core/settings'
 import { operationRevoke } from '../api'
@@ -88,6 +88,16 @@ export function createPerformer({ isRow = false } = {}) {
         return undefined
     }
   }
+}
+
+const performers = new WeakMap<object, ReturnType<typeof createPerformer>>()
+
+/** For a record's own menu, which is built anew for each tap: what was typed stays with the screen on top. */
+export function performHere(action: ApprovalAction, target: ApprovalTarget): Promise<ApprovalChange> {
+  const screen = topScreen.value!
+  const perform = performers.get(screen) ?? createPerformer()
+  performers.set(screen, perform)
+  return perform(action, target)
 }
 
 /** One decision on several approvals, on those that are still `chosen` when it is sent. */

@@ -1,4 +1,4 @@
-import { createPerformer } from '@/areas/approvals/flows/perform'
+import { performHere } from '@/areas/approvals/flows/perform'
 import { menuActions } from '@/areas/approvals/flows/useApproval'
 import type { ApprovalOperation } from '@/areas/approvals/rules/audit'
 import { checkContractCanBreak, voidTenantContract } from '@/areas/tenantContracts/api/contracts'
@@ -67,9 +67,12 @@ async function voidStay(stay: CheckInEntry): Promise<boolean> {
   const question = isOfContract(stay)
     ? {
         title: `确定要作废 「${personOf(stay)}」 的合同信息吗？`,
-        tips: '合同作废后，将同步删除此合同下的所有账单。',
+        tips: '合同作废后，将同步删除此合同下的所有账单。\n已收的款项不会自动退还，需退款请办理退租',
       }
-    : { title: `确定要将「${personOf(stay)}」的入住信息作废吗？`, tips: '作废后不可恢复，请谨慎操作' }
+    : {
+        title: `确定要将「${personOf(stay)}」的入住信息作废吗？`,
+        tips: '作废后不可恢复，请谨慎操作\n已收的款项不会自动退还，需退款请办理退房',
+      }
   async function submit() {
     if (!isOfContract(stay)) return succeeds(voidCheckIn({ id: stay.id }))
     const reply = await okReply(voidTenantContract({ id: stay.contractId! }))
@@ -136,7 +139,7 @@ const showTab =
 const decide =
   (operation: ApprovalOperation): Action =>
   ({ auditInstanceId = '', auditBizScene, auditEmpNameList }) =>
-    createPerformer()(menuActions[operation], { auditInstanceId, bizScene: auditBizScene, auditEmpNameList })
+    performHere(menuActions[operation], { auditInstanceId, bizScene: auditBizScene, auditEmpNameList })
 
 const actions: Record<CheckInOperation, Action> = {
   checkOut,

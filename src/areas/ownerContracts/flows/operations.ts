@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { AuditScene } from '@/areas/approvals/codes'
-import { beginResubmission, createPerformer } from '@/areas/approvals/flows/perform'
+import { beginResubmission, performHere } from '@/areas/approvals/flows/perform'
 import { openResubmission } from '@/areas/approvals/flows/resubmission'
 import { resubmitRouteByScene } from '@/areas/approvals/flows/resubmitPlaces'
 import { menuActions, onceApproved, useApproval } from '@/areas/approvals/flows/useApproval'
@@ -213,7 +213,7 @@ export function operateOnOwnerContract(
   const { auditInstanceId = '', auditBizScene: bizScene, auditEmpNameList } = contract
   return isOwn(type)
     ? actions[type](contract)
-    : createPerformer()(menuActions[type], { auditInstanceId, bizScene, auditEmpNameList })
+    : performHere(menuActions[type], { auditInstanceId, bizScene, auditEmpNameList })
 }
 
 /** The operations of the contract that a screen shows. It is loaded anew after each, unless it is gone. */

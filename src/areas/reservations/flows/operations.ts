@@ -1,5 +1,5 @@
 import { AuditScene } from '@/areas/approvals/codes'
-import { beginResubmission, createPerformer } from '@/areas/approvals/flows/perform'
+import { beginResubmission, performHere } from '@/areas/approvals/flows/perform'
 import { resubmitRouteByScene } from '@/areas/approvals/flows/resubmitPlaces'
 import { menuActions } from '@/areas/approvals/flows/useApproval'
 import type { ApprovalOperation } from '@/areas/approvals/rules/audit'
@@ -90,7 +90,7 @@ type Action = (record: BookRecord, returnPageNum?: number) => unknown
 const decide =
   (operation: ApprovalOperation): Action =>
   ({ auditInstanceId = '', auditEmpNameList }) =>
-    createPerformer()(menuActions[operation], { auditInstanceId, bizScene: AuditScene.reservation, auditEmpNameList })
+    performHere(menuActions[operation], { auditInstanceId, bizScene: AuditScene.reservation, auditEmpNameList })
 
 const actions: Record<BookingOperation, Action> = {
   tenantCollection: inviteToPay,

@@ -1,6 +1,6 @@
 import { beginBillReset, beginReset } from '@/areas/ownerContracts/flows/reset'
 import { AuditScene } from '@/areas/approvals/codes'
-import { beginResubmission, createPerformer } from '@/areas/approvals/flows/perform'
+import { beginResubmission, performHere } from '@/areas/approvals/flows/perform'
 import { resubmitRouteByScene } from '@/areas/approvals/flows/resubmitPlaces'
 import { menuActions } from '@/areas/approvals/flows/useApproval'
 import type { ApprovalOperation } from '@/areas/approvals/rules/audit'
@@ -97,7 +97,7 @@ export async function remindFace(contractId: string, togetherId?: string): Promi
 }
 
 const decide = (operation: ApprovalOperation) => (contract: Contract) =>
-  createPerformer()(menuActions[operation], {
+  performHere(menuActions[operation], {
     auditInstanceId: contract.auditInstanceId ?? '',
     bizScene: contract.auditBizScene,
     auditEmpNameList: contract.auditEmpNameList,
