@@ -251,6 +251,8 @@ test('an entrance lets somebody in for a period that ends after it begins, once 
   await start(app, 'pages/smart-entrance/detail?id=guard_3')
   await tap(app, '添加授权')
   await type(app, '被授权人', '访客甲')
+  // The user's own number doesn't stay with somebody else.
+  await expect(field(app, '手机号').locator('input').last()).toHaveValue('')
   await type(app, '手机号', '13711112222')
   await field(app, '结束时间').click()
   await tap(app, '确定')
