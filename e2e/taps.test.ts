@@ -264,3 +264,30 @@ test('a double tap stops an answer, and keeps the conversation', async ({ app })
   await expect(button(app, '新话题')).toBeVisible()
   await expect(screen.getByText('在吗', { exact: true })).toBeVisible()
 })
+
+test('a tap above or below the phone of a record opens the record', async ({ app }) => {
+  const { page, screen } = app
+  await app.signIn()
+  for (const line of [-1, 1]) {
+    await app.visit('pages/reserve/index')
+    const phone = screen.getByRole('button', { name: '拨打电话' }).first()
+    await phone.click({ trial: true })
+    const { x, y, width, height } = (await phone.boundingBox())!
+    await page.touchscreen.tap(x + width / 2, y + height / 2 + line * 25)
+    await expect(screen).toHaveAttribute('data-route', 'pages/reserve/detail')
+  }
+})
+
+test('the tap with which a text is left presses what it meets', async ({ app }) => {
+  const { page, screen, store } = app
+  const { id } = store.workOrders.all().find(({ kind, status }) => kind === 'repair' && status === 2)!
+  await page.setViewportSize({ width: 390, height: 620 })
+  await app.signIn()
+  await app.visit(`pages/workorder/completeClean?kind=repair&id=${id}`)
+  await screen.locator('textarea').last().fill('更换阀芯')
+  const add = button(app, '添加费用')
+  await add.scrollIntoViewIfNeeded()
+  const { x, y, width, height } = (await add.boundingBox())!
+  await page.touchscreen.tap(x + width / 2, y + height / 2)
+  await expect(screen).toHaveAttribute('data-route', 'pages/contract/tenant/addExpenseAccount')
+})

@@ -20,6 +20,18 @@ export function startTyping(): void {
     else if (input.selectionEnd === 0) input.setSelectionRange(input.value.length, input.value.length)
   })
   document.addEventListener('input', narrowDigits, true)
+  for (const event of ['focus', 'input', 'blur']) document.addEventListener(event, holdPlace, true)
+}
+
+/**
+ * A text area that grows with its text collapses for a moment while it is measured anew. The form below would move up,
+ * and the tap with which the text was left would miss.
+ */
+function holdPlace({ target: area }: Event): void {
+  if (!(area instanceof HTMLTextAreaElement)) return
+  const { style } = area.parentElement!
+  style.minHeight = `${area.offsetHeight}px`
+  requestAnimationFrame(() => (style.minHeight = ''))
 }
 
 /** Digits that came as wide as characters are digits, before any field looks at them. */
