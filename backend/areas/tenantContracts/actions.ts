@@ -7,6 +7,7 @@ import type { Fen } from '@/core/money'
 import { BillKind, FeeDirection } from '@/areas/bills/codes'
 import { CustomerType } from '@/areas/people/codes'
 import { AMOUNT_OF_ITS_OWN } from '@/areas/billPlan/codes'
+import { depositFor } from '@/areas/billPlan/rules/deposit'
 import { ContractModel, ContractType, SigningKind, TenantStatus } from '@/areas/tenantContracts/codes'
 import { today } from '../../clock'
 import { fail, ownRecord, type Context } from '../../context'
@@ -166,7 +167,7 @@ function fieldsOf(store: Store, terms: NewTenantContract) {
     begin,
     end,
     price,
-    deposit: terms.deposit ?? price * depositMonth,
+    deposit: terms.deposit ?? depositFor(price, depositMonth),
     depositMonth: terms.depositMonth ?? (terms.deposit === undefined ? 1 : AMOUNT_OF_ITS_OWN),
     periodMonth,
     signEmpId,

@@ -1,5 +1,6 @@
 import { later } from '@/areas/billPlan/rules/dates'
-import { Scattered, AMOUNT_OF_ITS_OWN } from '@/areas/billPlan/codes'
+import { Scattered } from '@/areas/billPlan/codes'
+import { depositFor } from '@/areas/billPlan/rules/deposit'
 import {
   addContractHouses,
   checkChangeRoomHouses,
@@ -51,7 +52,7 @@ export function additionOf(context: Context, { id, houseIdList, beginTime }: Add
     beginTime: later(formatDate(beginTime), formatDate(contract.begin)),
     endTime: formatDate(contract.end),
     price,
-    deposit: depositMonth === AMOUNT_OF_ITS_OWN ? 0 : price * depositMonth,
+    deposit: depositFor(price, depositMonth),
     zeroRentPeriod: Scattered.none,
     ...{ periodMonth, payPattern, payPatternValue },
   }

@@ -1,6 +1,7 @@
 import { flag } from '@/core/number'
 import type { ContractFee } from '@/areas/billPlan/api'
 import { FreePosition, PayPattern } from '@/areas/billPlan/codes'
+import type { PaymentSetting } from '@/areas/billPlan/rules/deposit'
 import type { PaydaySetting } from '@/areas/billPlan/rules/fixedTerms'
 import type { PaydayOption } from '@/areas/billPlan/rules/payday'
 import type { DeliveryConfig } from '@/areas/handover/rules/configuration'
@@ -22,13 +23,6 @@ export const STAGED = 2
 export const ownerSigningKinds = optionLists.contractTypeData.filter(
   ({ id }) => id !== SigningKind.change && id !== SigningKind.sublet,
 )
-
-/** So many months of deposit, paid every so many months. */
-interface PaymentPreset {
-  deposit: number
-  periodType: number
-  default?: number
-}
 
 const setting = <Value = number>(own: FieldSetting<Value> = {}) => own
 
@@ -58,12 +52,7 @@ export const usualOwnerFields = () => ({
   contractMode: {
     default: OwnerMode.fixedRent as OwnerMode,
     contractMode1: {
-      depositPeriodType: {
-        /** 0: any pair can be chosen, and the second list holds the usual one. Otherwise only those of the first list. */
-        depositPeriodTypeDiy: 0,
-        depositPeriodTypeList_01: [] as PaymentPreset[],
-        depositPeriodTypeList_02: [{ deposit: 1, periodType: 3, default: 1 }] as PaymentPreset[],
-      },
+      depositPeriodType: { depositPeriodTypeDiy: 0 } as PaymentSetting,
       payPattern: {
         payPatternList: [
           { type: PayPattern.daysBefore, checked: 1, default: 15 },
@@ -94,17 +83,3 @@ export const usualOwnerFields = () => ({
 })
 
 export type OwnerFields = ReturnType<typeof usualOwnerFields>
-
-/** The pairs that the department allows, unless it allows any, and the one that a contract begins with. */
-export function paymentsOf({ contractMode }: OwnerFields) {
-  const { depositPeriodTypeDiy, depositPeriodTypeList_01, depositPeriodTypeList_02 } =
-    contractMode.contractMode1.depositPeriodType
-  const presets = depositPeriodTypeDiy ? depositPeriodTypeList_01 : depositPeriodTypeList_02
-  const toPayment = ({ deposit, periodType }: PaymentPreset) => ({
-    depositMonth: Number(deposit),
-    periodMonth: Number(periodType) || 3,
-  })
-  const offered = depositPeriodTypeDiy && presets.length ? presets.map(toPayment) : undefined
-  const usual = presets.find(preset => Number(preset.default) === 1)
-  return { offered, usual: usual ? toPayment(usual) : (offered?.[0] ?? { depositMonth: 1, periodMonth: 3 }) }
-}

@@ -2,15 +2,15 @@ import type { ContractFee } from '@/areas/billPlan/api'
 import type { Lengthened } from '@/areas/billPlan/rules/dates'
 import type { CustomerType } from '@/areas/people/codes'
 import type { Held } from '@/areas/people/flows/usePerson'
-import { AMOUNT_OF_ITS_OWN, usualFreePosition } from '@/areas/billPlan/codes'
+import { usualFreePosition } from '@/areas/billPlan/codes'
 import type { CustomEntries } from '@/areas/contracts/rules/customFields'
+import { depositFor, depositStays, paymentsIn, usualPayment } from '@/areas/billPlan/rules/deposit'
 import { configuredFees } from '@/areas/billPlan/rules/fees'
-import { depositStays } from '@/areas/tenantContracts/rules/rent'
 import type { Change } from '@/core/changes'
 import { toFen, type Fen } from '@/core/money'
 import { flag } from '@/core/number'
 import type { OwnerMode } from '../codes'
-import { paymentsOf, STAGED, type OwnerFields } from './fields'
+import { STAGED, type OwnerFields } from './fields'
 import { isShared, type OwnerForm } from './form'
 import type { OwnerDraft } from './owner'
 
@@ -43,7 +43,7 @@ export function usualTerms(fields: OwnerFields): Pick<ProposedTerms, (typeof set
   const { contractMode1: fixed, contractMode2: shared } = fields.contractMode
   const { isWholeAllocation, wholeAllocationPercent: percent, handlingFeeBearType, costAllocation } = shared
   return {
-    ...paymentsOf(fields).usual,
+    ...(paymentsIn(fixed.depositPeriodType).usual ?? usualPayment),
     freePeriodPosition: usualFreePosition(fixed.freePeriodPosition),
     isProduceRentDeposit: flag(Number(fixed.isProduceRentDeposit.default)),
     isStaged: Number(fixed.customizePaymentPeriod.default) === STAGED,
@@ -83,8 +83,7 @@ export function proposedDeposit(
   const { price, depositMonth, contractMode } = form
   if (stored?.contractMode === contractMode && depositStays(stored, depositMonth, stored.price === price))
     return stored.deposit
-  if (depositMonth === AMOUNT_OF_ITS_OWN) return 0
-  return price === undefined ? undefined : price * depositMonth
+  return depositFor(price, depositMonth)
 }
 
 type Term = Pick<OwnerForm, 'contractMode' | 'beginTime' | 'endTime'>

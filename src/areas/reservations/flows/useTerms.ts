@@ -5,6 +5,7 @@ import {
   resolveSchemeId,
   type Discount,
 } from '@/areas/tenantContracts/rules/leaseDiscount'
+import { paymentsIn, usualPayment } from '@/areas/billPlan/rules/deposit'
 import type { Payment } from '@/areas/billPlan/rules/payment'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
 import { useDictOptions } from '@/components/form/useDictOptions'
@@ -15,7 +16,7 @@ import { dictionary } from '@/core/dictionaries'
 import { isLocked } from '@/core/fieldConfig'
 import type { Fen } from '@/core/money'
 import { reserveLeaseDiscountOptions, type BookTerms } from '../api'
-import { paymentChoices, usualPayment, type BookFields } from '../rules/fields'
+import type { BookFields } from '../rules/fields'
 import { proposedDeposit, type TermsForm } from '../rules/form'
 import { stayInDays } from '../rules/record'
 
@@ -53,7 +54,7 @@ export function useTerms(
     id ? reserveLeaseDiscountOptions({ storeId: id }, options) : undefined,
   )
   const granted = computed(() => normalizeOptions(scheme.value?.data))
-  const payments = computed(() => paymentChoices(fields()))
+  const payments = computed(() => paymentsIn(fields().depositPeriodType))
   // What somebody has changed in a stored reservation stays, whichever department it goes to.
   const payable = () => !agreed() && JSON.stringify(payments.value.offered)
   const granting = () => !agreed() && storeId()

@@ -1,8 +1,8 @@
+import { depositFor, depositStays } from '@/areas/billPlan/rules/deposit'
 import { paidAt, type PaymentRecord, type PaymentWords } from '@/areas/fees/rules/payment'
 import { CertificateKind, Sex } from '@/areas/people/codes'
 import { photoIds, photoSchemes, photosFromFiles, shownSlots, type IdentityPhotos } from '@/areas/people/rules/photos'
 import { createSubmitData } from '@/areas/tenantContracts/rules/leaseDiscount'
-import { depositFor, depositStays } from '@/areas/tenantContracts/rules/rent'
 import type { FormRule, FormRules } from '@/components/form/useForm'
 import type { FileRecord } from '@/core/api/files'
 import { normalizeCertificateNo, validateCertificateNo } from '@/core/certificate'
@@ -88,7 +88,7 @@ export function proposedDeposit(
   const { agreeDeposit: deposit, agreePrice, agreeDepositMonth = 0 } = agreed ?? {}
   const former = { deposit, price: agreePrice, depositMonth: agreeDepositMonth }
   if (agreed && depositStays(former, depositMonth, agreePrice === price)) return deposit
-  return depositFor({ price, depositMonth }, true) || undefined
+  return depositFor(price, depositMonth) || undefined
 }
 
 export function termsIn(terms: BookTerms | SentTerms): BookTerms {

@@ -1,3 +1,4 @@
+import { depositAfter } from '@/areas/billPlan/rules/deposit'
 import { addDays, endOfWholeMonths, lengthOf, ownEnd } from '@/areas/billPlan/rules/dates'
 import { CertificateKind, type Sex } from '@/areas/people/codes'
 import { photoSchemes, photosFromFiles } from '@/areas/people/rules/photos'
@@ -12,7 +13,7 @@ import type { ContractFormQuery } from '../screens'
 import type { ContractForm, SignerForm } from './convert'
 import { stayingOn } from './people'
 import { noSegments } from '@/areas/billPlan/rules/periods'
-import { depositAfter, DynamicPricing, rentBeforeDiscount } from './rent'
+import { DynamicPricing, rentBeforeDiscount } from './rent'
 import { NO_RENT_FREE } from './term'
 
 // The ways into the form, and out of it.

@@ -1,5 +1,6 @@
 import type { ContractFee } from '@/areas/billPlan/api'
 import { PayPattern } from '@/areas/billPlan/codes'
+import type { PaymentSetting } from '@/areas/billPlan/rules/deposit'
 import type { PaydayOption } from '@/areas/billPlan/rules/payday'
 import type { DeliveryConfig } from '@/areas/handover/rules/configuration'
 import type { PersonSettings } from '@/areas/people/rules/details'
@@ -10,7 +11,6 @@ import { isShown, type FieldSetting, type SectionSetting } from '@/core/fieldCon
 import type { ContractDetails, ContractTerms } from '../api/record'
 import { ContractModel } from '../codes'
 import type { InvoiceSettings } from './invoice'
-import type { Payment } from '@/areas/billPlan/rules/payment'
 import type { BeginRules } from './term'
 
 // What a company can set about the form of a tenant contract, and how the form stands where it has set nothing.
@@ -56,8 +56,6 @@ export type CoResidentSettings = Group<
   | 'togetherOtherPng'
 > & { togetherInfo?: PersonSettings }
 
-type PresetList = { deposit?: number; periodType?: number; default?: number }[]
-
 /** What a contract can do without. The settings have the names of the fields. */
 const optional = [
   'contractNo',
@@ -93,12 +91,7 @@ export interface ContractFields extends Group<PlainKey>, PersonSettings, CoResid
   freeOfRent?: FieldSetting<number>
   periodDate: BeginRules
   payPattern: FieldSetting & { payPatternList: PaydayOption[] }
-  /** With `depositPeriodTypeDiy` only the pairs of the first list are offered; the second names the usual pair otherwise. */
-  depositPeriodType: {
-    depositPeriodTypeDiy: number
-    depositPeriodTypeList_01?: PresetList
-    depositPeriodTypeList_02?: PresetList
-  }
+  depositPeriodType: PaymentSetting
   /** In yuan. */
   otherExpenses: ContractFee[]
   deliveryConfig?: DeliveryConfig
@@ -252,24 +245,3 @@ export const hiddenIn = <Field extends string>(settings: Partial<Record<Field, F
 
 /** The texts among them that the company can preset. */
 export const presetTexts = ['contractNo', 'transactionChannel', 'addExplanation', 'internalComment'] as const
-
-const presetsIn = (list: PresetList = []) =>
-  list.flatMap(({ deposit, periodType, ...preset }) =>
-    deposit && periodType
-      ? { depositMonth: Number(deposit), periodMonth: Number(periodType), isUsual: Number(preset.default) === 1 }
-      : [],
-  )
-
-/** The pairs that the company limits the choice to, and the one that a contract starts with. */
-export function paymentPresets({ depositPeriodType: setting }: ContractFields): {
-  offered?: Payment[]
-  usual?: Payment
-} {
-  const presets = presetsIn(
-    setting.depositPeriodTypeDiy ? setting.depositPeriodTypeList_01 : setting.depositPeriodTypeList_02,
-  )
-  const pair = ({ depositMonth, periodMonth }: Payment) => ({ depositMonth, periodMonth })
-  // Of a limited choice, something that is in it.
-  const usual = presets.find(({ isUsual }) => isUsual) ?? (setting.depositPeriodTypeDiy ? presets[0] : undefined)
-  return { offered: setting.depositPeriodTypeDiy ? presets.map(pair) : undefined, usual: usual && pair(usual) }
-}

@@ -11,7 +11,7 @@ import { emptyForm, toPayload } from './convert'
 import { isSignerFixed, proposedSigner } from './defaults'
 import { exitFor, renewalOf } from './entry'
 import { carriedDeposits, markDeposits } from './fees'
-import { fieldDefaults, paymentPresets } from './fields'
+import { fieldDefaults } from './fields'
 import { departureText, frameworkDeposit, frameworkLines, frameworkRent } from './framework'
 import { excessText } from './houses'
 import { openingCriteria, stateChoices, toListQuery } from './list'
@@ -277,18 +277,6 @@ it('proposes the kinds that the department presets, but leaves a number on recor
   expect(proposedSigner(company, fieldDefaults(ContractModel.oneHouse), {}).certificateType).toBe(
     CertificateKind.creditCode,
   )
-})
-
-it.each([
-  [1, { offered: [{ depositMonth: 2, periodMonth: 6 }], usual: { depositMonth: 2, periodMonth: 6 } }],
-  [0, { offered: undefined, usual: { depositMonth: 1, periodMonth: 3 } }],
-])('takes the payments that a department offers from the list of its kind of choice (%i)', (kind, presets) => {
-  const depositPeriodType = {
-    depositPeriodTypeDiy: kind,
-    depositPeriodTypeList_01: [{ deposit: 2, periodType: 6, default: 1 }],
-    depositPeriodTypeList_02: [{ deposit: 1, periodType: 3, default: 1 }],
-  }
-  expect(paymentPresets({ ...fieldDefaults(ContractModel.oneHouse), depositPeriodType })).toEqual(presets)
 })
 
 it('lets a new contract outlast the owner’s by the days that the company adds, but no room change', () => {

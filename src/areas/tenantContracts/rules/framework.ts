@@ -7,6 +7,7 @@ import { feeSubjectTag } from '@/core/dictionaries'
 import { formatMoney, formatYuan, type Fen } from '@/core/money'
 import type { CheckInDiscount, ContractDetails, FeeBearerDetail, FeeShare, FrameworkEntry } from '../api/record'
 import { AMOUNT_OF_ITS_OWN } from '@/areas/billPlan/codes'
+import { depositFor } from '@/areas/billPlan/rules/deposit'
 import { BearerSide, FrameworkStage } from '../codes'
 
 // What a contract takes over from the framework contract that it stands under.
@@ -91,7 +92,7 @@ export function frameworkDeposit(
       : discountValue
         ? rateText(discountValue)
         : '免押'
-  return { deposit: reduced(price * depositMonth, grant), tip }
+  return { deposit: reduced(depositFor(price, depositMonth), grant), tip }
 }
 
 /** Who bears the rent; empty where the occupant bears all of it. */

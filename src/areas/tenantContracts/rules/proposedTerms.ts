@@ -1,5 +1,6 @@
 import type { ContractFee } from '@/areas/billPlan/api'
 import type { Lengthened } from '@/areas/billPlan/rules/dates'
+import { paymentsIn } from '@/areas/billPlan/rules/deposit'
 import { defaultPayday, paydayForPeriod, type Payday } from '@/areas/billPlan/rules/payday'
 import { FeeBearer } from '@/areas/fees/codes'
 import type { RentScheme } from '@/areas/houses/api/houses'
@@ -15,12 +16,11 @@ import type { ContractForm } from './convert'
 import type { CustomEntries } from '@/areas/contracts/rules/customFields'
 import { configuredFees } from '@/areas/billPlan/rules/fees'
 import { joinFees, withReservedFees, withSchemeFees } from './fees'
-import { optionalFields, paymentPresets, presetTexts, type ContractFields } from './fields'
+import { optionalFields, presetTexts, type ContractFields } from './fields'
 import { frameworkLines } from './framework'
 import type { EnteredParties } from './people'
 import { evenLayout, PeriodMode, type PeriodLayout } from '@/areas/billPlan/rules/periods'
-import { withAgreed, type Payment } from '@/areas/billPlan/rules/payment'
-import { mergePresets } from './rent'
+import { paymentText, withAgreed, type Payment } from '@/areas/billPlan/rules/payment'
 import { rentFields, schemeOf, type RentChoices, type RentTerms } from './rentChoice'
 import {
   isSameContractMonth,
@@ -92,7 +92,7 @@ export function proposedPayment(
   { start, variant, isSameHouse, fields, schemes }: TermSources,
 ): Payment {
   const own = schemes.find(({ isDefault }) => isDefault)
-  const usual = own ? { depositMonth: 1, periodMonth: own.periodMonth } : paymentPresets(fields).usual
+  const usual = own ? { depositMonth: 1, periodMonth: own.periodMonth } : paymentsIn(fields.depositPeriodType).usual
   const otherwise =
     variant.keepsPayment || isSameHouse
       ? start
@@ -105,11 +105,19 @@ export function proposedPayment(
   }
 }
 
-/** The pairs that may be chosen, and the one that was `agreed` before; undefined where any may be. */
+/**
+ * The pairs that may be chosen and the one that was `agreed` before, each once, the shortest period first; undefined where
+ * any may be.
+ */
 export function offeredPayments({ fields, schemes }: TermSources, agreed: Payment): Payment[] | undefined {
-  const { offered } = paymentPresets(fields)
-  const pairs = offered && mergePresets(schemes, offered)
-  return pairs?.length ? mergePresets([], withAgreed(pairs, agreed)) : undefined
+  const own = schemes.filter(({ isRentSchemeConfig }) => isRentSchemeConfig === 1)
+  const { offered } = paymentsIn(
+    fields.depositPeriodType,
+    own.map(({ periodMonth }) => ({ depositMonth: 1, periodMonth })),
+  )
+  if (!offered) return undefined
+  const unique = new Map(withAgreed(offered, agreed).map(payment => [paymentText(payment), payment]))
+  return [...unique.values()].sort((one, other) => one.periodMonth - other.periodMonth)
 }
 
 /** A rent day that was agreed for one payment period has the usual number in another. */

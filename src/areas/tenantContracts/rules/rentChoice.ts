@@ -3,11 +3,12 @@ import type { RentScheme } from '@/areas/houses/api/houses'
 import { pick } from '@/core/copy'
 import type { Fen } from '@/core/money'
 import { AMOUNT_OF_ITS_OWN } from '@/areas/billPlan/codes'
+import { depositAfter, depositFor, depositStays } from '@/areas/billPlan/rules/deposit'
 import type { ContractForm } from './convert'
 import type { SignedReservation } from './entry'
 import { departureText, frameworkDeposit, frameworkRent } from './framework'
 import { normalizeOptions, resolveSchemeId, type Discount, type DiscountScheme } from './leaseDiscount'
-import { depositAfter, depositFor, depositStays, discounted, DynamicPricing, noDiscount } from './rent'
+import { discounted, DynamicPricing, noDiscount } from './rent'
 import type { FormVariant } from './variant'
 
 /** A rent agreed for one way to pay. Where the house has a price of its own for another one, that holds there. */
@@ -203,8 +204,8 @@ export function rentOf(form: Settled, sources: RentSources, rules: RentRules): R
     const agreed = grant === undefined || !rentBy ? agreedDeposit(terms) : undefined
     if (agreed !== undefined || grant !== undefined) return agreed ?? grant
     const housePrice = rules.depositIsRent ? (listed ?? price) : listed
-    if (depositMonth === AMOUNT_OF_ITS_OWN) return rules.depositIsRent ? housePrice : 0
-    return depositFor({ price, depositMonth }, rules.depositFollows, housePrice)
+    if (depositMonth === AMOUNT_OF_ITS_OWN && rules.depositIsRent) return housePrice
+    return depositFor(rules.depositFollows ? price : housePrice, depositMonth)
   }
 
   const terms = rent()

@@ -11,6 +11,7 @@ import { Medium } from '@/areas/signing/rules/medium'
 import { SigningKind } from '@/areas/tenantContracts/codes'
 import { useFeeList } from '@/areas/billPlan/flows/useFeeList'
 import { withCustomDefaults } from '@/areas/contracts/rules/customFields'
+import { paymentsIn } from '@/areas/billPlan/rules/deposit'
 import { paymentText, withAgreed } from '@/areas/billPlan/rules/payment'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
@@ -23,7 +24,7 @@ import { okReply } from '@/core/request'
 import { session } from '@/core/session'
 import { viewOwnerRenewal } from '../../api/record'
 import type { OwnerMode } from '../../codes'
-import { OWNER_MODULE, paymentsOf, usualOwnerFields, type OwnerFields } from '../../rules/fields'
+import { OWNER_MODULE, usualOwnerFields, type OwnerFields } from '../../rules/fields'
 import {
   blankForm,
   formFromView,
@@ -159,7 +160,7 @@ export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
     update(form, withCustomDefaults(form, config.customFieldConfigs, isSettled))
     if (isLocked(own.signType)) form.signType = stored.value?.signType ?? SigningKind.fresh
     if (alike()) return
-    const { offered } = paymentsOf(own)
+    const { offered } = paymentsIn(own.contractMode.contractMode1.depositPeriodType)
     if (offered && !offered.some(payment => paymentText(payment) === paymentText(form))) {
       choices.release('periodMonth')
       if (!isShared(form)) toast('付款方式已随门店更新，请核对', 3000)
@@ -222,7 +223,7 @@ export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
     fees: { ...fees, edit: (lines: readonly ContractFee[]) => fees.edit(lines.map(line => charged(line, form))) },
     /** Undefined where any pair may be chosen. */
     payments() {
-      const { offered } = paymentsOf(fields.value)
+      const { offered } = paymentsIn(fields.value.contractMode.contractMode1.depositPeriodType)
       return offered && withAgreed(offered, terms.value)
     },
     /** The house is still that of the contract that it began with. */
