@@ -36,7 +36,10 @@ export function withAgreed(offered: readonly Payment[], agreed: Payment): readon
   return isOffered ? offered : [...offered, { depositMonth, periodMonth }]
 }
 
-/** What is paid ahead: "押1付3", or "押1500元付1" where the deposit is no number of rents; empty where a record tells neither. */
+/**
+ * What is paid ahead: "押1付3", or "押1500元付1" where the deposit is no number of rents; empty where a record tells neither.
+ * Work orders, differences between contracts and change records set the same words with spaces of their own.
+ */
 export function rentTermsText({
   depositMonth,
   periodMonth,

@@ -46,9 +46,9 @@ export interface ChangedTerms {
 const span = (begin?: number, end?: number) => `${formatDay(begin) || '-'}～${formatDay(end) || '-'}`
 
 const depositText = ({ depositMonth, periodMonth }: Side) =>
-  periodMonth === PAID_AT_ONCE || depositMonth === AMOUNT_OF_ITS_OWN
+  periodMonth === PAID_AT_ONCE
     ? '一次性付'
-    : `押${orDash(depositMonth)} 付 ${orDash(periodMonth)}`
+    : `押${depositMonth === AMOUNT_OF_ITS_OWN ? '金自定义' : orDash(depositMonth)} 付 ${orDash(periodMonth)}`
 
 export function rentDayText({ payPattern, payPatternValue: day }: Payday): string {
   const texts = ['', `提前${day}天收租`, `固定${day}号收租`, `固定${day}号收租(每期提前一个月)`, '提前1个月收租']

@@ -62,7 +62,7 @@ function account(prefix: 'signer' | 'signerPayee', label: DiffField['label']): D
   return { keys, label, text, isWide: true }
 }
 
-function paymentText({ contractDepositMonth: months, contractPeriodMonth: period, contractDeposit }: DiffValues) {
+function contractPayment({ contractDepositMonth: months, contractPeriodMonth: period, contractDeposit }: DiffValues) {
   if (Number(period) === PAID_AT_ONCE) return '一次性付'
   return months || months === 0
     ? `押 ${Number(months) === AMOUNT_OF_ITS_OWN ? formatYuan(contractDeposit as Fen) : months} 付 ${period ?? '-'}`
@@ -115,7 +115,7 @@ export const diffFields: readonly DiffField[] = [
   money('contractPrimevalBasePrice', '房源底价'),
   money('contractPrice', '合同租金'),
   money('contractDeposit', '合同押金'),
-  { keys: ['contractDepositMonth', 'contractPeriodMonth'], label: '付款方式', text: paymentText },
+  { keys: ['contractDepositMonth', 'contractPeriodMonth'], label: '付款方式', text: contractPayment },
   one('contractDiscount', '签约折扣'),
   {
     keys: ['contractFreePeriodPosition', 'contractFreeDays', 'contractFreeMonth', 'contractFreeYear'],

@@ -32,6 +32,9 @@ test('tells a change in sentences, and of an owner only term and rent', () => {
     ...ofBoth,
     '将默认收款方式「押1 付 3」修改为「一次性付」',
   ])
+  expect(describeChange(content({ depositMonth: [1, 90], periodMonth: [3, 3] }), 'tenant').sentences).toEqual([
+    '将默认收款方式「押1 付 3」修改为「押金自定义 付 3」',
+  ])
   const [bearer] = describeChange(content({ feeBearer: [2, 1] }), 'tenant', true).terms
   expect(bearer).toMatchObject({
     before: [['费用承担方', '框架合同承担']],

@@ -2,7 +2,7 @@ import { PAID_AT_ONCE, AMOUNT_OF_ITS_OWN } from '@/areas/billPlan/codes'
 import { formatYuan } from '@/core/money'
 import type { ContractSummary } from '../api/records'
 
-export function paymentText({ deposit, depositMonth, periodMonth }: ContractSummary): string {
+export function contractPaymentText({ deposit, depositMonth, periodMonth }: ContractSummary): string {
   if (periodMonth === undefined) return ''
   const isAtOnce = periodMonth === PAID_AT_ONCE
   if (depositMonth === AMOUNT_OF_ITS_OWN)

@@ -5,7 +5,7 @@ import type { Mark } from '@/core/marks'
 import { allMarks, noMarks } from '@/core/menu.fixtures'
 import type { WorkOrder } from '../api/records'
 import { AppraiseResult, GoodsChannel, OrderSource, OrderStatus, Undertaker, type OrderKind } from '../codes'
-import { paymentText } from './contract'
+import { contractPaymentText } from './contract'
 import { entryToSend, newEntry, storedEntry } from './entry'
 import { feeTotal, finisherAsPayee, isComplete, isPreset, openWhereEmpty, payeeOf, payeeToKeep } from './fees'
 import { actualGoodsOf, deployedLines, goodsProblem, newGoodsLine } from './goods'
@@ -149,5 +149,5 @@ it.each([
   [90, 3, '押 1500元 付3'],
   [2, 3, '押 2 付 3'],
 ])('tells how a contract with deposit %i and period %i is paid', (depositMonth, periodMonth, text) => {
-  expect(paymentText({ price: 1, deposit: 150_000, depositMonth, periodMonth })).toBe(text)
+  expect(contractPaymentText({ price: 1, deposit: 150_000, depositMonth, periodMonth })).toBe(text)
 })
