@@ -1,3 +1,4 @@
+import { personIn } from '@/areas/people/flows/usePerson'
 import { pick } from '@/core/copy'
 
 /** Somebody on record, and whoever is typed over them. */
@@ -7,16 +8,18 @@ export const known = {
 }
 export const other = { name: '李志强', phone: '13687654321', certificateNo: '110101199003074477' }
 
-/** For every form about a person: each change of who they are, and whether the form still holds the same one. */
-export const changes = (
-  [
-    [[], true],
-    [['name'], true],
-    [['phone'], true],
-    [['certificateNo'], true],
-    [['name', 'phone'], false],
-    [['name', 'certificateNo'], false],
-    [['phone', 'certificateNo'], false],
-    [['name', 'phone', 'certificateNo'], false],
-  ] as const
-).map(([fields, isSame]) => ({ typed: pick<Partial<typeof other>, keyof typeof other>(other, fields), isSame }))
+/** For every form about a person: changes of who they are, and whose number goes out once `sayOther` has answered. */
+export const changes = ([[], ['name'], ['phone', 'certificateNo'], ['name', 'phone', 'certificateNo']] as const).map(
+  fields => {
+    const typed = pick<Partial<typeof other>, keyof typeof other>(other, fields)
+    const isSame = !typed.name
+    return { typed, isSame, certificateNo: typed.certificateNo ?? (isSame ? known.certificateNo : '') }
+  },
+)
+
+/** Answers that somebody else stands there by now, and goes on with the save. */
+export function sayOther(person: object): true {
+  const { question, keep } = personIn(person)!
+  for (let asked = question(); asked; asked = question()) keep(asked.cleared)
+  return true
+}

@@ -20,6 +20,7 @@ import type { Fen } from '@/core/money'
 import { session } from '@/core/session'
 import { today } from './clock'
 import { startForms } from './testForms'
+import { sayOther } from './testPeople'
 import { feeSubjects } from './areas/billPlan/generator'
 import { vacantRooms } from './areas/houses/testRooms'
 
@@ -92,7 +93,7 @@ export async function startSigning() {
     }
     // Nobody waits for anything once the session has ended.
     if (session.number() !== begun) return void scope.stop() as never
-    const sent = await draft.finish(() => true)
+    const sent = await draft.finish(() => sayOther(draft.form.signer))
     expect(sent, toastText.value).toBeTruthy()
     scope.stop()
     return { ...sent!, form: draft.form }

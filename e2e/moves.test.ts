@@ -165,6 +165,7 @@ test('a sublet is carried out from its application, with the refund paid on the 
   const data = { addCalDtoList: [], quitBillDetailList: [left], paidMoney: 100 }
   store.faults.add({ path: '/app2b/renter_contract/calc_sublet_bill', times: 1, reply: { code: '200', data } })
   await press('下一步')
+  await press('是顾念恩的，保留')
   await expect(screen.getByText('原合同结算')).toBeVisible()
   await expect(screen.getByText('房屋押金')).toHaveCount(0)
   await row('结转至新合同').getByRole('switch').click()
@@ -201,6 +202,7 @@ test('a sublet whose session ended at its last step is there again as it was ent
   await type('姓名', '顾念恩')
   await type('月租金', '4321')
   await press('下一步')
+  await press('是顾念恩的，保留')
   await carries.click()
   await expect(carries).not.toBeChecked()
   store.faults.add({ path: '/app2b/renter_contract/sublet', times: 1, reply: { code: '401' } })

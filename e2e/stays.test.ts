@@ -272,6 +272,8 @@ test('the new room is taken in an enterprise’s name, with the fees of its hous
   await expect(row('信用代码').locator('input')).not.toHaveValue('')
   await type('企业名称', '杭州云栖科技有限公司')
   await press('下一步')
+  // Its name was read from the licence otherwise.
+  await press('是杭州云栖科技有限公司的，保留')
   await told('请输入经办人姓名!')
   await screen.getByPlaceholder('请输入经办人姓名').fill('何经理')
   await press('下一步')

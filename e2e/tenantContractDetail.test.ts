@@ -102,6 +102,7 @@ test('co-residents are added up to the limit of the room, and edits show in the 
   await press('编辑承租人信息')
   await screen.getByPlaceholder('请输入姓名').fill('周改名')
   await press('保存')
+  await press('是周改名的，保留')
   await told('修改成功')
   await tab('合同记录')
   await expect(screen.getByText('将合同备注「-」修改为「老客户介绍」')).toBeVisible()
@@ -138,14 +139,16 @@ test('a co-resident typed over another one takes over none of their details', as
   await type('姓名', next.name)
   await type('电话', next.phone)
   await type('证件号码', next.certificateNo)
-  const note = screen.getByText('已换成他人，“林小满”的账号、照片等资料已清空')
-  await expect(note).toBeVisible()
-  // It outlasts the session.
+  await press('保存')
+  await expect(
+    screen.getByText('收款账号 尾号4567、工作单位、紧急联系人 是在「林小满」名下填写的，现在是「黄磊」'),
+  ).toBeVisible()
+  await press('是林小满的，清空')
+  // The answer outlasts the session.
   await page.route('**/app2b/**', route => route.fulfill({ json: { code: '401' } }), { times: 1 })
   await press('保存')
   await app.signIn()
   await open()
-  await expect(note).toBeVisible()
   await expect(row('姓名').locator('input')).toHaveValue(next.name)
   await press('保存')
   await told('保存成功')

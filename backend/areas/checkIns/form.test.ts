@@ -19,7 +19,7 @@ import { configure } from '../../core/companySettings'
 import { isApproved } from '../approvals/state'
 import type { Store } from '../../store'
 import { everyOrder, fillIn, startForms } from '../../testForms'
-import { changes, known } from '../../testPeople'
+import { changes, known, sayOther } from '../../testPeople'
 import { playApproval, sampleStaff } from '../approvals/seed'
 import { feeSubjects } from '../billPlan/generator'
 import { vacantRooms } from '../houses/testRooms'
@@ -77,7 +77,8 @@ async function startCheckingIn() {
     fillIn(
       () => ({ ...useCheckInForm(variant, { checkInId }), settled }),
       acts,
-      async ({ finish }) => JSON.parse(JSON.stringify(await finish(() => true))) as CheckInPayload,
+      async ({ finish, person }) =>
+        JSON.parse(JSON.stringify(await finish(() => sayOther(person.value)))) as CheckInPayload,
     )
   return { store, actAs, left, choose, fill }
 }
@@ -158,11 +159,10 @@ it('sends nothing that was known of somebody with whoever was typed over them, w
     'a refused check-in': typed => fill([typed], 'resubmit', id),
   }
   for (const [source, send] of Object.entries(sources))
-    for (const { typed, isSame } of changes) {
+    for (const { typed, isSame, certificateNo: idNo } of changes) {
       const { perfectInfo } = await send(enter(typed))
       const what = `${source}, with another ${Object.keys(typed).join()}`
-      const { certificateNo: idNo, ...rest } = { name, phone, certificateNo, ...typed }
-      expect(perfectInfo, what).toMatchObject({ ...rest, idNo })
+      expect(perfectInfo, what).toMatchObject({ name: typed.name ?? name, phone: typed.phone ?? phone, idNo })
       expect(perfectInfo.domicileAddress ?? undefined, what).toBe(isSame ? address : undefined)
       if (source !== 'a reservation')
         expect(perfectInfo.paymentNo ?? undefined, what).toBe(isSame ? paymentNo : undefined)

@@ -16,6 +16,7 @@ import { buildSettings } from '@/core/settings'
 import { configure } from '../../core/companySettings'
 import type { Store } from '../../store'
 import { everyOrder, fillIn, startForms } from '../../testForms'
+import { sayOther } from '../../testPeople'
 import { playApproval, sampleStaff } from '../approvals/seed'
 import { feeSubjects } from '../billPlan/generator'
 import { collectBill, stateOf } from '../bills/bills'
@@ -56,7 +57,7 @@ async function startQuitting() {
     fillIn(
       () => useQuitForm(quitVariants[kind], { id: contract.id, ...entry }),
       acts,
-      form => form.toRequest(),
+      form => sayOther(form.payee.value) && form.toRequest(),
     )
   return {
     ...{ store, contract, fill },

@@ -25,7 +25,7 @@ import { toastText } from '@/core/feedback'
 import { session } from '@/core/session'
 import { configure, on } from '../../core/companySettings'
 import { everyOrder, startForms } from '../../testForms'
-import { changes, known } from '../../testPeople'
+import { changes, known, sayOther } from '../../testPeople'
 import { feeSubjects } from '../billPlan/generator'
 import { isHome } from '../houses/rooms'
 import { ownerOf } from './owner'
@@ -59,6 +59,7 @@ async function startSigning() {
       await draft.settled()
       await settled()
     }
+    sayOther(draft.form.owner)
     const sent = draft.payload()
     scope.stop()
     return JSON.parse(JSON.stringify(sent)) as typeof sent
@@ -512,7 +513,9 @@ it('sends nothing that was known of an owner with whoever was typed over them, w
       () => setting,
       () => ownerOnRecord(stored),
     )
-    return toOwnerEdit(Object.assign(form, typed), stored)
+    Object.assign(form, typed)
+    sayOther(form)
+    return toOwnerEdit(form, stored)
   }
   const enter = async (typed: object, query: OwnerFormQuery, ...acts: Act[]) =>
     (await fill(query, [...acts, ({ form }) => void Object.assign(form.owner, typed)])).contractSignerForm
@@ -524,10 +527,10 @@ it('sends nothing that was known of an owner with whoever was typed over them, w
     'the running contract': correct,
   }
   for (const [source, send] of Object.entries(sources))
-    for (const { typed, isSame } of changes) {
+    for (const { typed, isSame, certificateNo } of changes) {
       const { paymentNo, payeeName, payeePaymentNo, ...sent } = await send(typed)
       const what = `${source}, with another ${Object.keys(typed).join()}`
-      expect({ ...sent, payeeName }, what).toMatchObject({ ...pick(known, ['phone', 'certificateNo']), ...typed })
+      expect({ ...sent, payeeName }, what).toMatchObject({ phone: known.phone, ...typed, certificateNo })
       expect(payeeName, what).toBe(sent.name)
       const theirs = isSame ? [known.paymentNo, known.paymentNo, postalAddress] : [undefined, undefined, undefined]
       const told = [paymentNo, payeePaymentNo, sent.postalAddress].map(value => value ?? undefined)

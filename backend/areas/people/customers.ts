@@ -11,7 +11,7 @@ import {
   tenantMemberview,
 } from '@/areas/people/api/customers'
 import { CustomerType } from '@/areas/people/codes'
-import { isSamePerson } from '@/areas/people/rules/identity'
+import { isSamePerson } from './identity'
 import type { Mark } from '@/core/marks'
 import { withRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'

@@ -98,7 +98,7 @@ it.each(forms)('pays %s to nobody else on a known account', async (_, page, fiel
     sent(data)
     return { code: 400 }
   })
-  for (const { typed } of changes) {
+  for (const { typed, isSame } of changes) {
     sent.mockClear()
     const form = mount(page, { props: { ...props, onFinish: sent } as object, attachTo: document.body })
     await flushPromises()
@@ -119,10 +119,9 @@ it.each(forms)('pays %s to nobody else on a known account', async (_, page, fiel
     await flushPromises()
     const body = JSON.stringify(sent.mock.lastCall ?? 'nothing')
     const what = `with another ${Object.keys(typed).join()}`
-    // A fee of a work order names no certificate.
-    const isOther = typed.name || (fields[2] && typed.phone && typed.certificateNo)
-    if (isOther) expect(body, what).not.toContain(paymentNo)
-    else expect(body, what).toContain(paymentNo)
+    // Nobody answers whose account it is.
+    if (isSame) expect(body, what).toContain(paymentNo)
+    else expect(body, what).not.toContain(paymentNo)
     form.unmount()
   }
 })

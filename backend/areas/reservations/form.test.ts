@@ -11,7 +11,7 @@ import { loadHouse } from '@/areas/tenantContracts/flows/houseSearch'
 import { session } from '@/core/session'
 import { configure } from '../../core/companySettings'
 import { everyOrder, fillIn, startForms } from '../../testForms'
-import { changes, known } from '../../testPeople'
+import { changes, known, sayOther } from '../../testPeople'
 import { feeSubjects } from '../billPlan/generator'
 import { vacantRooms } from '../houses/testRooms'
 import { customerOf } from '../people/customers'
@@ -46,7 +46,8 @@ async function startReserving() {
         return { ...form, record: form.start, settled }
       },
       acts,
-      ({ whole }) => JSON.parse(JSON.stringify(toPayload(whole()))) as ReturnType<typeof toPayload>,
+      ({ form, whole }) =>
+        sayOther(form.holder) && (JSON.parse(JSON.stringify(toPayload(whole()))) as ReturnType<typeof toPayload>),
     )
   /** For those who pay quarterly, as most do. */
   const rentOf = async ({ id }: typeof ours) =>
@@ -178,9 +179,9 @@ it('sends nothing that was known of a holder with whoever was typed over them, a
   const refused = store.reservations.all().at(-1)!
   refused.domicileAddress = domicileAddress
   Object.assign(customerOf(store, refused), { ...identity, certificateType: 1 })
-  for (const { typed, isSame } of changes) {
+  for (const { typed, isSame, certificateNo } of changes) {
     const type: Act = ({ form }) => void Object.assign(form.holder, typed)
-    const expected = { ...identity, ...typed, domicileAddress: isSame ? domicileAddress : '' }
+    const expected = { ...identity, ...typed, certificateNo, domicileAddress: isSame ? domicileAddress : '' }
     expect(await fill([type], { reserveId: refused.id }), Object.keys(typed).join()).toMatchObject(expected)
   }
   const number: Act = ({ form }) => void (form.holder.certificateNo = '330106199005011229')

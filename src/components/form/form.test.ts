@@ -1,5 +1,5 @@
 import { flushPromises, mount } from '@vue/test-utils'
-import { defineComponent, effectScope, h, nextTick, reactive, ref } from 'vue'
+import { defineComponent, effectScope, h, nextTick, reactive, ref, shallowRef } from 'vue'
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { toastText } from '@/core/feedback'
 import { goBack, HOME, openPath, registerScreens, screens, startNavigation } from '@/core/navigation'
@@ -166,11 +166,11 @@ it('asks the sections that are on the screen, each in its place', async () => {
   expect(told()).toBe('nothing')
 })
 
-it('waits for what holds the form', () => {
-  const reason = ref<string | undefined>('请等待上传完成后再操作')
+it('waits for what holds the form, and goes on with the save after the right answer', async () => {
+  const reason = shallowRef<Parameters<typeof holdForm>[0]>(() => '请等待上传完成后再操作')
   let check = () => false
   const Holder = defineComponent(() => {
-    holdForm(() => reason.value)
+    holdForm(() => reason.value())
     return () => null
   })
   const Section = defineComponent(() => {
@@ -183,10 +183,19 @@ it('waits for what holds the form', () => {
       return () => h(Section)
     }),
   )
-  expect(check()).toBe(false)
+  const save = vi.fn()
+  const { submit } = useSubmit(() => void (check() && save()))
+  await submit()
   expect(toastText.value).toBe('请等待上传完成后再操作')
-  reason.value = undefined
-  expect(check()).toBe(true)
+  reason.value = () => () => Promise.resolve(false)
+  await submit()
+  expect(save).not.toHaveBeenCalled()
+  reason.value = () => () => {
+    reason.value = () => undefined
+    return Promise.resolve(true)
+  }
+  await submit()
+  expect(save).toHaveBeenCalledTimes(1)
 })
 
 it('saves once at a time, is free again after a failure and closed after a success', async () => {

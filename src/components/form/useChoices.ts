@@ -114,8 +114,10 @@ export function useChoices<Plain extends object, Proposed extends object>(
 }
 
 /** Proposals for several fields that one record gives. */
-export const proposeFrom = <Source extends object, Field extends keyof Source>(
+export const proposeFrom = <Source extends object, Field extends keyof Source, Args extends unknown[]>(
   fields: readonly Field[],
-  source: () => Source,
+  source: (...args: Args) => Source,
 ) =>
-  Object.fromEntries(fields.map(field => [field, () => source()[field]])) as { [Name in Field]-?: () => Source[Name] }
+  Object.fromEntries(fields.map(field => [field, (...args: Args) => source(...args)[field]])) as {
+    [Name in Field]-?: (...args: Args) => Source[Name]
+  }

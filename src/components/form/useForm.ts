@@ -44,8 +44,9 @@ interface Failure {
   /** Brings the field into view. */
   reveal(): void
 }
-/** Why a form can't be saved yet. */
-type Hold = () => Failure | undefined
+/** Why a form can't be saved yet: a text for the user, or a question that answers whether it may be saved now. */
+type Reason = string | (() => Promise<boolean>)
+type Hold = () => { reason: Reason; reveal(): void } | undefined
 
 /** A form as the form around it sees it. */
 interface Section {
@@ -95,6 +96,15 @@ function valueAt(values: object, path: string): unknown {
 /** Blanks alone are nothing: they don't reach the back end. 0 and false are values. */
 export function isEmpty(value: unknown): boolean {
   return !isFilled(typeof value === 'string' ? value.trim() : value)
+}
+
+/** What the latest `check()` has asked in place of letting the form be saved. */
+const asked: { answer?: Promise<boolean> } = {}
+/** Runs a save, and again once its form has the answer that it asked for. */
+export async function runAsked<Result>(save: () => Result): Promise<Awaited<Result>> {
+  delete asked.answer
+  const result = await save()
+  return (await asked.answer) ? runAsked(save) : result
 }
 
 const breaks = <Values extends object>(values: Values, { field, test }: FormRule<Values>) =>
@@ -152,7 +162,7 @@ export function useForm<Values extends object>(
     reveal: options.reveal ?? (() => scrollToView(`[data-field="${id} ${field}"]`)),
   })
 
-  function held(): Failure | undefined {
+  function held(): ReturnType<Hold> {
     return [...holds, ...[...sections].map(section => section.held)].map(hold => hold()).find(Boolean)
   }
 
@@ -181,7 +191,8 @@ export function useForm<Values extends object>(
   function check(...fields: Rule['field'][]): boolean {
     const hold = fields.length ? undefined : held()
     if (hold) {
-      toast(hold.message)
+      if (typeof hold.reason === 'string') toast(hold.reason)
+      else asked.answer = hold.reason()
       hold.reveal()
       return false
     }
@@ -261,13 +272,16 @@ export function useFormField(name: () => string | undefined) {
   }
 }
 
-/** Keeps the form around from being saved while `reason` gives a text, and then shows `place`: files under way, for one. */
-export function holdForm(reason: () => string | undefined, place?: () => Element | null): void {
+/**
+ * Keeps the form around from being saved while there is a `reason`, and then shows `place`: files under way, for one. Once a
+ * question answers true, the save goes on by itself.
+ */
+export function holdForm(reason: () => Reason | undefined, place?: () => Element | null): void {
   const holds = inject(formKey, undefined)?.holds
   const reveal = () => place?.()?.scrollIntoView({ block: 'center', behavior: 'smooth' })
   const hold: Hold = () => {
-    const message = reason()
-    return message ? { message, reveal } : undefined
+    const present = reason()
+    return present ? { reason: present, reveal } : undefined
   }
   holds?.add(hold)
   // A part that is kept behind a tab isn't saved.

@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { toast } from '@/core/feedback'
 import { addBackHandler, useScreenContext } from '@/core/navigation'
 import { isRequestFailure } from '@/core/request'
+import { runAsked } from './useForm'
 
 /** Each with its screen: what is under way when the session ends never comes, and mustn't hold the saves after it. */
 const pending = new Map<Promise<unknown>, string | undefined>()
@@ -64,7 +65,7 @@ export function useSubmit<Args extends unknown[]>(action: (...args: Args) => Pro
     try {
       const awaited = [...pending].flatMap(([work, screen]) => (screen === entry?.id ? work : []))
       if (awaited.length) await Promise.allSettled(awaited)
-      leaving = await action(...args)
+      leaving = await runAsked(() => action(...args))
     } catch (error) {
       // The user has been told of a request that failed; anything else is a fault in the code.
       if (!isRequestFailure(error)) throw error

@@ -221,7 +221,7 @@ export function useCheckInForm(name: CheckInVariantName, start: CheckInStart) {
   /** Whether to go on with somebody who has a home already, while that is open. */
   let question: Promise<boolean> | undefined
 
-  /** Answers the request unless `check` objects. */
+  /** Answers the request once `check` lets it. */
   async function finish(check: () => boolean): Promise<CheckInPayload | undefined> {
     if (question && !(await question)) return undefined
     // The connection was lost: the stay might belong to a contract, which bears a share.
@@ -240,7 +240,7 @@ export function useCheckInForm(name: CheckInVariantName, start: CheckInStart) {
     isConventionLocked: computed(() => isLocked(fields.value.convention) && isOffered(basis.value.templateId)),
     obstacle: computed(() => holders.value?.data?.obstacle),
     person: computed(() => occupant.value.form),
-    takePerson: (...record: Parameters<typeof occupant.value.take>) => occupant.value.take(...record),
+    takePerson: (chosen: Partial<Person>) => occupant.value.take(chosen),
     waitFor: (asked: Promise<boolean>) => void (question = asked.finally(() => (question = undefined))),
     /** Whoever moves in usually acts for the enterprise too, until another number is entered. */
     switchType(type: CustomerType) {
@@ -266,7 +266,7 @@ export function useCheckInForm(name: CheckInVariantName, start: CheckInStart) {
       if (!reservation) return
       // Only people reserve.
       chosen.type = CustomerType.person
-      occupant.value.take(reservedBy(reservation))
+      occupant.value.takeHolder(reservedBy(reservation))
     },
   }
 }

@@ -1,9 +1,8 @@
 import { CertificateKind } from '@/areas/people/codes'
 import { usePerson, type Held } from '@/areas/people/flows/usePerson'
-import { pick } from '@/core/copy'
 import { parseIdCardNo } from '@/core/identity'
 import type { DetailSettings, IdentitySettings } from '../rules/fields'
-import { isEnterprise, newPerson, standing, type Person } from '../rules/person'
+import { newPerson, ofStay, type Person } from '../rules/person'
 
 const holderOf = ({ idNo, idType }: Person) =>
   Number(idType) === CertificateKind.identityCard ? parseIdCardNo(idNo) : undefined
@@ -17,13 +16,8 @@ export const useOccupant = (
   usePerson(held, {
     known,
     told: { gender: person => holderOf(person)?.gender, birthday: person => holderOf(person)?.birthday },
-    identityOf: person => ({
-      ...pick(person, ['name', 'phone']),
-      certificateNo: person.idNo,
-      isEnterprise: isEnterprise(person),
-    }),
+    name: 'name',
     blank: () => newPerson(settings().identity, settings().details),
-    stays: standing,
-    papers: ['photos'],
-    parts: ['emergencyList'],
+    stays: ofStay,
+    photos: ['photos'],
   })

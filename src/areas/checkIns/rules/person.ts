@@ -61,11 +61,8 @@ export const newPerson = (
   otherPapers: undefined,
 })
 
-/** What stands in sight, or belongs to the form itself. */
-export const standing = [
-  ...(['id', 'templateId', 'customerType', 'certificate'] as const),
-  ...(['name', 'managerName', 'gender', 'phone', 'idType', 'idNo'] as const),
-] satisfies (keyof Person)[]
+/** What nobody fills in about them. */
+export const ofStay = ['id', 'templateId', 'customerType', 'managerName', 'certificate'] satisfies (keyof Person)[]
 
 export const isEnterprise = ({ customerType }: Partial<Identity>): boolean => customerType === CustomerType.enterprise
 

@@ -1,4 +1,4 @@
-import type { EnterpriseMember, Member, OwnerPayee } from '@/areas/people/api/customers'
+import type { EnterpriseMember, Member } from '@/areas/people/api/customers'
 import type { CustomerType } from '@/areas/people/codes'
 import { accountFields, agentFields } from '@/areas/people/rules/details'
 import { withoutCard } from '@/areas/people/rules/payee'
@@ -17,10 +17,6 @@ export interface OwnerDraft extends OwnerSigner {
   isProxy: 0 | 1
   photos: IdentityPhotos
   agentPhotos: IdentityPhotos
-  /** Somebody else whom their record pays. */
-  payee?: OwnerPayee
-  /** Where their record pays the owner: what it has for that alone. */
-  payeeApart?: OwnerPayee
 }
 
 export const hasAgent = (owner: Pick<OwnerDraft, 'customerType' | 'isProxy'>): boolean =>
@@ -33,7 +29,7 @@ const contactFields = [
   ...accountFields,
 ]
 /** A number of the payee, and what belongs to it. */
-const payeeParts = [
+export const payeeParts = [
   ['payeePhone'],
   ['payeeIdNo', 'payeeIdType', 'payeeGender'],
   ['payeePaymentNo', 'payeePaymentType', 'payeeBankAccountType', 'payeeBank', 'payeeSubBank'],
@@ -54,21 +50,21 @@ export const profileFields = [
   ...(['profession', 'employer', 'employerAddress'] as const),
 ]
 
-/** An owner on record. It doesn't tell who chose the payee: one who reads as the owner follows them, whatever is corrected. */
+/**
+ * An owner on record. It doesn't tell who chose the payee: one who reads as the owner follows them, but for what the record
+ * has for the payee alone.
+ */
 export function ownerOnRecord<Signer extends Partial<OwnerSigner>>(
   signer: Signer,
   isProxy: 0 | 1 = 0,
   files: readonly FileRecord[] = [],
 ): Signer & Omit<OwnerDraft, keyof OwnerSigner> {
-  const { payeeName = '' } = signer
   const own = { payeePhone: contactPhone(signer), payeeIdNo: signer.certificateNo, payeePaymentNo: signer.paymentNo }
-  const apart = payeeParts.filter(([number]) => signer[number] && signer[number] !== own[number]).flat()
+  const isOwner = signer.payeeName === signer.name
+  const followed = payeeParts.filter(([number]) => !signer[number] || signer[number] === own[number]).flat()
   return {
-    ...signer,
-    ...Object.fromEntries(['payeeName', ...payeeFields].map(field => [field, undefined])),
-    ...(payeeName === signer.name
-      ? { payeeApart: pick(signer, apart) }
-      : { payee: { payeeName, ...pick(signer, payeeFields) } }),
+    ...{ ...signer, payeeName: signer.payeeName ?? '' },
+    ...(isOwner && Object.fromEntries(['payeeName', ...followed].map(field => [field, undefined]))),
     isProxy,
     photos: photosFromFiles(files, schemeOf(signer)),
     agentPhotos: photosFromFiles(files, photoSchemes.principal),
@@ -106,14 +102,7 @@ const papersOf = (draft: OwnerDraft): FileRecord[] => [
 ]
 
 export function ownerToWire(draft: OwnerDraft): OwnerSigner {
-  const {
-    isProxy: _isProxy,
-    photos: _photos,
-    agentPhotos: _agents,
-    payee: _payee,
-    payeeApart: _apart,
-    ...owner
-  } = draft
+  const { isProxy: _isProxy, photos: _photos, agentPhotos: _agents, ...owner } = draft
   return {
     ...owner,
     ...withoutCard(owner),

@@ -6,22 +6,19 @@ import { usePerson } from './usePerson'
 
 const [card, alipay] = [1, 2]
 
-it('tells of whoever stands there that another kind of account is prescribed by now', () => {
+it('tells that another kind of account is prescribed by now', () => {
   const prescribed = reactive({ kind: 0 })
   const { form } = usePerson<{ name: string; kind?: number }>(
     { typed: {} },
     {
-      identityOf: ({ name }) => ({ name }),
+      name: 'name',
       blank: () => ({ name: '', kind: prescribed.kind }),
-      stays: ['name'],
       isFixed: field => field === 'kind' && prescribed.kind > 0,
     },
   )
   Object.assign(form, { name: '王一', kind: card })
   prescribed.kind = alipay
   expect(outdatedKind(form, 'kind')).not.toBe('')
-  form.name = '李二'
-  expect(outdatedKind(form, 'kind')).toBe('')
 })
 
 it('finds the number of each kind of account again after a slip to another', () => {

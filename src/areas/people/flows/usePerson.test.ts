@@ -2,200 +2,203 @@ import { expect, it } from 'vitest'
 import { reactive } from 'vue'
 import type { FileRecord } from '@/core/api/files'
 import type { IdentityPhotos } from '../rules/photos'
-import { replacedIn, takeCertificate, usePerson, type Held } from './usePerson'
+import { personIn, usePerson, type Held } from './usePerson'
 
 interface Person {
   name: string
   phone: string
   certificateNo: string
+  birthday?: string
   paymentNo?: string
-  address?: string
-  contacts: string[]
+  paymentType?: number
+  bank?: string
+  postalAddress?: string
   photos: IdentityPhotos
+  managerName?: string
+  principalIdNo?: string
 }
 
 const fileOf = (id: string) => [{ id } as FileRecord]
 const known: Partial<Person> = {
-  ...{ name: '沈佳宜', phone: '13800001111', certificateNo: '330106199005011234' },
-  ...{ paymentNo: '6222', address: '文三路1号', contacts: ['沈父', ''], photos: { front: fileOf('card'), back: [] } },
+  ...{ name: '沈佳宜', phone: '13800001111', certificateNo: '330106199005011234', birthday: '1990-05-01' },
+  ...{ paymentNo: '622201', paymentType: 1, bank: '工商银行', photos: { front: fileOf('card') } },
 }
 const other = { name: '李志强', phone: '13900002222', certificateNo: '330106198803022319' }
+const card = { paymentNo: '622202', bank: '招商银行' }
 
-function begin(held: Held<Person> = { typed: {} }, record = known) {
+function begin(record: Partial<Person> | Partial<Person>[] = known, held: Held<Person> = { typed: {} }) {
   const state = reactive(held) as Held<Person>
   const person = usePerson<Person>(state, {
+    name: 'name',
+    ofOthers: { principalIdNo: 'managerName' },
     known: () => record,
-    identityOf: ({ name, phone, certificateNo }) => ({ name, phone, certificateNo }),
     blank: () => ({
-      ...{ name: '', phone: '', certificateNo: '', paymentNo: undefined, address: undefined },
-      ...{ contacts: ['', ''], photos: {} },
+      ...{ name: '', phone: '', certificateNo: '', birthday: undefined, paymentNo: undefined, paymentType: undefined },
+      ...{ bank: undefined, postalAddress: undefined, photos: {}, managerName: undefined, principalIdNo: undefined },
     }),
-    stays: ['name', 'phone', 'certificateNo'],
-    papers: ['photos'],
-    parts: ['contacts'],
+    photos: ['photos'],
+    kinds: ['paymentType'],
   })
   return { state, ...person }
 }
 
-it('takes no detail to somebody else, and has all again after a slip', () => {
-  const { form, state } = begin()
-  form.address = '古墩路2号'
-  form.contacts = form.contacts.with(1, '沈母')
-  form.photos = { ...form.photos, held: fileOf('own') }
-  const whole = { ...form }
-  Object.assign(form, other)
-  expect(form).toMatchObject({ ...other, paymentNo: undefined, address: undefined, contacts: ['', ''] })
-  expect(Object.keys(form.photos), 'taken by staff').toEqual(['held'])
-  expect(replacedIn(form)).toBe(known.name)
-  const { form: later } = begin(JSON.parse(JSON.stringify(state)) as Held<Person>)
-  Object.assign(later, { name: known.name, phone: known.phone })
-  expect([{ ...later }, replacedIn(later)]).toEqual([{ ...whole, certificateNo: other.certificateNo }, undefined])
-})
+const askedIn = (form: Person) => personIn(form)!.question()
 
-type Act = (person: ReturnType<typeof begin>) => void
-const type =
-  (typed: Partial<Person>): Act =>
-  ({ form }) =>
-    void Object.assign(form, typed)
-const choose =
-  (chosen: Partial<Person>): Act =>
-  ({ take }) =>
-    take(chosen)
-const typed = { paymentNo: '6333' }
-const { name, phone, certificateNo } = other
+const [number, account, photo] = ['证件号码 尾号1234', '收款账号 尾号2201', '证件照片']
+const newAccount = '收款账号 尾号2202'
 
-it.each<[what: string, acts: Act[], shown: Partial<Person>]>([
+it.each<[what: string, typed: Partial<Person>[], asked: string[][]]>([
+  ['nothing but the name', [{ name: other.name }], [[number, account, photo]]],
+  ['the name and all that is known', [other, card, { photos: { front: fileOf('new') } }], []],
+  ['a new account and then the name', [card, { name: other.name }], [[number, photo], [newAccount]]],
+  ['the name and the back of the card', [other, card, { photos: { ...known.photos, back: fileOf('b') } }], [[photo]]],
+  ['a name that completes theirs', [{ name: '沈佳宜子' }], []],
   [
-    'whoever was typed, to a customer who was found by name',
-    [type({ ...known, phone: '' }), type({ name }), choose({ name, phone })],
-    { name, phone, certificateNo: '', paymentNo: undefined },
+    'a name that shares their surname, letter by letter',
+    ['沈佳', '沈', '沈立', '沈立夏'].map(name => ({ name })),
+    [[number, account, photo]],
   ],
-  [
-    'whoever was typed, to a customer with an account',
-    [type({ ...known, phone: '' }), type({ name }), choose({ name, phone, paymentNo: '6217' })],
-    { certificateNo: '', paymentNo: '6217' },
-  ],
-  [
-    'a customer, to whoever is typed over them',
-    [choose({ ...known, paymentNo: '' }), type(typed), type({ name }), type({ phone }), type({ certificateNo })],
-    { ...other, paymentNo: undefined },
-  ],
-  [
-    'whoever was typed by a slip, to the right one',
-    [choose(known), type(other), type(typed), type({ name: known.name, phone: known.phone })],
-    { paymentNo: known.paymentNo },
-  ],
-  [
-    'a customer, to somebody under whom their number was left',
-    [choose(known), type(typed), type({ name, phone })],
-    { certificateNo: known.certificateNo, paymentNo: undefined },
-  ],
-  [
-    'whoever was only named, to somebody typed after the name was deleted',
-    ['王一', '王', '', '李', '李志强'].flatMap(name => [type({ name }), ...(name === '王一' ? [type(typed)] : [])]),
-    { paymentNo: undefined },
-  ],
-  [
-    'whoever was named after it was typed, to the next one',
-    [type(typed), type({ name: known.name }), type({ phone: known.phone }), type({ name, phone })],
-    { paymentNo: undefined },
-  ],
-])('takes no account from %s', (_, acts, shown) => {
-  const person = begin(undefined, {})
-  for (const act of acts) act(person)
-  expect(person.form).toMatchObject(shown)
-})
-
-it('leaves what was typed before anybody had a name to the first one, through corrections', () => {
-  const { form, take } = begin(undefined, {})
-  Object.assign(form, typed)
-  for (const name of ['李志祥', other.name]) form.name = name
-  Object.assign(form, { phone: '13900002223', certificateNo })
-  form.phone = phone
-  expect(form).toMatchObject({ ...other, ...typed })
-  take(other)
-  expect(form).toMatchObject({ ...other, ...typed })
-  Object.assign(form, { name: known.name, phone: known.phone })
-  expect([form.paymentNo, replacedIn(form)]).toEqual([undefined, other.name])
-})
-
-it('keeps what was typed for whoever was typed over somebody through one correction', () => {
-  for (const [field, corrected] of Object.entries({
-    name: '李志祥',
-    phone: '13900002223',
-    certificateNo: 'E1234567',
-  })) {
-    const { form } = begin()
-    for (const [key, text] of Object.entries(other))
-      for (let end = 1; end <= text.length; end++) Object.assign(form, { [key]: text.slice(0, end) })
-    Object.assign(form, typed, { [field]: corrected })
-    expect(form.paymentNo, field).toBe(typed.paymentNo)
-  }
-})
-
-it('keeps a new account that was typed before a slip in the number on record was put right', () => {
+  ['another name, and theirs again', [{ name: other.name }, { name: '沈佳宜' }], []],
+])('asks whose the details are after somebody has typed %s', (_, typed, asked) => {
   const { form } = begin()
-  Object.assign(form, { phone: '13800001112', ...typed }, { phone: known.phone, name: '沈佳怡' })
-  expect([form.paymentNo, replacedIn(form)]).toEqual([typed.paymentNo, undefined])
+  for (const patch of typed) for (const [field, value] of Object.entries(patch)) Object.assign(form, { [field]: value })
+  const { question, keep } = personIn(form)!
+  const questions: string[][] = []
+  for (let one = question(); one; one = question()) {
+    questions.push(one.words)
+    keep(one.kept)
+  }
+  expect(questions).toEqual(asked)
 })
 
-it('tells whose details have gone, also where they were only typed, and of nobody who was only named', () => {
-  const { form, take } = begin(undefined, {})
-  Object.assign(form, { name: '周立夏', phone: '13687654321' })
-  Object.assign(form, other)
-  expect(replacedIn(form)).toBeUndefined()
-  Object.assign(form, typed)
-  take({ ...known, certificateNo: '' })
-  expect([form.certificateNo, replacedIn(form)]).toEqual(['', other.name])
-  take({ name: '周立夏', phone: '13687654321' })
-  Object.assign(form, { name: known.name, phone: known.phone })
-  expect(form.paymentNo, 'as their record tells').toBe(known.paymentNo)
-})
-
-it('lets a chosen customer keep what may be theirs, and joins what two records tell of one person', () => {
-  const { form, take } = begin()
-  form.paymentNo = '6333'
-  take({ ...known, address: undefined, photos: { front: [], back: fileOf('back') } })
-  expect(form).toMatchObject({ paymentNo: '6333', address: '文三路1号' })
-  expect(form.photos).toEqual({ front: fileOf('card'), back: fileOf('back') })
-  form.photos = { ...form.photos, held: fileOf('own') }
-  take({ ...other, phone: '' })
-  expect(form).toMatchObject({ ...other, phone: '', paymentNo: undefined, photos: { held: fileOf('own') } })
-})
-
-it('has what a certificate tells for as long as its number stands there, over what was filled in before', () => {
+it('brings back what was cleared with the name on record, and nothing under any other', () => {
   const { form, state } = begin()
-  Object.assign(form, { ...other, address: '古墩路2号', photos: { held: fileOf('own') } })
-  const told = { address: '莫干山路3号', photos: { front: fileOf('scan') } }
-  takeCertificate(form, other.certificateNo, told)
-  expect(form).toMatchObject({ address: told.address, photos: { held: fileOf('own'), front: fileOf('scan') } })
-  form.certificateNo = 'E12345678'
-  expect({ ...form }).toMatchObject({ address: undefined, photos: { held: fileOf('own') } })
-  const { form: later } = begin(JSON.parse(JSON.stringify(state)) as Held<Person>)
-  later.certificateNo = other.certificateNo
-  expect(later).toMatchObject(told)
+  Object.assign(form, { name: other.name })
+  personIn(form)!.keep(askedIn(form)!.cleared)
+  const blank = { certificateNo: '', birthday: undefined, paymentNo: undefined, bank: undefined, photos: { front: [] } }
+  expect([{ ...form }, askedIn(form)]).toMatchObject([{ phone: known.phone, ...blank }, undefined])
+  const { form: later } = begin(known, JSON.parse(JSON.stringify(state)) as Held<Person>)
+  later.name = '周立夏'
+  expect([{ ...later }, askedIn(later)]).toMatchObject([{ ...blank, photos: {} }, undefined])
+  later.name = known.name!
+  expect([{ ...later }, askedIn(later)]).toMatchObject([known, undefined])
 })
 
-it('gives nobody’s account to the next one whose name is deleted and typed anew', () => {
-  const { form } = begin(undefined, {})
-  Object.assign(form, { name: '王晓丽' }, typed)
-  Object.assign(form, other)
-  for (const name of ['李', '', '李', other.name]) form.name = name
-  expect(form.paymentNo).toBeUndefined()
+it('has under each name what was typed for it', () => {
+  const { form } = begin()
+  const type = (name: string) => void (form.name = name)
+  type(other.name)
+  form.paymentNo = card.paymentNo
+  type(known.name!)
+  expect(form.paymentNo).toBe(known.paymentNo)
+  type(other.name)
+  expect(form.paymentNo).toBe(card.paymentNo)
 })
 
-it('leaves a number that was typed before any name to whoever is chosen next', () => {
-  const { form, take } = begin(undefined, {})
+it('has the own details of whoever the form knows besides', () => {
+  const { form } = begin([known, { ...other, ...card }])
+  form.name = other.name
+  expect([{ ...form }, askedIn(form)]).toMatchObject([{ certificateNo: other.certificateNo, ...card }, undefined])
+})
+
+it('leaves what was typed before any name to the first one named', () => {
+  const { form } = begin({})
+  form.paymentNo = card.paymentNo
+  for (const name of ['王', '王一']) form.name = name
+  expect(askedIn(form)).toBeUndefined()
+  for (const name of ['王', '', '李二']) form.name = name
+  expect(askedIn(form)).toMatchObject({ former: '王一', now: '李二' })
+})
+
+it('asks by the name of whoever signs about their details', () => {
+  const { form } = begin({ ...known, managerName: '张三', principalIdNo: 'E12345' })
+  form.managerName = '王五'
+  expect(askedIn(form)).toMatchObject({ former: '张三', now: '王五', words: ['证件号码 尾号2345'] })
+})
+
+it('has what an identity number tells for as long as it stands there', () => {
+  const { form } = begin()
   form.certificateNo = other.certificateNo
-  take({ name: other.name, phone: other.phone })
-  expect(form).toMatchObject(other)
+  personIn(form)!.keep({ birthday: '1988-03-02' })
+  form.certificateNo = other.certificateNo
+  expect(form.birthday).toBe('1988-03-02')
+  form.certificateNo = 'E12345678'
+  expect(form.birthday).toBe(known.birthday)
 })
 
-it('knows whose a typed number is, also where the record comes masked', () => {
-  const { form, take } = begin(undefined, {})
-  Object.assign(form, { phone: other.phone, address: '古墩路2号' })
-  take({ name: other.name, phone: '' }, { name: other.name, phone: '139****2222' })
-  expect(form).toMatchObject({ name: other.name, phone: other.phone, address: '古墩路2号' })
-  take({ name: '周立夏', phone: '' }, { name: '周立夏', phone: '137****4321' })
-  expect(form).toMatchObject({ name: '周立夏', phone: '', address: undefined })
+it('leaves a birthday on record with its own number when another one is kept', () => {
+  const { form } = begin()
+  Object.assign(form, { certificateNo: 'E12345678', name: other.name })
+  personIn(form)!.keep(askedIn(form)!.cleared)
+  personIn(form)!.keep(askedIn(form)!.kept)
+  expect(form).toMatchObject({ certificateNo: 'E12345678', birthday: undefined })
+})
+
+it('leaves what was read from a card with its holder, though it was known of the former one, too', () => {
+  const { form } = begin({ ...known, postalAddress: '文三路1号' })
+  Object.assign(form, other)
+  personIn(form)!.keep({ postalAddress: '文三路1号' })
+  expect(askedIn(form)?.words).toEqual([account, photo])
+})
+
+it('takes all that a chosen one’s record tells, and an account as a whole', () => {
+  const { form, take } = begin({})
+  form.name = other.name
+  Object.assign(form, { phone: other.phone, certificateNo: other.certificateNo, ...card, paymentType: 2 })
+  const { paymentNo: _none, ...rest } = known
+  take({ ...rest, phone: '' })
+  expect(form).toMatchObject({
+    name: known.name,
+    phone: '',
+    certificateNo: known.certificateNo,
+    ...card,
+    paymentType: 2,
+  })
+  expect(askedIn(form)).toMatchObject({ former: other.name, words: [newAccount] })
+  take(known)
+  expect([{ ...form }, askedIn(form)]).toMatchObject([known, undefined])
+})
+
+it('leaves what was typed with its holder, who is then found in the books', () => {
+  const { form, take } = begin({})
+  Object.assign(form, { certificateNo: other.certificateNo, name: '李' }, { ...card, phone: other.phone })
+  take({ name: other.name })
+  expect([{ ...form }, askedIn(form)]).toMatchObject([{ ...other, ...card }, undefined])
+})
+
+const letterByLetter = (form: Person, name: string) =>
+  [...name].forEach((_, index) => (form.name = name.slice(0, index + 1)))
+
+it('knows whose details were typed first, however alike the next name begins', () => {
+  const { form } = begin({})
+  form.paymentNo = card.paymentNo
+  letterByLetter(form, '吴海燕')
+  expect(askedIn(form)).toBeUndefined()
+  letterByLetter(form, '吴海英')
+  expect(askedIn(form)).toMatchObject({ former: '吴海燕', now: '吴海英', words: [newAccount] })
+})
+
+it('goes on from whoever stood there last when a name is corrected', () => {
+  const { form, take } = begin({})
+  Object.assign(form, { name: other.name, phone: other.phone, ...card })
+  take(known)
+  form.name = '沈佳怡'
+  expect(form).toMatchObject({ phone: known.phone, paymentNo: known.paymentNo })
+  expect(askedIn(form)).toMatchObject({ former: known.name, now: '沈佳怡' })
+})
+
+it('takes a chosen one’s numbers, though some were typed before their whole name', () => {
+  const { form, take } = begin({})
+  Object.assign(form, { phone: other.phone, certificateNo: other.certificateNo })
+  letterByLetter(form, '沈佳')
+  take(known)
+  expect([{ ...form }, askedIn(form)]).toMatchObject([known, undefined])
+})
+
+it('asks nothing about the papers of somebody who is named after them', () => {
+  const { form } = begin({})
+  form.name = '青禾文化'
+  form.principalIdNo = 'E12345'
+  form.managerName = '王五'
+  expect(askedIn(form)).toBeUndefined()
 })

@@ -38,6 +38,10 @@ export const agentFields = [
   'principalIdNo',
 ] as const
 
+/** The field that names them, for each that tells of them; `papers` are their photos. */
+export const ofAgent = <Papers extends string>(papers: Papers) =>
+  Object.fromEntries([...agentFields, papers].map(field => [field, 'managerName'])) as Record<Papers, 'managerName'>
+
 /** In small letters only. */
 export const isPlainEmail = (text: string): boolean =>
   /^[a-z0-9]+([._\\-]+[a-z0-9]+)*@([a-z0-9][-a-z0-9]*[a-z0-9]\.){1,63}[a-z0-9]+$/.test(text)

@@ -36,6 +36,8 @@ const slots = [
   { slot: 'others', label: '其他证件', setting: 'otherPng' },
 ] as const
 
+export const photoSlots: readonly PhotoSlot[] = slots.map(({ slot }) => slot)
+
 /** The company's settings for the slots, as they stand in a form's group of settings. */
 export type PhotoSettings = Partial<Record<(typeof slots)[number]['setting'], FieldSetting>>
 

@@ -1,7 +1,6 @@
 import { CertificateKind, Sex } from '@/areas/people/codes'
 import { usePerson, type Held } from '@/areas/people/flows/usePerson'
 import { kindOfNumber } from '@/areas/people/rules/numberKinds'
-import { pick } from '@/core/copy'
 import { isPrescribed, presetCode } from '@/core/fieldConfig'
 import { parseIdCardNo } from '@/core/identity'
 import type { BookFields } from '../rules/fields'
@@ -18,15 +17,14 @@ export const useHolder = (held: Held<Holder>, fields: () => BookFields, known: (
         return kindOfNumber(fields().certificateType, { kind, number }, { kind, number: certificateNo })
       },
     },
-    identityOf: holder => pick(holder, ['name', 'phone', 'certificateNo']),
+    name: 'name',
     blank: () => ({
       ...{ name: '', phone: '', certificateType: undefined, certificateNo: '', domicileAddress: '', photos: {} },
       gender: presetCode(fields().gender) ?? Sex.male,
       ...{ isHaveHouse: undefined, talentCategory: undefined, talentEducationId: undefined },
       ...{ politicalOutlook: undefined, subsidyPrice: undefined },
     }),
-    stays: ['name', 'phone', 'gender', 'certificateType', 'certificateNo'],
-    papers: ['photos'],
+    photos: ['photos'],
     kinds: ['certificateType'],
     isFixed: field => field === 'certificateType' && isPrescribed(fields().certificateType),
   })

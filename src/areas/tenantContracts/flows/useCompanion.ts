@@ -33,17 +33,14 @@ export function useCompanion(held: Held<CompanionForm>, newcomer: Companion, kno
   const record = fromCompanion(known)
   return usePerson<CompanionForm>(held, {
     known: () => record,
-    identityOf: person => pick(person, ['name', 'phone', 'certificateNo']),
+    name: 'name',
     // What the record doesn't tell stays out, and what only the gateway knows of them goes with them.
     blank: () =>
       ({
         ...nobody(),
         ...pick(newcomer, Object.keys(filledOf(known)) as (keyof Companion)[]),
       }) as Required<CompanionForm>,
-    stays: [
-      ...(['id', 'name', 'phone', 'gender', 'certificationType', 'certificateNo'] as const),
-      ...(['customerResource', 'customerResourceName', 'beginTime', 'endTime', 'checkInStatus'] as const),
-    ],
-    papers: ['photos'],
+    stays: ['id', 'customerResource', 'customerResourceName', 'beginTime', 'endTime', 'checkInStatus'],
+    photos: ['photos'],
   })
 }

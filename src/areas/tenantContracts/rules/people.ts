@@ -1,7 +1,7 @@
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import type { EnterpriseMember, Member, MemberAccount, RiskQuery } from '@/areas/people/api/customers'
 import type { Held } from '@/areas/people/flows/usePerson'
-import { accountFields, agentFields, noDetails } from '@/areas/people/rules/details'
+import { accountFields, noDetails } from '@/areas/people/rules/details'
 import { photoSchemes, photosFromFiles, type PhotoSlot } from '@/areas/people/rules/photos'
 import { validateCertificateList, validateCertificateNo } from '@/core/certificate'
 import { filledOf, isFilled } from '@/core/copy'
@@ -135,12 +135,6 @@ export const nobody = (): { [Field in keyof Required<SignerForm>]: SignerForm[Fi
 
 /** What goes with the contract, whoever signs it. */
 export const ofContract = ['togetherList', 'managerList', 'customerResource'] as const
-/** What stands in sight of them, and what goes with the contract. */
-export const standing = [
-  ...(['customerType', 'name', 'phone', 'gender', 'certificateType', 'certificateNo'] as const),
-  ...agentFields,
-  ...ofContract,
-] satisfies (keyof SignerForm)[]
 
 /** The parties of a contract as people have entered them, and what is told under their phones. */
 export interface EnteredParties {

@@ -1,6 +1,5 @@
 import { FreePosition, PayPattern, Scattered } from '@/areas/billPlan/codes'
 import { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
-import type { Identity } from '@/areas/people/rules/identity'
 import type { ContractDetails, Signer } from '../api/record'
 import { ContractMedium, SigningKind } from '../codes'
 import { DynamicPricing } from './rent'
@@ -83,12 +82,3 @@ export const emptySigner = (): Signer => ({
 /** The number to call: an enterprise's is its principal's. */
 export const contactPhone = (signer: Partial<Pick<Signer, 'customerType' | 'phone' | 'managerPhone'>>): string =>
   (signer.customerType === CustomerType.enterprise ? signer.managerPhone : signer.phone) ?? ''
-
-/** What tells a contract's party of this kind from another. */
-export const identityOf = (
-  { name, phone, managerPhone, certificateNo }: Partial<Signer>,
-  customerType: CustomerType,
-): Identity => ({
-  ...{ name, certificateNo, isEnterprise: customerType === CustomerType.enterprise },
-  phone: contactPhone({ customerType, phone, managerPhone }),
-})

@@ -80,7 +80,7 @@ export function useSettlement(current: () => PreHandleBill, purpose: Purpose, re
   })
   // The amounts belong to the bill as it stands.
   useDraft(`settlement/${bill.id}/${standingOf(bill)}/${purpose}`, form)
-  const { form: payee, choose: choosePayee } = usePayee<PayeeInfo>(form.entered, { keys: payeeInfoKeys }, () => {
+  const { form: payee, take: choosePayee } = usePayee<PayeeInfo>(form.entered, { keys: payeeInfoKeys }, () => {
     const payer = payeeOf(current(), buildSettings.isforbidInput)
     // The platform pays to cards alone.
     return form.way === 'agent' && payer.paymentAccountType !== AccountKind.bankCard ? { ...payer, ...newCard } : payer

@@ -55,7 +55,7 @@ export function useClaimParties(
     const payerIdType = kindOfNumber(settings().receivePaymentIdType, certificate, certificate)
     return { ...payer, payerIdType, payerIdNo: normalizeCertificateNo(payer.payerIdNo, payerIdType) }
   }
-  const { form: payee, choose } = usePayee(entered.payee, payerLayout, () => inOrder(paid()))
+  const { form: payee, take } = usePayee(entered.payee, payerLayout, () => inOrder(paid()))
 
   /** Whoever may not read a colleague's account gets only their name, and types the rest. */
   async function choosePayee(employee: IdName & { phone?: string }) {
@@ -66,7 +66,7 @@ export function useClaimParties(
     if (isPresent && employee.name === payerName && (payerIdNo || paymentAccount)) return
     const known = await withLoading(okReply(employeeViewInfo({ id: employee.id }, { silent: true })))
     entered.payeeId = employee.id
-    choose(inOrder(asPayer(employee, known?.data)))
+    take(inOrder(asPayer(employee, known?.data)))
   }
 
   return { parties, payee, choosePayee }

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { AccountKind, CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
-import type { Held } from '@/areas/people/flows/usePerson'
+import { personIn, type Held } from '@/areas/people/flows/usePerson'
 import type { OwnerSigner } from '../../api/record'
 import { usualOwnerFields } from '../../rules/fields'
 import { customerAsOwner, ownerOnRecord, ownerToWire, toOwnerEdit, type OwnerDraft } from '../../rules/owner'
@@ -43,8 +43,14 @@ it('takes phone, number and account of the owner from whoever is paid in their p
   form.phone = '13700005678'
   expect(toOwnerEdit(form, stored)).toMatchObject({ ...payee, ...card, payeePhone: '13700005678' })
   form.payeeName = '王芳'
-  expect(toOwnerEdit(form, stored)).toMatchObject({ payeePhone: null, payeeIdNo: '', payeePaymentNo: null })
+  expect(toOwnerEdit(form, stored)).toMatchObject({ ...card, payeePhone: '13700005678', payeeIdNo: own.certificateNo })
+  expect(personIn(form)!.question()).toMatchObject({
+    former: own.name,
+    now: '王芳',
+    words: ['证件号码 尾号5678', '收款账号 尾号6222'],
+  })
   form.payeeName = own.name
+  expect(personIn(form)!.question()).toBeUndefined()
   expect(toOwnerEdit(form, stored)).toMatchObject(card)
 })
 
@@ -62,32 +68,40 @@ it("pays to the owner's account until another one is entered, unless the company
   expect(paid()).toEqual([bankCard, '6222', '工商银行'])
 })
 
-it('leaves a payee who isn’t the owner their account, whoever owns the house, and gives it to nobody else', () => {
+it('leaves a payee who isn’t the owner their account, whoever owns the house', () => {
   const { form } = begin({ ...own, payeeName: '王芳', payeePhone: '13900005678', payeeIdNo: 'E2', ...card })
   Object.assign(form, { name: '周立夏', phone: '13687654321', certificateNo: 'E2' })
   expect(form).toMatchObject({ payeeName: '王芳', payeePhone: '13900005678', ...card })
-  Object.assign(form, { name: '王芳', phone: '13900005678' })
+  Object.assign(form, { name: '王芳', phone: '13900005678', certificateNo: 'E2' })
   expect(form, 'the payee is the owner by now').toMatchObject(card)
   form.payeeName = '韩梅'
-  expect([form.payeePhone, form.payeePaymentNo]).toEqual([undefined, undefined])
+  expect(personIn(form)!.question()).toMatchObject({
+    former: '王芳',
+    now: '韩梅',
+    words: ['证件号码 尾号E2', '收款账号 尾号6222'],
+  })
 })
 
-it('pays a former owner who is named as the payee on their own account', () => {
+it('pays a former owner on their account only where they are named as the payee', () => {
   const { form } = begin({ ...own, payeeName: own.name, ...card })
   Object.assign(form, { name: '周立夏', phone: '13687654321', certificateNo: 'E2' })
-  expect([form.payeeName, form.payeePaymentNo]).toEqual(['周立夏', undefined])
+  expect(personIn(form)!.question()).toMatchObject({ former: own.name, now: '周立夏', words: ['收款账号 尾号6222'] })
   form.payeeName = own.name
-  expect(form).toMatchObject({ payeePhone: own.phone, payeeIdNo: own.certificateNo, ...card })
+  expect([form.payeePaymentNo, personIn(form)!.question()?.words]).toEqual([card.payeePaymentNo, ['证件号码 尾号E2']])
 })
 
-it('leaves nothing that was typed for the payee with whoever is taken from the books in the owner’s place', () => {
+it('asks about what was typed for the payee when somebody else is taken from the books in the owner’s place', () => {
   const { form, take } = begin()
   Object.assign(form, { name: '蒋立新' })
   Object.assign(form, { payeeIdNo: '330106199102030034', ...card })
   form.name = '许文娟'
   const member = { id: 'm1', name: '许文娟', phone: '13588014211' }
   take(customerAsOwner(member as never, CustomerType.person, false))
-  expect([form.payeeName, form.payeeIdNo, form.payeePaymentNo]).toEqual(['许文娟', '', undefined])
+  expect(personIn(form)!.question()).toMatchObject({
+    former: '蒋立新',
+    now: '许文娟',
+    words: ['证件号码 尾号0034', '收款账号 尾号6222'],
+  })
 })
 
 it('takes a company over from the books with whoever signs for it', () => {

@@ -1,13 +1,14 @@
 import type { MemberAccount, OwnerPayee } from '@/areas/people/api/customers'
 import { CertificateKind, Sex, type CustomerType } from '@/areas/people/codes'
-import { ofAgent, tell, usePerson, type Held } from '@/areas/people/flows/usePerson'
-import { agentFields, noDetails } from '@/areas/people/rules/details'
-import { isSamePerson } from '@/areas/people/rules/identity'
+import { usePerson, type Held } from '@/areas/people/flows/usePerson'
+import { noDetails, ofAgent } from '@/areas/people/rules/details'
 import { kindOfCard, kindOfNumber } from '@/areas/people/rules/numberKinds'
+import { proposeFrom } from '@/components/form/useChoices'
+import { pick } from '@/core/copy'
 import { isPrescribed, isRequired, type FieldSetting } from '@/core/fieldConfig'
-import { contactPhone, identityOf } from '@/areas/tenantContracts/rules/record'
+import { contactPhone } from '@/areas/tenantContracts/rules/record'
 import type { OwnerFields } from '../../rules/fields'
-import { payeeFields, type OwnerDraft } from '../../rules/owner'
+import { payeeFields, payeeParts, type OwnerDraft } from '../../rules/owner'
 import { emptyOwner, isCompany } from '../../rules/record'
 
 /** What the owner's data have to suit. */
@@ -36,15 +37,7 @@ const nobody = (customerType: CustomerType): { [Field in keyof Required<OwnerDra
   ...{ payeeName: '', payeePhone: undefined, payeeIdNo: undefined, payeePaymentType: undefined },
   ...{ payeeGender: Sex.male, payeeIdType: CertificateKind.identityCard, payeeBankAccountType: undefined },
   ...{ payeePaymentNo: undefined, payeeBank: undefined, payeeSubBank: undefined },
-  ...{ isProxy: 0, photos: {}, agentPhotos: {}, payee: undefined, payeeApart: undefined },
-})
-
-const payeeAccount = [
-  ...(['payeePaymentType', 'payeeBankAccountType', 'payeePaymentNo', 'payeeBank', 'payeeSubBank'] as const),
-]
-
-const payeeIdentity = ({ payeeName: name, payeePhone: phone, payeeIdNo: certificateNo }: OwnerPayee) => ({
-  ...{ name, phone, certificateNo },
+  ...{ isProxy: 0, photos: {}, agentPhotos: {} },
 })
 
 /** The owner in a contract's form, with whoever signs for them and whoever gets their money. `known`: who they were so far. */
@@ -52,7 +45,7 @@ export function useOwner(
   customerType: CustomerType,
   held: Held<OwnerDraft>,
   setting: () => OwnerSetting,
-  known: () => Partial<OwnerDraft> | undefined,
+  onRecord: () => Partial<OwnerDraft> | undefined,
 ) {
   type Kind = keyof typeof numbers
   const company = isCompany({ customerType })
@@ -88,37 +81,24 @@ export function useOwner(
     ...{ payeePhone: contactPhone(owner), payeeGender: owner.gender },
     ...{ payeeIdType: owner.certificateType, payeeIdNo: owner.certificateNo },
   })
-  /** Until somebody else is named, the owner is paid, and on their own account until another one is entered. */
-  function payeeOf(form: OwnerDraft, { payee, payeeApart, paymentNo }: Partial<OwnerDraft>): OwnerPayee {
-    const { payeeName } = form
-    const isOwner = payeeName === form.name
-    const own = isOwner && named(form)
-    // Whoever owned the house so far may be named as the payee.
-    const former = held.record ?? known() ?? {}
-    const asPayee = { payeeName: former.name, ...named(former), ...payable(former), ...former.payeeApart }
-    // Their own number goes with them: only a typed one tells who stands there.
-    const isPayee = (one: OwnerPayee) =>
-      isSamePerson(
-        payeeIdentity(one),
-        payeeIdentity({ ...one, payeeIdNo: undefined, payeeName, ...own, ...held.typed }),
-      )
-    const onRecord = [payee, payeeName && !isOwner && asPayee].find(one => one && isPayee(one)) || {}
-    const isOwnersAccount = isOwner || (!payeeName && form.paymentNo !== paymentNo)
-    return {
-      ...onRecord,
-      ...own,
-      ...(isOwnersAccount && !onRecord.payeePaymentNo && payable(form)),
-      ...(isOwner && payeeApart),
-    }
+  /** Until a record names somebody else, the owner is paid, and on their own account until another one is entered. */
+  function payeeOf(form: OwnerDraft, known: Partial<OwnerDraft>): OwnerPayee {
+    const isOwner = form.payeeName === form.name || (!!form.payeeName && known.payeeName === undefined)
+    const isOnOwnAccount = isOwner || (!form.payeeName && form.paymentNo !== known.paymentNo)
+    const own = { ...(isOwner && named(form)), ...(isOnOwnAccount && payable(form)) }
+    const record = held.record ?? onRecord() ?? {}
+    const isKnown = (number: keyof OwnerPayee) =>
+      record[number] || (known[number] && !(form.payeeName === form.name && own[number]))
+    return Object.assign({}, ...payeeParts.map(part => pick(isKnown(part[0]) ? known : own, part))) as OwnerPayee
   }
 
   return usePerson<OwnerDraft>(held, {
-    known,
+    known: onRecord,
     told: {
       certificateType: tellKind('certificateType'),
       principalIdType: tellKind('principalIdType'),
-      payeeName: (form, { payee }) => payee?.payeeName ?? form.name,
-      ...tell(payeeFields, payeeOf),
+      payeeName: (form, { payeeName }) => payeeName ?? form.name,
+      ...proposeFrom(payeeFields, payeeOf),
       payeePaymentType(form, record) {
         const { payeePaymentType: kind, payeePaymentNo: number } = payeeOf(form, record)
         return kindOfNumber(ofAccount(), { kind, number: form.payeePaymentNo }, { kind, number })
@@ -128,15 +108,14 @@ export function useOwner(
         return kindOfCard(form.payeePaymentType, { kind, number: payeePaymentNo })
       },
     },
-    identityOf: owner => identityOf(owner, customerType),
-    ofOthers: { ...ofAgent('agentPhotos'), ...Object.fromEntries(payeeAccount.map(field => [field, payeeIdentity])) },
+    name: 'name',
+    ofOthers: {
+      ...ofAgent('agentPhotos'),
+      ...Object.fromEntries(payeeFields.map(field => [field, 'payeeName' as const])),
+    },
     blank: () => nobody(customerType),
-    stays: [
-      ...(['customerType', 'name', 'phone', 'gender', 'certificateType', 'certificateNo', 'isProxy', 'payee'] as const),
-      ...(['payeeName', 'payeePhone', 'payeeGender', 'payeeIdType', 'payeeIdNo'] as const),
-      ...agentFields,
-    ],
-    papers: ['photos', 'agentPhotos'],
+    stays: ['customerType', 'isProxy'],
+    photos: ['photos', 'agentPhotos'],
     kinds: ['certificateType', 'principalIdType', 'payeePaymentType'],
     isFixed(field) {
       if (field === 'payeePaymentType') return isPrescribed(ofAccount())

@@ -190,7 +190,9 @@ export function createState(variant: FormVariant) {
         // A contract that is made anew keeps its tenant's data, whatever the department has set by now.
         fields: () => (variant.goesOn && isOfStart ? undefined : fields.value),
         known: () =>
-          isOfStart ? { ...start.signer, ...pick(start, ['invoiceInfo']) } : pick(start.signer, ofContract),
+          isOfStart
+            ? { ...start.signer, ...(!variant.editsSigner && pick(start, ['invoiceInfo'])) }
+            : pick(start.signer, ofContract),
         facts: () => form.entered.facts,
         rent: variant.editsSigner ? undefined : () => form.price,
       })

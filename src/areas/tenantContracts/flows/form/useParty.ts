@@ -1,15 +1,15 @@
 import type { CustomerType } from '@/areas/people/codes'
 import type { MemberAccount } from '@/areas/people/api/customers'
-import { ofAgent, tell, usePerson, type Held } from '@/areas/people/flows/usePerson'
-import { accountFields } from '@/areas/people/rules/details'
-import { isSamePerson } from '@/areas/people/rules/identity'
+import { usePerson, type Held } from '@/areas/people/flows/usePerson'
+import { accountFields, ofAgent } from '@/areas/people/rules/details'
+import { proposeFrom } from '@/components/form/useChoices'
 import type { Fen } from '@/core/money'
 import type { SignerForm } from '../../rules/convert'
 import { isSignerFixed, proposedFields, proposedSigner } from '../../rules/defaults'
 import type { ContractFields } from '../../rules/fields'
 import { redirected } from '../../rules/invoice'
-import { nobody, standing } from '../../rules/people'
-import { contactPhone, identityOf } from '../../rules/record'
+import { nobody, ofContract } from '../../rules/people'
+import { contactPhone } from '../../rules/record'
 import { payable } from '../../rules/rent'
 
 interface PartyOptions {
@@ -22,41 +22,35 @@ interface PartyOptions {
   rent?: () => Fen | undefined
 }
 
-type Source = (form: SignerForm, known: Partial<SignerForm>) => Partial<SignerForm>
-
 /** A contract's tenant of one kind, a person or an enterprise, with what the department's settings add to them. */
 export function useParty(customerType: CustomerType, held: Held<SignerForm>, options: PartyOptions) {
   const { fields, facts, rent } = options
-  const ofPhone: Source = form => facts()[contactPhone(form)] ?? {}
-  const identify = (party: Partial<SignerForm>) => identityOf(party, customerType)
-  /** Another phone brings the account under it. Whoever was typed over somebody gets none of theirs with the phone. */
+  const ofPhone = (form: SignerForm) => facts()[contactPhone(form)] ?? {}
+  /** Another phone than the record's brings the account under it. An account that has been cleared doesn't come back with its phone. */
   function accountOf(form: SignerForm, known: Partial<SignerForm>): MemberAccount {
     const record = held.record ?? options.known()
-    const told: MemberAccount = ofPhone(form, known)
-    const isKept =
-      contactPhone({ ...record, customerType }) === contactPhone(form) &&
-      (known.paymentNo || !isSamePerson(identify(record), identify(form)))
-    return told.paymentNo && !isKept ? told : known
+    const isOwn = record.paymentNo && contactPhone({ ...record, customerType }) === contactPhone(form)
+    return ofPhone(form).paymentNo && !isOwn ? ofPhone(form) : known
   }
 
   return usePerson(held, {
     known: options.known,
     told: {
-      ...tell<SignerForm>(accountFields, accountOf),
+      ...proposeFrom(accountFields, accountOf),
       customerLableList: (form, known) =>
-        known.customerLableList?.length ? undefined : ofPhone(form, known).customerLableList,
-      ...tell<SignerForm>(proposedFields, (form, known) =>
+        known.customerLableList?.length ? undefined : ofPhone(form).customerLableList,
+      ...proposeFrom(proposedFields, (form: SignerForm, known: Partial<SignerForm>) =>
         proposedSigner(form, fields(), { ...known, ...accountOf(form, known) }),
       ),
       invoiceInfo: (form, { invoiceInfo }) =>
         invoiceInfo && redirected(invoiceInfo, contactPhone({ ...options.known(), customerType }), contactPhone(form)),
       payablePrice: form => rent && payable(rent(), form.subsidyPrice),
     },
-    identityOf: identify,
+    name: 'name',
     ofOthers: ofAgent('principalPhotos'),
     blank: () => ({ ...nobody(), customerType }),
-    stays: standing,
-    papers: ['photos', 'principalPhotos'],
+    stays: ['customerType', 'payablePrice', ...ofContract],
+    photos: ['photos', 'principalPhotos'],
     kinds: ['certificateType', 'principalIdType', 'paymentType'],
     isFixed: field => (field === 'payablePrice' ? !!rent : isSignerFixed(field, { customerType }, fields())),
   })

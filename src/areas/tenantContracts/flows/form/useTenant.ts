@@ -10,7 +10,7 @@ import {
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import { verifyIdCard } from '@/areas/people/flows/identity'
 import { askRisk, isIntercepted, showRisk } from '@/areas/people/flows/risk'
-import { takeCertificate } from '@/areas/people/flows/usePerson'
+import { personIn } from '@/areas/people/flows/usePerson'
 import { photoSchemes, photosFromFiles } from '@/areas/people/rules/photos'
 import { bookingRule } from '@/areas/reservations/rules/decisions'
 import { useDecision } from '@/components/configured/useDecision'
@@ -194,7 +194,7 @@ export function useTenant(state: FormState) {
       // Somebody else may sign by now.
       if (!found || idCardNo !== certificate.value.idCardNo) return
       const { gender, ...holder } = found
-      takeCertificate(form.signer, idCardNo, { ...holder, [isEnterprise.value ? 'principalGender' : 'gender']: gender })
+      personIn(form.signer)!.keep({ ...holder, [isEnterprise.value ? 'principalGender' : 'gender']: gender })
       screen()
     })
   }
@@ -213,14 +213,13 @@ export function useTenant(state: FormState) {
     lookUpPhone()
   }
 
-  /** `came`: the record with its numbers as they came. */
-  function takeOver(record: Partial<SignerForm>, came = record) {
+  function takeOver(record: Partial<SignerForm>) {
     if (variant.editsSigner) {
       // The company's books name a tenant as somebody who types over them does.
       const stored = pick(state.origin.start.signer, ['name', 'phone', 'certificateNo', 'legalPersonName'])
       return take({ ...stored, ...filledOf(record) })
     }
-    state.parties[form.signer.customerType].value.take(record, came)
+    state.parties[form.signer.customerType].value.take(record)
     lookUpPhone()
     verifyCertificate()
   }
@@ -248,30 +247,24 @@ export function useTenant(state: FormState) {
     takeHolder(reserved: SignedReservation) {
       const person = state.parties[CustomerType.person].value
       const holder = reservedBy(reserved)
-      // Typed under the very name, they may have reserved by another phone.
-      const came = person.form.name === reserved.name ? { ...holder, phone: '' } : holder
-      if (!isEnterprise.value) return takeOver(holder, came)
-      person.take(holder, came)
-      take(signingFor(reserved))
+      person.takeHolder(holder)
+      if (isEnterprise.value) take(signingFor(reserved))
       lookUpPhone()
       verifyCertificate()
     },
 
     takeMember: (member: Member) =>
-      takeOver(
-        { ...memberPatch(withoutMasked(member)), photos: photosFromFiles(member.fileList, photoSchemes.person) },
-        pick(member, ['name', 'phone', 'certificateNo']),
-      ),
+      takeOver({
+        ...memberPatch(withoutMasked(member)),
+        photos: photosFromFiles(member.fileList, photoSchemes.person),
+      }),
 
     takeCompany: (company: EnterpriseMember) =>
-      takeOver(
-        {
-          ...companyPatch(withoutMasked(company)),
-          photos: photosFromFiles(company.fileList, photoSchemes.enterprise),
-          principalPhotos: photosFromFiles(company.manageInfo?.fileList, photoSchemes.storedPrincipal),
-        },
-        { ...pick(company, ['name', 'certificateNo']), ...company.manageInfo },
-      ),
+      takeOver({
+        ...companyPatch(withoutMasked(company)),
+        photos: photosFromFiles(company.fileList, photoSchemes.enterprise),
+        principalPhotos: photosFromFiles(company.manageInfo?.fileList, photoSchemes.storedPrincipal),
+      }),
 
     /** An identity card that was read from a photo: the tenant's, or the principal's of an enterprise. */
     takeCard({ name, sex, code, addr }: IdentityCard) {
@@ -285,14 +278,14 @@ export function useTenant(state: FormState) {
           ? { managerName: name, principalGender: sex, principalIdType: kind, principalIdNo: code }
           : { name, gender: sex, certificateType: kind, certificateNo: code },
       )
-      if (!state.isFramework.value) takeCertificate(form.signer, code, { postalAddress: addr, domicileAddress: addr })
+      if (!state.isFramework.value) personIn(form.signer)!.keep({ postalAddress: addr, domicileAddress: addr })
       verifyCertificate()
     },
 
     takeLicence({ enterpriseName, legalPerson, regNum }: BusinessLicence) {
       if (isLocked.value) return
       take({ name: enterpriseName, certificateNo: regNum })
-      takeCertificate(form.signer, regNum, { legalPersonName: legalPerson })
+      personIn(form.signer)!.keep({ legalPersonName: legalPerson })
     },
 
     /** The last questions before a save; the user is told what speaks against it. */

@@ -1,4 +1,3 @@
-import { pick } from '@/core/copy'
 import { fitsMasked } from '@/core/text'
 
 /** What tells people apart. An enterprise's phone is that of whoever signs for it. */
@@ -33,24 +32,4 @@ export function isSamePerson(one: Identity, other: Identity): boolean {
   const changes = [isRenamed, certificate === false, isSameNumber(one.phone, other.phone) === false].filter(Boolean)
   const keepsSurname = !one.isEnterprise && name![0] === otherName![0]
   return changes.length === 0 || (changes.length === 1 && (!isRenamed || keepsSurname || certificate === true))
-}
-
-/** A number that was typed for another one: no name can make up for it, since that is typed to find somebody. */
-export function hasOtherNumber(one: Identity, other: Identity): boolean {
-  const certificate = isSameNumber(one.certificateNo, other.certificateNo)
-  return certificate === false || (!certificate && isSameNumber(one.phone, other.phone) === false)
-}
-
-/**
- * Somebody who was half named, by what stands there now. Before there is a number, the name may also be put right. Nothing
- * else is followed: what is deleted makes room for somebody else, and one correction after the other would make anybody of
- * them.
- */
-export function completed(one: Identity, present: Identity): Identity {
-  const isOf = (key: keyof Identity, longer: Identity, shorter: Identity) =>
-    String(longer[key] ?? '').startsWith(String(shorter[key] ?? ''))
-  if (one.name && !present.name) return one
-  const isPutRight = !one.phone && !one.certificateNo && !isOf('name', one, present)
-  const longer = (Object.keys(present) as (keyof Identity)[]).filter(key => isOf(key, present, one))
-  return { ...one, ...pick(present, longer), ...(isPutRight && { name: present.name }) }
 }
