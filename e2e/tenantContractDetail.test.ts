@@ -1,8 +1,8 @@
-import { stateOf } from '../backend/areas/bills/bills'
+import { collectBill, stateOf } from '../backend/areas/bills/bills'
 import { customerOf } from '../backend/areas/people/customers'
 import { currentContract } from '../backend/areas/tenantContracts/actions'
 import { CertificateKind, Sex } from '../src/areas/people/codes'
-import { formatDate } from '../src/core/date'
+import { formatDate, formatDay } from '../src/core/date'
 import { AGENT, expect, STEWARD, test, type App } from './app'
 import { formOf } from './forms'
 
@@ -196,6 +196,37 @@ test('a renewal and a reset begin only once their checks have passed', async ({ 
   await press('重置')
   await screen.getByText('重置并重新签署').click()
   await expect(page).toHaveURL(/addTenantContract.*resetType=1/)
+})
+
+test('a reset of bills begins after what the tenant has paid meanwhile', async ({ app }) => {
+  const { page, store } = app
+  const { row, press, type, told } = formOf(app)
+  const { id, signEmpId: empId } = currentContract(store, 'h2')!
+  const open = () =>
+    store.bills
+      .by('source', id)
+      .filter(bill => bill.begin > store.now() && !bill.closed && stateOf(store, bill).outstanding)
+      .sort((one, other) => one.begin - other.begin)
+  await app.signIn()
+  await app.visit(`pages/ownerContract/resetBill?contractId=${id}&type=2`)
+  await type('房屋租金', '3456')
+  await row('收租日').click()
+  await type('天数', '3')
+  await press('保存')
+  await press('下一步')
+  await expect(page.getByText('确认重置')).toBeVisible()
+  // A reply that was just read is kept for a moment.
+  await page.waitForTimeout(1600)
+  const [next, second] = open()
+  collectBill(store, { billId: next!.id, empId })
+  await press('确认重置')
+  await told('不能包含已收付的账单')
+  await page.goBack()
+  await expect(row('开始日期')).toContainText(formatDay(second!.begin))
+  await press('下一步')
+  await press('确认重置')
+  await told('重置成功')
+  expect(open().map(bill => stateOf(store, bill).outstanding)).toContain(345_600)
 })
 
 test('a change that needs the whole contract anew leaves no form behind', async ({ app }) => {

@@ -85,6 +85,21 @@ test('asks about the home of a tenant also where the first reply was lost', asyn
   await expect(page.getByText(/是否继续办理签约/)).toBeVisible()
 })
 
+test('a contract that may have been saved without a reply is to be looked up, not refused for its own sake', async ({
+  app,
+}) => {
+  const { press, fillBasics, told } = formOf(app)
+  await app.signIn()
+  await app.visit(`${FORM}?type=houseFul&houseId=h1`)
+  await fillBasics()
+  await press('下一步')
+  app.store.faults.add({ path: '/app2b/renter_contract/add', times: 1, loseReply: true })
+  await press('确认保存')
+  await told('未能确认是否已提交')
+  await press('确认保存')
+  await told('上次提交可能已经成功')
+})
+
 test('finds a tenant on the blacklist also where the first reply was lost', async ({ app }) => {
   const { row, press, fillBasics, told } = formOf(app)
   await app.signIn()

@@ -57,6 +57,8 @@ export function createDoubts(notes: Notes) {
       lost().findLast(other => isSameSave(attempt, other)) ??
       [...underWay].find(other => other.person === attempt.person && isSavedAnew(attempt, other)) ??
       unseen.find(isUnseenIn(attempt)),
+    /** Whether a save of this screen has got no reply. */
+    isIn: (form: string | undefined): boolean => lost().some((other: Attempt) => other.form === form),
     /** To be called before the change is sent, for the app may end at any moment. */
     begin(attempt: Attempt): void {
       underWay.add(attempt)

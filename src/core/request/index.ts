@@ -86,7 +86,7 @@ const client = createClient({
 // How a change ended is told wherever the user is by then, and so is what was looked up behind their back.
 connectEndpoints(asked => client.request(asked).finally(noteAsker(Boolean(asked.change || asked.silent))))
 
-export const { request, forgetReplies, changeCount } = client
+export const { request, forgetReplies, changeCount, isInDoubt } = client
 
 /** The reply of a request that succeeded. Undefined for any other outcome; unless the call is silent, the user knows of it by then. */
 export async function okReply<Data>(request: Promise<Envelope<Data>>): Promise<Envelope<Data> | undefined> {
