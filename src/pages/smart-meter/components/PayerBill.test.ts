@@ -35,3 +35,20 @@ it.each<[string, changes: Partial<PayerDraft>, bankAfter: string]>([
   await flushPromises()
   expect(model.bankName).toBe(bankAfter)
 })
+
+it('keeps the bank that was named for an unknown number after a look at another bearer', async () => {
+  const known = { paymentAccount: '6217', bankName: '工商银行' }
+  const model = reactive(newBill('2026-12-28', known))
+  const form = mount(PayerBill, { props: { model, section: 'bill', mayBePaid: true, isFixed: () => false } })
+  const account = form
+    .findAllComponents({ name: 'FormField' })
+    .find(row => row.props('label') === '账号')!
+    .get('input')
+  for (const shown of [{ paymentAccount: '', bankName: '' }, known]) {
+    Object.assign(model, shown)
+    await account.trigger('focus')
+    await account.trigger('blur')
+    await flushPromises()
+  }
+  expect(model.bankName).toBe('工商银行')
+})
