@@ -47,3 +47,14 @@ it('keeps a number that was copied in groups without its blanks', async () => {
   await number.blur!(person)
   expect(person.paymentNo).toBe('6222021202007741265')
 })
+
+it('lets the bank go with a number that is emptied', async () => {
+  const number = accountColumns(undefined).find(({ prop }) => prop === 'paymentNo')!
+  const card = { paymentNo: '6222021202007741265', bank: '工商银行', subBank: '西湖支行' }
+  const person: PersonDetails = { paymentType: AccountKind.bankCard, ...card }
+  number.focus!(person)
+  person.paymentNo = ''
+  number.cb!(person)
+  await number.blur!(person)
+  expect(person).toMatchObject({ paymentNo: '', bank: '', subBank: '' })
+})

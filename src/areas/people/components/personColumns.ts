@@ -3,7 +3,6 @@ import { turning } from '@/components/form/turnTo'
 import { useDictOptions } from '@/components/form/useDictOptions'
 import { pickSeveral } from '@/components/pickers/pick'
 import { storedText } from '@/components/pickers/stored'
-import { getBankName } from '@/core/api/lookups'
 import { update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { dictionary } from '@/core/dictionaries'
@@ -14,9 +13,9 @@ import { okReply } from '@/core/request'
 import { listCustomerLable, type PersonDetails } from '../api/customers'
 import { AccountKind, MaritalStatus } from '../codes'
 import { isPlainEmail, type PersonSettings } from '../rules/details'
-import { BANK_UNKNOWN, payeeLayouts, type PayeeLayout } from '../rules/payee'
+import { payeeLayouts, type PayeeLayout } from '../rules/payee'
 import { outdatedKind, settleKind, turnAccount } from '../flows/enteredKinds'
-import { enterBank, leavesBranch } from '../flows/typedBank'
+import { enterBank, enterNumber, followNumber, leavesBranch } from '../flows/typedBank'
 import { accountKinds, cardKinds, ethnicGroups, maritalStatuses, professionList, relationList } from '../rules/options'
 
 // The rows about a person that several forms have, as the company has set them.
@@ -131,29 +130,10 @@ export function useDetailColumns(
 
 const isCard = ({ paymentType }: PersonDetails) => paymentType === AccountKind.bankCard
 
-/** Those whose card number is being changed. */
-const changing = new WeakSet<PersonDetails>()
-const plainNumber = ({ paymentNo }: PersonDetails) => paymentNo?.replace(/\s/g, '')
-/** As it stood when its row got the focus: typed again, it keeps its bank. */
-let former: string | undefined
-
-/** The bank follows the number. Where nobody can tell it, the former number's goes all the same. */
-async function lookUpBank(person: PersonDetails) {
-  const no = plainNumber(person)
-  // Whoever only passes through the field leaves the one on record as it is.
-  if (no !== person.paymentNo && changing.has(person)) person.paymentNo = no
-  if (!no || !isCard(person) || !changing.delete(person) || (no === former && person.bank)) return
-  const { bank, subBank } = person
-  // At once, since the user may name the bank before the answer comes.
-  update(person, { bank: '', subBank: '' })
-  const reply = await okReply(getBankName({ no }, { silent: true }))
-  if (plainNumber(person) !== no) return
-  const found = reply?.data
-  if (!found) toast(reply ? '银行卡输入有误' : BANK_UNKNOWN)
-  else if (found !== person.bank) update(person, { bank: found, subBank: found === bank ? subBank : '' })
+const ownAccount: PayeeLayout = {
+  keys: { name: 'name', ...payeeLayouts.account.keys },
+  unknownCard: '银行卡输入有误',
 }
-
-const ownAccount: PayeeLayout = { keys: { name: 'name', ...payeeLayouts.account.keys } }
 
 /** Where refunds go. `setting` is that of the account's kind. */
 export function accountColumns(setting: FieldSetting | undefined, kindName = '账号类型'): Column<PersonDetails>[] {
@@ -168,9 +148,9 @@ export function accountColumns(setting: FieldSetting | undefined, kindName = '�
       order: 0,
       cb(person, before) {
         if (before) turnAccount(person, ownAccount, before, person.paymentType)
+        if (before) enterNumber(person, ownAccount)
         // The number may have been typed before its kind was put right, or left before its bank had come.
-        if (!person.bank) changing.add(person)
-        return lookUpBank(person)
+        return followNumber(person, ownAccount)
       },
     },
     {
@@ -192,11 +172,10 @@ export function accountColumns(setting: FieldSetting | undefined, kindName = '�
       cb(person) {
         person.paymentType ||= AccountKind.bankCard
         settleKind(person, 'paymentType')
-        changing.add(person)
       },
       check: (_, person) => outdatedKind(person, 'paymentType'),
-      focus: person => void (former = plainNumber(person)),
-      blur: lookUpBank,
+      focus: person => enterNumber(person, ownAccount),
+      blur: person => followNumber(person, ownAccount),
     },
     {
       prop: 'bank',
