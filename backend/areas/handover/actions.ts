@@ -17,6 +17,7 @@ import { flag } from '../../queries'
 import type { Store } from '../../store'
 import { anyRoom } from '../houses/rooms'
 import { bookReading, dropReading } from '../meters/closing'
+import { billOf } from '../meters/state'
 import type { Handover, HandoverKey } from './model'
 import { templateOf } from './template'
 
@@ -95,15 +96,25 @@ export function listsOf(form: DeliveryForm): HandoverLists {
 export const deliveryOf = (store: Store, form: DeliveryForm): PropertyDelivery =>
   toDelivery(store, { lists: listsOf(form), fileIds: form.fileIds ?? [], comment: form.comment ?? '' })
 
-/** Whoever moves in or out pays for a meter that is read by hand from, or up to, what it showed then. */
-function noteReadings(store: Store, { id: handoverId, scene, lists, roomId }: Handover): void {
-  for (const { meterId, value, valueType } of meterLists.flatMap(list => lists[list])) {
+/**
+ * Whoever moves in or out pays for a meter that is read by hand from, or up to, what it showed then. A correction of
+ * what was noted `before` is refused where it comes too late for that.
+ */
+function noteReadings(store: Store, { id: handoverId, scene, lists, roomId }: Handover, before?: HandoverLists): void {
+  const linesOf = (all?: HandoverLists) => meterLists.flatMap(list => all?.[list] ?? [])
+  for (const { meterId, value, valueType } of linesOf(lists)) {
     const meter = store.meters.get(meterId)
     if (meter?.brand !== Brand.plain || valueType !== ValueType.reading || value === undefined) continue
-    const latest = store.meterReadings.by('meter', meter.id).at(-1)
-    if (latest?.handoverId === handoverId && latest.value === value) continue
-    if (latest?.handoverId === handoverId) dropReading(store, meter, latest)
-    if (value < meter.lastRead.value) continue
+    const readings = store.meterReadings.by('meter', meter.id)
+    const own = readings.findLast(reading => reading.handoverId === handoverId)
+    if (own?.value === value) continue
+    const isLate = own && (own !== readings.at(-1) || billOf(store, own))
+    if (own && !isLate) dropReading(store, meter, own)
+    if (isLate || value < meter.lastRead.value) {
+      if (linesOf(before).some(line => line.meterId === meterId && line.value !== value))
+        fail(`${meter.name}已抄表至${meter.lastRead.value}，请先删除该抄表记录再修改底数`)
+      continue
+    }
     const { shares } = bookReading(store, meter, { value, handoverId, createName: '', comment: '物业交割' })
     if (scene === HandoverScene.moveIn) for (const share of shares) if (share.roomId === roomId) share.payerIds = []
   }
@@ -118,10 +129,11 @@ export function saveHandover(store: Store, key: HandoverKey, form: DeliveryForm)
     comment: form.comment ?? '',
   }
   const { tenantId } = roomOf(store, key.roomId).home
+  const before = saved?.lists
   const handover = saved
     ? Object.assign(saved, content, { confirmedAt: undefined })
     : store.handovers.add({ ...key, ...content, id: store.newId(), tenantId, createTime: store.now() })
-  noteReadings(store, handover)
+  noteReadings(store, handover, before)
   return handover
 }
 

@@ -1,0 +1,46 @@
+import { expect, it } from 'vitest'
+import { Brand } from '@/areas/devices/rules/brands'
+import { addContractDelivery, editContractDelivery } from '@/areas/handover/api'
+import { HandoverScene, MeterName, ValueType } from '@/areas/handover/codes'
+import { readMeter } from '@/areas/meters/api/operations'
+import { removeReadRecord } from '@/areas/meters/api/records'
+import { PaymentMode } from '@/areas/meters/codes'
+import { vacantRooms } from '../houses/testRooms'
+import { bindMeter, unbindMeter } from '../meters/actions'
+import { openMeter } from '../meters/holders'
+import { signTenantContract } from '../tenantContracts/actions'
+import { startLetting } from '../tenantContracts/testSetup'
+
+it.each([0, undefined])('takes the reading of a moving in that said %s only while it can still count', async slip => {
+  const { store, post, token, terms } = await startLetting()
+  const [room] = vacantRooms(store)
+  for (const other of store.meters.by('room', room!.id)) unbindMeter(store, other)
+  const device = { ...store.meters.get('electric_h2')!, id: 'plain', brand: Brand.plain, reading: 0 }
+  const meter = bindMeter(store, room!.id, { ...device, paymentMode: PaymentMode.postpaid }, { unitPrice: 1.2 })
+  const { id: bizId } = signTenantContract(store, { ...terms, roomIds: [room!.id] })
+  openMeter(store, meter)
+  const sheet = (value?: number) => ({
+    bizId,
+    scene: HandoverScene.moveIn,
+    roomEnergyDeliveryList: [
+      { name: MeterName.electric, meterId: meter.id, brand: Brand.plain, valueType: ValueType.reading, value },
+    ],
+  })
+  const ask = async (path: string, body: object) => (await post(path, body, token)).msg
+  const read = () => ask(readMeter.electric.path, { electricMeterId: meter.id, readValue: 2010 })
+  const readings = () => store.meterReadings.by('meter', meter.id)
+  await ask(addContractDelivery.path, sheet(slip))
+  await read()
+
+  const { id } = store.handovers.by('record', bizId)[0]!
+  const correct = () => ask(editContractDelivery.path, { ...sheet(2000), id })
+  expect(await correct()).toContain('已抄表至2010，请先删除该抄表记录再修改底数')
+  expect(store.handovers.get(id)!.lists.roomEnergyDeliveryList[0]!.value).toBe(slip)
+
+  await ask(removeReadRecord.electric.path, { id: readings().at(-1)!.id })
+  await correct()
+  await read()
+  expect([store.handovers.get(id)!.lists.roomEnergyDeliveryList[0]!.value, readings().at(-1)!.usage]).toEqual([
+    2000, 10,
+  ])
+})
