@@ -39,10 +39,12 @@ export function grantPass(store: Store, pass: NewPass): StoredPass {
   const guard = store.entranceGuards.get(pass.guardId)!
   const stay =
     pass.authType === AuthType.checkIn ? residenceOf(store, roomsBehind(store, guard), pass, pass.startTime) : undefined
-  return store.passes.add({
+  const granted = store.passes.add({
     ...{ id: store.newId(), bizId: stay?.id ?? '', isSynced: guard.isOnline, createTime: store.now() },
     ...pass,
   })
+  granted.toldEnd = endOfPass(store, granted)
+  return granted
 }
 
 /** Whoever leaves passes no longer. */
@@ -50,7 +52,7 @@ export const endOfPass = (store: Store, pass: StoredPass): number =>
   endWithStay(pass.endTime, leavingOf(store, pass, roomsBehind(store, store.entranceGuards.get(pass.guardId)!)))!
 
 export function passStatus(store: Store, pass: StoredPass): PassStatus {
-  if (endOfPass(store, pass) < store.now()) return PassStatus.expired
+  if (pass.isRemoving || endOfPass(store, pass) < store.now()) return PassStatus.expired
   if (pass.isFrozen) return PassStatus.frozen
   if (!pass.hasFace) return PassStatus.awaitsFace
   return pass.startTime > store.now() ? PassStatus.upcoming : PassStatus.active
@@ -59,6 +61,12 @@ export function passStatus(store: Store, pass: StoredPass): PassStatus {
 /** A gate that is offline learns of the change when it is next synchronised. */
 export function changePass(store: Store, pass: StoredPass, changes: Partial<StoredPass>): void {
   Object.assign(pass, changes, { isSynced: store.entranceGuards.get(pass.guardId)!.isOnline })
+  if (pass.isRemoving && pass.isSynced) store.passes.remove(pass)
+}
+
+/** The gate has taken all passes as they are now. */
+export function syncPasses(store: Store, guard: Guard): void {
+  for (const pass of store.passes.by('guard', guard.id)) changePass(store, pass, { toldEnd: endOfPass(store, pass) })
 }
 
 const facePage = outsidePage('entranceFace', (store, { passId }: { passId: string }) => {

@@ -27,7 +27,7 @@ import { findVendorAccount } from '../devices/accounts'
 import { onlineStatusOf } from '../devices/online'
 import { findRoom } from '../houses/rooms'
 import { staffOf } from '../houses/staff'
-import { addressOfGuard, findGuard, leadsTo, unbindGuard, VIEW } from './actions'
+import { addressOfGuard, findGuard, leadsTo, syncPasses, unbindGuard, VIEW } from './actions'
 import type { Guard } from './model'
 
 function toView(store: Store, guard: Guard): EntranceGuard {
@@ -116,8 +116,9 @@ export const guardHandlers = withRight(VIEW, [
   }),
 
   answer(syncEntranceGuard, ({ id }, context) => {
-    if (!findGuard(context, id).isOnline) fail('门禁离线，同步失败')
-    for (const pass of context.store.passes.by('guard', id)) pass.isSynced = true
+    const guard = findGuard(context, id)
+    if (!guard.isOnline) fail('门禁离线，同步失败')
+    syncPasses(context.store, guard)
   }),
   answer(editGuardMaintainer, ({ id, maintainerId }, context) => {
     findGuard(context, id, 'mk_smartDevices_entranceGuard_xgmjwhr').maintainerId = requireMaintainer(

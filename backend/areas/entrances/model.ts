@@ -1,5 +1,6 @@
 import type { GuardAlarm, NewPass, Passage } from '@/areas/entrances/api'
 import type { GuardPlace } from '@/areas/entrances/codes'
+import type { Told } from '../devices/grants'
 
 /** A gate's device in a vendor's account; its id is the vendor's code for it. */
 export interface VendorGuard {
@@ -26,7 +27,7 @@ export interface Guard {
   bindTime: number
 }
 
-export interface StoredPass extends Omit<NewPass, 'entranceGuardIdList' | 'brand' | 'passModeTypeList'> {
+export interface StoredPass extends Told, Omit<NewPass, 'entranceGuardIdList' | 'brand' | 'passModeTypeList'> {
   id: string
   guardId: string
   /** The stay or the contract under which its person lives there. */
@@ -35,7 +36,8 @@ export interface StoredPass extends Omit<NewPass, 'entranceGuardIdList' | 'brand
   hasFace: boolean
   fileId?: string
   isFrozen: boolean
-  isSynced: boolean
+  /** Deleted, but the gate still lets the person in. */
+  isRemoving?: boolean
   empId: string
   createTime: number
 }

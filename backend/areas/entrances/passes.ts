@@ -16,6 +16,7 @@ import { answer, fail, type Context } from '../../context'
 import { filesByIds } from '../../core/files'
 import { flag, is, newestFirst, page } from '../../queries'
 import type { Store } from '../../store'
+import { isInStep } from '../devices/grants'
 import { staffOf } from '../houses/staff'
 import { addressOfGuard, askForFace, changePass, endOfPass, findGuard, grantPass, passStatus } from './actions'
 import type { StoredPass } from './model'
@@ -23,14 +24,15 @@ import type { StoredPass } from './model'
 const SEE = 'mk_smartDevices_entranceGuard_cksqjl'
 
 function toView(store: Store, pass: StoredPass): Pass {
+  const guard = store.entranceGuards.get(pass.guardId)!
   const { id, authType, personName, personPhone, startTime, comment, createTime } = pass
   return {
     ...{ id, authType, personName, personPhone, startTime, comment, createTime },
     endTime: endOfPass(store, pass),
     authStatus: passStatus(store, pass),
-    syncStatus: flag(pass.isSynced),
+    syncStatus: flag(isInStep(store, guard, pass, endOfPass(store, pass))),
     personImage: filesByIds(store, [pass.fileId ?? ''])[0]?.origin,
-    fullAddress: addressOfGuard(store, store.entranceGuards.get(pass.guardId)!),
+    fullAddress: addressOfGuard(store, guard),
     createrName: staffOf(store, pass.empId).name,
   }
 }
@@ -104,6 +106,6 @@ export const passHandlers = [
     for (const pass of concerned(context, query, 'unfreeze')) changePass(context.store, pass, { isFrozen: false })
   }),
   answer(removeEntranceGuardAuth, (query, context) => {
-    for (const pass of concerned(context, query, 'delete')) context.store.passes.remove(pass)
+    for (const pass of concerned(context, query, 'delete')) changePass(context.store, pass, { isRemoving: true })
   }),
 ]

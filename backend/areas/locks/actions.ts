@@ -10,7 +10,7 @@ import { residentWithoutContract } from '../checkIns/actions'
 import { openContracts } from '../tenantContracts/actions'
 import { residenceById, residenceOf } from '../tenantContracts/residence'
 import type { Authorization, DoorLock, LockDevice, Unlocking } from './model'
-import { authsOf, isLumio, roomsBehind } from './state'
+import { authsOf, endOf, isLumio, roomsBehind } from './state'
 
 /** Puts a lock onto a door. One that waited among the unbound ones leaves them. */
 export function bindLock(store: Store, roomId: string, device: LockDevice, more: Partial<DoorLock> = {}): DoorLock {
@@ -66,7 +66,7 @@ export function authorize(store: Store, lock: DoorLock, grant: NewAuthorization)
   const bizId = homeOf(store, lock, grant)
   const stay = residenceById(store, bizId)
   const needsActivation = lock.brand === Brand.yunding && grant.pwdType === PwdType.password && !lock.isOnline
-  return store.lockAuths.add({
+  const auth = store.lockAuths.add({
     id,
     lockId: lock.id,
     thirdId: `key_${id}`,
@@ -83,6 +83,13 @@ export function authorize(store: Store, lock: DoorLock, grant: NewAuthorization)
     bizId,
     lastsWithStay: !!stay && startOfDay(grant.end) === stay.end,
   })
+  auth.toldEnd = endOf(store, auth)
+  return auth
+}
+
+/** A lock out of the network's reach takes the change at its next synchronisation. */
+export function changeKey(store: Store, auth: Authorization, change: Partial<Authorization>): void {
+  Object.assign(auth, change, { isSynced: store.doorLocks.get(auth.lockId)!.isOnline })
 }
 
 /** The lock has taken all keys as they are now. */
@@ -90,7 +97,7 @@ export function syncKeys(store: Store, lock: DoorLock): void {
   lock.isAdminPwdSynced = true
   for (const auth of authsOf(store, lock)) {
     if (auth.isRemoving) store.lockAuths.remove(auth)
-    auth.isSynced = true
+    Object.assign(auth, { isSynced: true, toldEnd: endOf(store, auth) })
   }
 }
 

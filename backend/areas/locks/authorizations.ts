@@ -30,9 +30,9 @@ import { beginCommand } from '../devices/frames'
 import { staffOf } from '../houses/staff'
 import { placeOf } from '../houses/whereabouts'
 import { phoneFor } from '../people/phones'
-import { authorize } from './actions'
+import { authorize, changeKey } from './actions'
 import type { Authorization, DoorLock } from './model'
-import { authsOf, authStatus, endOf, findAuthorization, findLock, isLumio, leavingOf } from './state'
+import { authsOf, authStatus, endOf, findAuthorization, findLock, isKnown, isLumio, leavingOf } from './state'
 
 const VIEW = 'mk_smartDevices_doorLoc_ck'
 const GRANT = 'mk_smartDevices_doorLoc_sqmm'
@@ -44,7 +44,7 @@ function toAuth(store: Store, lock: DoorLock, auth: Authorization): LockAuth {
     ...{ id, authType, pwdType, personName, personPhone, comment, fileUrl, activationInfo, createTime },
     brand: lock.brand,
     status: authStatus(store, auth),
-    syncStatus: flag(auth.isSynced),
+    syncStatus: flag(isKnown(store, lock, auth)),
     pwdTypeName: pwdTypes[pwdType].name,
     startTime: auth.begin,
     endTime: endOf(store, auth),
@@ -101,11 +101,17 @@ function grantOne(context: Context, lock: DoorLock, pwdType: PwdType, query: New
   return { ...about, isSucceed: 1, pwd: auth.pwd, status, startTime, endTime: auth.end, activationInfo, isNeedSync }
 }
 
-/** A Lumio lock out of the network's reach takes a change at its next synchronisation; any other refuses it. */
-function sendChange(lock: DoorLock, auth: Authorization, verb: string, change: Partial<Authorization>): void {
+/** Only a Lumio lock can be told beside the door: out of the network's reach, any other refuses a change. */
+function sendChange(
+  { store }: Context,
+  lock: DoorLock,
+  auth: Authorization,
+  verb: string,
+  change: Partial<Authorization>,
+): void {
   if (auth.isRemoving && !change.isRemoving) fail('该授权已删除，等待同步到门锁')
   if (!lock.isOnline && !isLumio(lock)) fail(`门锁离线，无法${verb}，请恢复联网后重试`)
-  Object.assign(auth, change, { isSynced: lock.isOnline })
+  changeKey(store, auth, change)
 }
 
 function awaitingFace(context: Context, id: string, mark: Parameters<typeof findAuthorization>[2]) {
@@ -155,17 +161,17 @@ export const authorizationHandlers = [
 
   answer(freezeDoorLockAuth, ({ id }, context) => {
     const { lock, auth } = findAuthorization(context, id, 'mk_smartDevices_doorLoc_djsqmm')
-    sendChange(lock, auth, '冻结', { isFrozen: true })
+    sendChange(context, lock, auth, '冻结', { isFrozen: true })
   }),
   answer(unfreezeDoorLockAuth, ({ id }, context) => {
     const { lock, auth } = findAuthorization(context, id, 'mk_smartDevices_doorLoc_jdsqmm')
-    sendChange(lock, auth, '解冻', { isFrozen: false })
+    sendChange(context, lock, auth, '解冻', { isFrozen: false })
   }),
   answer(extendDoorLockAuth, ({ doorLockPwdAuthId, newEndTime }, context) => {
     const { lock, auth } = findAuthorization(context, doorLockPwdAuthId, 'mk_smartDevices_doorLoc_mmyc')
     if (!(newEndTime > (endOf(context.store, auth) ?? Infinity))) fail('新结束日期必须晚于当前失效日期')
     if (leavingOf(context.store, auth)) fail('被授权人已离房，请重新授权')
-    sendChange(lock, auth, '延长', { end: newEndTime, lastsWithStay: false })
+    sendChange(context, lock, auth, '延长', { end: newEndTime, lastsWithStay: false })
   }),
   answer(removeDoorLockAuth, ({ id }, context) => {
     const { store } = context
@@ -176,7 +182,7 @@ export const authorizationHandlers = [
       return isPassword(auth)
         ? beginCommand(store, { scene: lockSceneTable.DEL_PWD, finish: remove }).content
         : remove()
-    sendChange(lock, auth, '删除', { isRemoving: true })
+    sendChange(context, lock, auth, '删除', { isRemoving: true })
     return auth.isSynced ? remove() : undefined
   }),
   answer(confirmRemoveDoorLockAuth, ({ id }, context) => {
@@ -195,6 +201,6 @@ export const authorizationHandlers = [
   }),
   answer(saveFacePhoto, ({ authId, fileUrl }, context) => {
     const { lock, auth } = awaitingFace(context, authId, 'mk_smartDevices_doorLoc_rlrl')
-    sendChange(lock, auth, '下发人脸', { fileUrl, awaitsFace: false })
+    sendChange(context, lock, auth, '下发人脸', { fileUrl, awaitsFace: false })
   }),
 ]

@@ -1,12 +1,16 @@
 import { expect, it } from 'vitest'
 import type { GeneratedCommand, RelayReply } from '@/areas/devices/api/commands'
 import type { DoorLockStat } from '@/areas/locks/api/locks'
-import { addPass } from '@/areas/entrances/api'
+import { addPass, listPasses, removeEntranceGuardAuth, syncEntranceGuard, type Pass } from '@/areas/entrances/api'
+import { PassStatus } from '@/areas/entrances/codes'
+import type { LockAuth } from '@/areas/locks/api/authorizations'
 import { AuthStatus, AuthType } from '@/areas/locks/codes'
 import { moveOutCoResident } from '@/areas/tenantContracts/api/edits'
 import type { Companion } from '@/areas/tenantContracts/api/record'
 import { formatDate } from '@/core/date'
+import type { Page } from '@/core/request'
 import { addDays, DAY, lastMinuteOf, today } from '../../clock'
+import type { Store } from '../../store'
 import { startBackend } from '../../testBackend'
 import { tenantSide } from '../contractChanges/sides'
 import { endOfPass } from '../entrances/actions'
@@ -16,8 +20,9 @@ import { customerOf } from '../people/customers'
 import { currentContract, quitTenantContract, releaseRoom, signTenantContract } from '../tenantContracts/actions'
 import { applyAutoRules } from '../tenantContracts/autoRules'
 import { startLetting } from '../tenantContracts/testSetup'
-import { bindLock } from './actions'
-import { authStatus, endOf } from './state'
+import type { TenantContract } from '../tenantContracts/model'
+import { bindLock, syncKeys } from './actions'
+import { authStatus, endOf, needsKeySync } from './state'
 
 async function start(phone = '13800000001') {
   const backend = await startBackend()
@@ -77,6 +82,64 @@ it('keeps a deleted password in sight until a lock without a network has heard o
   expect(store.lockAuths.get(auth!.id)).toBeDefined()
   expect((await done(cmdContent)).data.cmdResult).toBe(1)
   expect(store.lockAuths.get(auth!.id)).toBeUndefined()
+})
+
+it.each<[string, (store: Store, contract: TenantContract) => void]>([
+  ['whose tenant leaves early', (store, { id }) => quitTenantContract(store, { id, empId: '' })],
+  [
+    'whose lease is extended',
+    (store, contract) =>
+      tenantSide.takeTerm(store, contract, { newBeginTime: contract.begin, newEndTime: addDays(contract.end, 5) }),
+  ],
+  [
+    'that is frozen for a debt',
+    (store, contract) => {
+      const due = addDays(today(store), -3)
+      for (const bill of store.bills.by('source', contract.id)) Object.assign(bill, { due })
+      const value = JSON.stringify({ overdueDays: 1, isAllFeeSubject: 1 })
+      contract.decisions = [{ mark: 'BILL_OVERDUE_AUTO_FREE_KEY', onOff: 1, operationConfig: 1, value }]
+      applyAutoRules(store)
+    },
+  ],
+])('says of a password %s that a lock without a network hasn’t heard of it', async (_, change) => {
+  const { ask, store, wait } = await start()
+  const syncStatus = async () =>
+    (await ask<Page<LockAuth>>('pwd_auth/list', { doorLockId: 'lock_h17' })).data.records.map(row => row.syncStatus)
+  const lock = store.doorLocks.get('lock_h17')!
+  expect([await syncStatus(), needsKeySync(store, lock)]).toEqual([[1], false])
+  change(store, currentContract(store, 'h17')!)
+  wait(2 * DAY)
+  expect([await syncStatus(), needsKeySync(store, lock)]).toEqual([[0], true])
+  syncKeys(store, lock)
+  expect([await syncStatus(), needsKeySync(store, lock)]).toEqual([[1], false])
+})
+
+it('keeps a deleted face in sight until a gate without a network has heard of it', async () => {
+  const { post, store, token } = await start()
+  const guard = store.entranceGuards.get('guard_2')!
+  const [pass] = store.passes.by('guard', guard.id)
+  const query = { entranceGuardId: guard.id }
+  const listed = async () => (await post<Page<Pass>>(listPasses.path, query, token)).data.records
+  await post(removeEntranceGuardAuth.path, { id: pass!.id, isAll: 0 }, token)
+  expect(await listed()).toMatchObject([{ authStatus: PassStatus.expired, syncStatus: 0 }])
+  guard.isOnline = true
+  await post(syncEntranceGuard.path, { id: guard.id }, token)
+  expect(await listed()).toEqual([])
+})
+
+it('calls the password of an ordinary lock valid until it is changed, and tells nobody the new one whose time is over', async () => {
+  const { ask, store, wait } = await start()
+  const grant = { authType: 1, personName: '甲', personPhone: '13900001111', isSendNotify: 0, pwdTypeList: ['1'] }
+  const period = { usageLimit: 1, startTime: store.now(), endTime: addDays(store.now(), 1) }
+  await ask('pwd_auth/add', { ...grant, ...period, doorLockIdList: ['lock_h11c'] })
+  const auth = store.lockAuths.by('lock', 'lock_h11c').at(-1)!
+  wait(2 * DAY)
+  expect(authStatus(store, auth)).toBe(AuthStatus.active)
+  await ask('pwd_edit', { id: 'lock_h11c', pwd: '445566' })
+  expect([authStatus(store, auth), store.outbox.filter(({ to }) => to === grant.personPhone)]).toEqual([
+    AuthStatus.expired,
+    [],
+  ])
 })
 
 it('answers for each of several locks, and tells the person only of what was granted', async () => {

@@ -1,6 +1,7 @@
 import type { ActivationInfo } from '@/areas/locks/api/authorizations'
 import type { AuthType, LockNetwork, PwdType } from '@/areas/locks/codes'
 import type { DeviceFault } from '@/platform/radio/simulated'
+import type { Told } from '../devices/grants'
 import type { VendorDevice } from '../devices/model'
 
 /** A lock as its vendor knows it, bound or not. */
@@ -36,7 +37,7 @@ export interface DoorLock extends LockDevice {
   remoteOpening?: { expiry: number; doneAt?: number }
 }
 
-export interface Authorization {
+export interface Authorization extends Told {
   id: string
   lockId: string
   authType: AuthType
@@ -59,7 +60,6 @@ export interface Authorization {
   awaitsFace: boolean
   /** Deleted, but the lock still knows it. */
   isRemoving: boolean
-  isSynced: boolean
   /** A Bluetooth key for one opening, which no list shows. */
   isPassing: boolean
   empId: string

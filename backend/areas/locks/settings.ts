@@ -19,7 +19,7 @@ import { findVendorAccount } from '../devices/accounts'
 import { placeOf } from '../houses/whereabouts'
 import { syncKeys, unbindLock } from './actions'
 import type { DoorLock } from './model'
-import { authsOf, authStatus, findLock, isLumio, needsKeySync } from './state'
+import { authsOf, authStatus, findLock, isLumio, isOver, needsKeySync } from './state'
 
 const VIEW = 'mk_smartDevices_doorLoc_ck'
 
@@ -66,7 +66,7 @@ export const lockSettingHandlers = [
     lock.pwd = /^\d{4,20}$/.test(pwd) ? pwd : fail('门锁密码为4-20位数')
     for (const auth of authsOf(store, lock)) {
       const status = authStatus(store, auth)
-      if (status !== AuthStatus.active && status !== AuthStatus.upcoming) continue
+      if (isOver(store, auth) || (status !== AuthStatus.active && status !== AuthStatus.upcoming)) continue
       auth.pwd = pwd
       const text = `${placeOf(store, lock.roomId).fullAddress}的门锁密码已改为${pwd}`
       if (auth.personPhone && status === AuthStatus.active) store.send({ to: auth.personPhone, text })

@@ -10,6 +10,7 @@ import { requireRight } from '../../checks'
 import { lastMinuteOf } from '../../clock'
 import { fail, ownRecord, type Context } from '../../context'
 import type { Store } from '../../store'
+import { isInStep } from '../devices/grants'
 import { isHome, visibleTo } from '../houses/rooms'
 import { endWithStay, leavingOf as leavingRooms, residenceById } from '../tenantContracts/residence'
 import type { Authorization, DoorLock, LockDevice, Unlocking } from './model'
@@ -52,17 +53,27 @@ export const endOf = (store: Store, auth: Authorization): number | undefined =>
     leavingOf(store, auth),
   )
 
+export const isOver = (store: Store, auth: Authorization): boolean => (endOf(store, auth) ?? Infinity) < store.now()
+
+/** An ordinary lock knows no end: it opens to its password until that is changed. */
+const stillOpens = (store: Store, { lockId, pwd }: Authorization): boolean => {
+  const lock = store.doorLocks.get(lockId)
+  return lock?.brand === Brand.plain && lock.pwd === pwd
+}
+
 export function authStatus(store: Store, auth: Authorization): AuthStatus {
-  const end = endOf(store, auth)
   if (auth.isRemoving) return AuthStatus.removing
-  if (end !== undefined && end < store.now()) return AuthStatus.expired
+  if (isOver(store, auth) && !stillOpens(store, auth)) return AuthStatus.expired
   if (auth.isFrozen) return AuthStatus.frozen
   if (auth.awaitsFace) return AuthStatus.awaitsFace
   return auth.begin > store.now() ? AuthStatus.upcoming : AuthStatus.active
 }
 
+export const isKnown = (store: Store, lock: DoorLock, auth: Authorization): boolean =>
+  isInStep(store, lock, auth, endOf(store, auth))
+
 export const needsKeySync = (store: Store, lock: DoorLock): boolean =>
-  !lock.isAdminPwdSynced || authsOf(store, lock).some(auth => !auth.isSynced)
+  !lock.isAdminPwdSynced || authsOf(store, lock).some(auth => !isKnown(store, lock, auth))
 
 /** Those that the platform knows of, the latest first. */
 export const unlockingsOf = (store: Store, lock: DoorLock): Unlocking[] =>

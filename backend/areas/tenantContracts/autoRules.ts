@@ -10,6 +10,7 @@ import type { Store } from '../../store'
 import { roles } from '../accounts/roles'
 import { recordMarks } from '../bills/guards'
 import { stateOf } from '../bills/state'
+import { changeKey } from '../locks/actions'
 import { authsOf } from '../locks/state'
 import { notify } from '../messages/messages'
 import { isGuaranteed, kindOf } from '../meters/state'
@@ -49,7 +50,8 @@ function targetsOf(store: Store, contract: TenantContract, { mark }: AutoRule): 
   const { roomIds } = contract
   if (mark.endsWith('FREE_KEY')) {
     const phones = [contract, ...residentsOf(store, contract)].map(one => contactOf(customerOf(store, one)).phone)
-    const keys = roomIds.flatMap(id => store.doorLocks.by('room', id)).flatMap(lock => authsOf(store, lock))
+    const locks = roomIds.flatMap(id => store.doorLocks.by('room', id)).filter(({ brand }) => brand !== Brand.plain)
+    const keys = locks.flatMap(lock => authsOf(store, lock))
     return keys.flatMap(({ id, personPhone }) => (phones.includes(personPhone) ? id : []))
   }
   return switchableMeters(store, contract).flatMap(({ id, water }) =>
@@ -67,7 +69,7 @@ const unfundedMeters = (store: Store, contract: TenantContract): string[] =>
 function suspend(store: Store, id: string, isSuspended: boolean): boolean {
   const [key, meter] = [store.lockAuths.get(id), store.meters.get(id)]
   if ((key?.isFrozen ?? meter?.isCutOff ?? isSuspended) === isSuspended) return false
-  if (key) key.isFrozen = isSuspended
+  if (key) changeKey(store, key, { isFrozen: isSuspended })
   if (meter) meter.isCutOff = isSuspended
   return true
 }
