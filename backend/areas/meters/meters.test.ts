@@ -130,6 +130,15 @@ it('keeps a balance for each room of a shared meter, and they add up to its own'
   expect([cleared! < 0, vacant]).toEqual([true, 0])
 })
 
+it('shares a recharge for a whole flat among the rooms that are lived in', async () => {
+  const { meter, ask, order } = await start('publicWater')
+  const balances = async () => (await ask(viewMeter.water, { id: meter.id })).data.roomList!
+  const before = await balances()
+  await ask(rechargeMeter.water, { ...order(), waterMeterId: meter.id })
+  const gained = (await balances()).map((room, index) => room.surplusBalance - before[index]!.surplusBalance)
+  expect(gained.map(Math.round)).toEqual(before.map(({ renterName }) => (renterName ? 25 : 0)))
+})
+
 it("gives a room's balance on a shared meter to the tenant who leaves it", async () => {
   const { store, meter } = await start('publicPrepaid')
   const { h25b: own, ...others } = meter.roomBalances!

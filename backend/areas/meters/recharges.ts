@@ -18,7 +18,7 @@ import { residents } from '../checkIns/actions'
 import { visibleTo } from '../houses/rooms'
 import { placeOf } from '../houses/whereabouts'
 import { currentContract } from '../tenantContracts/actions'
-import { billRooms, haveLeft, plainBillSet, requireParty, withdrawBill } from './billing'
+import { billRooms, haveLeft, payersIn, plainBillSet, requireParty, withdrawBill } from './billing'
 import { openMeter } from './holders'
 import { forEachKind } from './kinds'
 import type { Meter, MeterRecharge } from './model'
@@ -36,11 +36,11 @@ function credit(store: Store, meter: Meter, { money, createName, roomIds }: Mete
   bookMoney(store, meter, sign * money, { by: createName, comment: sign > 0 ? '充值' : '撤销充值', roomIds })
 }
 
-/** The rooms of a shared meter that a recharge is for; a water meter's rooms can be recharged all at once. */
+/** The rooms of a shared meter that a recharge is for. Those of a water meter that are lived in can be recharged all at once. */
 function roomsFor(store: Store, meter: Meter, roomId: string | undefined): string[] {
   const roomIds = prepayingRooms(store, meter).map(({ id }) => id)
   if (roomId) return roomIds.includes(roomId) ? [roomId] : fail('该房间不参与此设备的分摊')
-  return meter.water || !roomIds.length ? roomIds : fail('请选择要充值的房间')
+  return meter.water || !roomIds.length ? roomIds.filter(id => payersIn(store, id).length) : fail('请选择要充值的房间')
 }
 
 export function bookRecharge(
