@@ -3,6 +3,7 @@ import type { Occupant } from '@/areas/checkIns/api'
 import type { CheckOutConfirmer, Deduction } from '@/areas/checkIns/codes'
 import type { QuitType } from '@/areas/endings/codes'
 import type { CheckInFee } from '@/areas/fees/api'
+import type { TenantContract } from '../tenantContracts/model'
 
 /** All that the bills of a stay follow from. */
 export interface Terms {
@@ -62,6 +63,8 @@ export interface CheckIn extends Terms {
   billedUntil?: number
   /** When the accounts of the room's smart devices open. */
   devicesOpenAt: number
+  /** As a contract's. */
+  keptBalances?: TenantContract['keptBalances']
   evaluation?: { score: number; comment: string }
   ended?: { how: 'left' | 'void'; time: number; reason: string }
   quit?: CheckOut

@@ -33,6 +33,8 @@ import { saveHandover } from '../handover/actions'
 import { claimRoom } from '../houses/admission'
 import { logChange } from '../houses/log'
 import { findRoom } from '../houses/rooms'
+import { payersIn } from '../meters/billing'
+import { openAccountsOf } from '../meters/holders'
 import { findTemplate } from '../signing/templates'
 import { checkIn, roomObstacle, takesOccupants } from './actions'
 import { checkInScene, stayLines } from './approvals'
@@ -168,6 +170,7 @@ export function register(
   // What wasn't paid for the reservation is now owed for the stay.
   if (stay.reservationId) dropOpenBills(store, stay.reservationId)
   billStay(store, stay, empId, { billInfos, paymentMethod })
+  if (stay.devicesOpenAt <= store.now()) openAccountsOf(store, room.id, payersIn(store, room.id), me.employee.name)
   if (Object.keys(payload.propertyDelivery ?? {}).length)
     saveHandover(
       store,

@@ -15,13 +15,14 @@ import { residents } from '../checkIns/actions'
 import { anyRoom } from '../houses/rooms'
 import type { Bill } from '../bills/model'
 import { occupantsPayMeters, withForerunners } from '../meters/billing'
-import { closeUsage, pricedShares, usageUpTo } from '../meters/closing'
+import { closeUsage, keepForCheckout, pricedShares, usageUpTo } from '../meters/closing'
 import { isHeldBy } from '../meters/holders'
 import type { Meter } from '../meters/model'
 import { bookMoney } from '../meters/orders'
 import { costOf } from '../meters/prices'
 import { sharedMetersOf, sharesOf } from '../meters/sharing'
 import { balanceOf, billsOfShare, subjectOf, mainMeterIn } from '../meters/state'
+import { residenceById } from '../tenantContracts/residence'
 import type { BalanceMove, Leaver } from './model'
 import { endingOf } from './state'
 
@@ -60,8 +61,26 @@ export interface Balance {
   source: Pick<QuitLine, 'belongingMeterId' | 'belongingDeviceType'>
 }
 
-/** What was taken off the meters when they were opened for others. */
-const keptFor = (store: Store, { id, rowId }: Leaver) => (!rowId && store.tenantContracts.get(id)?.keptBalances) || []
+/** What was taken off meters that have been opened for others or changed since. */
+const keptFor = (store: Store, { id, rowId }: Leaver) =>
+  (!rowId && (store.tenantContracts.get(id) ?? store.checkIns.get(id))?.keptBalances) || []
+
+/** What was settled of meters that have gone or changed hands since stays so when the quit is edited. */
+function settledBefore(store: Store, leaver: Leaver): Balance[] {
+  const ending = endingOf(store, leaver)
+  const [kept, prepaid] = [keptFor(store, leaver), prepaidMetersOf(store, leaver)]
+  function isPresent(id: string): boolean {
+    const meter = store.meters.get(id)
+    const wasPrepaid = ending!.balanceMoves.some(({ meterId }) => meterId === id)
+    return kept.some(({ meterId }) => meterId === id) || (!!meter && (!wasPrepaid || prepaid.has(meter)))
+  }
+  return (ending?.request.billDetails ?? [])
+    .filter(({ belongingMeterId: id }) => id && !isPresent(id))
+    .map(({ feeSubjectName = '', comment = '', feeDirection, amount, belongingMeterId }) => ({
+      ...{ subjectName: feeSubjectName, comment, money: -signed(feeDirection, amount ?? 0) },
+      source: { belongingMeterId },
+    }))
+}
 
 /** What a form has noted of a meter that is read by hand. */
 const readingIn = (delivery: DeliveryForm | undefined, { id }: Meter): number | undefined =>
@@ -91,6 +110,7 @@ function sharesOwedBy(store: Store, leaver: Leaver, meter: Meter) {
 /** What the leaver has used on credit by this day; of a meter that is read by hand, up to what the form notes. */
 function usedBy(store: Store, leaver: Leaver, meter: Meter, day: number, delivery?: DeliveryForm): Fen {
   const shares = sharesOwedBy(store, leaver, meter)
+  if (meter.paymentMode === PaymentMode.prepaid) return sumOf(shares, ({ fee }) => fee)
   const noted = readingIn(delivery, meter)
   const latest = store.meterReadings.by('meter', meter.id).at(-1)
   // A form that is filled in again replaces its earlier reading.
@@ -113,11 +133,15 @@ function usedBy(store: Store, leaver: Leaver, meter: Meter, day: number, deliver
   )
 }
 
-/** Those of the rooms, and those whose costs they share with others of the flat. */
-const postpaidMetersOf = (store: Store, { roomIds }: Leaver): Meter[] =>
-  [
-    ...new Set(roomIds.flatMap(roomId => [...store.meters.by('room', roomId), ...sharedMetersOf(store, roomId)])),
-  ].filter(({ role, paymentMode }) => role === MeterRole.main && paymentMode === PaymentMode.postpaid)
+/** Those of the rooms, those whose costs they share with others, and any that was one of these when it was read. */
+function postpaidMetersOf(store: Store, leaver: Leaver): Meter[] {
+  const present = leaver.roomIds.flatMap(id => [...store.meters.by('room', id), ...sharedMetersOf(store, id)])
+  const isOwed = (meter: Meter) => sharesOwedBy(store, leaver, meter).length > 0
+  return store.meters
+    .all()
+    .filter(meter => meter.role !== MeterRole.sub)
+    .filter(meter => (present.includes(meter) && !isPrepaid(meter)) || isOwed(meter))
+}
 
 /** As they stood before the leaver's own settlement took them. */
 export function balancesOf(store: Store, leaver: Leaver, day = today(store), delivery?: DeliveryForm): Balance[] {
@@ -146,10 +170,10 @@ export function balancesOf(store: Store, leaver: Leaver, day = today(store), del
         ]
       : []
   return [
-    ...keptFor(store, leaver).flatMap(({ meterId, money }) => {
-      const meter = store.meters.get(meterId)
-      return meter ? ofMeter(meter, '离房时的余额', money) : []
-    }),
+    ...keptFor(store, leaver).map(({ meterId, money }) =>
+      ofMeter(store.meters.known(meterId)!, money < 0 ? '离房前的用量' : '离房时的余额', money),
+    ),
+    ...settledBefore(store, leaver),
     ...[...prepaidMetersOf(store, leaver)].map(([meter, roomIds]) =>
       ofMeter(meter, '预付费余额', sumOf(roomIds, id => balanceOf(meter, id)) + taken(meter.id)),
     ),
@@ -210,7 +234,10 @@ export function clearBalances(
       .filter(([{ id }]) => id === belongingMeterId)
       .flatMap(([meter, roomIds]) => roomIds.map(roomId => ({ meter, roomId, money: balanceOf(meter, roomId) })))
       .flatMap(({ meter, roomId, money }) => [
-        { meterId: meter.id, roomId: roomId === meter.roomId ? undefined : roomId, money: -money },
+        {
+          ...{ meterId: meter.id, roomId: roomId === meter.roomId ? undefined : roomId, money: -money },
+          holderIds: meter.holderIds[roomId],
+        },
         ...(changeRoomMeterId ? [{ meterId: changeRoomMeterId, money }] : []),
       ])
   }
@@ -221,8 +248,14 @@ export function clearBalances(
   })
 }
 
+/** The money of those whose meter has gone or changed hands waits for their next checkout. */
 export function restoreBalances(store: Store, id: string, moves: readonly BalanceMove[]): void {
-  for (const move of moves) apply(store, id, { ...move, money: -move.money }, '', '撤销退租结算')
+  for (const { meterId = '', roomId, holderIds, money, ...more } of moves) {
+    const meter = store.meters.get(meterId)
+    const isTheirs = isPrepaid(meter) && meter.holderIds[roomId ?? meter.roomId]?.some(one => holderIds?.includes(one))
+    if (!holderIds || isTheirs) apply(store, id, { ...more, meterId, roomId, money: -money }, '', '撤销退租结算')
+    else keepForCheckout(residenceById(store, holderIds[0]!), meterId, -money)
+  }
 }
 
 export const meterHandlers = [

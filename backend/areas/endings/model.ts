@@ -43,6 +43,8 @@ export interface BalanceMove {
   roomId?: string
   account?: MeterKind
   money: Fen
+  /** Those whose money it took off the meter. */
+  holderIds?: string[]
 }
 
 /** A quit that holds, under the id of its record. It keeps what is needed to take it back. */

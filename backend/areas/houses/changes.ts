@@ -23,6 +23,8 @@ import { answer, fail, type Context } from '../../context'
 import { currentContract } from '../tenantContracts/actions'
 import { nameOfDepartment } from '../accounts/departments'
 import { setGoodsCounts } from '../goods/actions'
+import { endShares } from '../meters/closing'
+import { metersServing } from '../meters/sharing'
 import { logChange } from './log'
 import type { Home, Room } from './model'
 import { adjustPrices } from './priceAdjustments'
@@ -72,7 +74,11 @@ function setStatus({ store, me }: Context, room: Room, status: number): void {
 /** One tag at a time: a new one takes the place of the others. */
 function tag(context: Context, { houseId, tagType, bizChangeProcessTime, onOff }: AfterRentTag): void {
   if (tagType === TagType.noElectricityShare) {
-    findToChange(context, houseId, 'mk_house_centralized_szgqdbft').isOutOfPublicElectricity = onOff === 1
+    const room = findToChange(context, houseId, 'mk_house_centralized_szgqdbft')
+    if (room.isOutOfPublicElectricity === (onOff === 1)) return
+    for (const meter of metersServing(context.store, room).filter(({ water }) => !water))
+      endShares(context.store, meter, [room.id], context.me.employee.name, '已调整公区电费分摊')
+    room.isOutOfPublicElectricity = onOff === 1
     return
   }
   const room = findToChange(context, houseId, 'tags')

@@ -5,7 +5,7 @@ import type { Store } from '../../store'
 import type { Meter, MeterDevice } from './model'
 import { mainMeterIn, subMetersOf } from './state'
 import { payersIn } from './billing'
-import { settleAccount } from './closing'
+import { dropReadings, settleAccount } from './closing'
 
 /** Puts a meter into a house. One that waited among the unbound ones leaves them. */
 export function bindMeter(
@@ -33,7 +33,6 @@ export function bindMeter(
 /** Its sub meters go with it, and its recharges stay with their contracts and stays; a vendor's meter can be bound anew. */
 export function unbindMeter(store: Store, meter: Meter): void {
   for (const sub of subMetersOf(store, meter)) unbindMeter(store, sub)
-  for (const other of store.meters.all()) if (other.outdoorUnitId === meter.id) other.outdoorUnitId = undefined
   if (store.meterRecharges.by('meter', meter.id).some(({ status }) => status === RechargeStatus.awaited))
     fail('该设备有待支付的充值，请先处理充值账单')
   for (const row of [...store.meterLogs.by('meter', meter.id)]) store.meterLogs.remove(row)
@@ -43,7 +42,8 @@ export function unbindMeter(store: Store, meter: Meter): void {
       unbound: { tenantId: meter.tenantId, roomId: meter.roomId, water: meter.water },
     })
   settleAccount(store, meter, '', '已解绑')
-  for (const row of [...store.meterReadings.by('meter', meter.id)]) store.meterReadings.remove(row)
+  dropReadings(store, meter)
+  for (const other of store.meters.all()) if (other.outdoorUnitId === meter.id) other.outdoorUnitId = undefined
   for (const row of [...store.meterDays.by('meter', meter.id)]) store.meterDays.remove(row)
   store.meters.remove(meter)
   if (meter.brand === Brand.plain) return

@@ -17,6 +17,7 @@ import { contactOf } from '../people/customers'
 import { currentContract, latestOf } from '../tenantContracts/actions'
 import { meterLesseeOf } from '../tenantContracts/lessees'
 import type { TenantContract } from '../tenantContracts/model'
+import type { Residence } from '../tenantContracts/residence'
 import { subjects } from './prices'
 
 export interface Party {
@@ -72,11 +73,16 @@ export function haveLeft(store: Store, roomId: string, ids: readonly string[]): 
 }
 
 /** Somebody who has left and is still to be settled with: what they left or owe waits for that. */
-export const unsettledAmong = (store: Store, ids: readonly string[] = []): TenantContract | undefined =>
-  store.tenantContracts
-    .among(ids)
-    .map(contract => latestOf(store, contract))
-    .find(({ ended, quit }) => ended && quit?.isSettlement === 0)
+export function unsettledAmong(store: Store, ids: readonly string[] = []): Residence | undefined {
+  const latest = store.tenantContracts.among(ids).map(contract => latestOf(store, contract))
+  return (
+    latest.find(({ ended, quit }) => ended && quit?.isSettlement === 0) ??
+    // Whoever left with a contract is settled with when that is.
+    store.checkIns
+      .among(ids)
+      .find(({ ended, quit, contractId }) => ended && !quit && contractId && unsettledAmong(store, [contractId]))
+  )
+}
 
 export function usualBearer(store: Store, roomId: string): Bearer {
   const contract = currentContract(store, roomId)

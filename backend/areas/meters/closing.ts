@@ -2,7 +2,7 @@
 import { FeeDirection } from '@/areas/bills/codes'
 import { shareOut, sumOf } from '@/areas/bills/rules/amounts'
 import { Brand } from '@/areas/devices/rules/brands'
-import { Bearer, BillingMethod, PaymentMode } from '@/areas/meters/codes'
+import { Bearer, BillingMethod, MeterRole, PaymentMode } from '@/areas/meters/codes'
 import { toFen, type Fen } from '@/core/money'
 import { today } from '../../clock'
 import { fail } from '../../context'
@@ -10,6 +10,7 @@ import type { Store } from '../../store'
 import { feeSubjects } from '../billPlan/generator'
 import { addBill } from '../bills/bills'
 import type { Charge } from '../bills/model'
+import type { Residence } from '../tenantContracts/residence'
 import { haveLeft, requireParty, unsettledAmong, usualBearer } from './billing'
 import type { Meter, Reading } from './model'
 import { costOf, hundredths } from './prices'
@@ -32,13 +33,12 @@ export function pricedShares({ terms, shares, value }: Reading): (Reading['share
   return shares.map((share, index) => ({ ...share, fee: fees[index]! }))
 }
 
+const unbilledShares = (store: Store, reading: Reading) =>
+  reading.isPostpaid ? pricedShares(reading).filter(share => share.fee > 0 && !billsOfShare(store, share).length) : []
+
 /** Those for which somebody still has to be billed. */
 export const openShares = (store: Store, reading: Reading) =>
-  reading.isPostpaid
-    ? pricedShares(reading).filter(
-        share => share.fee > 0 && !billsOfShare(store, share).length && !unsettledAmong(store, share.payerIds),
-      )
-    : []
+  unbilledShares(store, reading).filter(share => !unsettledAmong(store, share.payerIds))
 
 export const feeOf = (reading: Reading): Fen => sumOf(pricedShares(reading), share => share.fee)
 
@@ -72,35 +72,72 @@ export function dropReading(store: Store, meter: Meter, reading: Reading): void 
   if (meter.brand === Brand.plain) meter.reading = reading.last.value
 }
 
-/** What was used on credit so far belongs to those who used it, at the price until now. */
+/** What it, and its outdoor unit, have counted on credit so far belongs to those who used it, at the price until now. */
 export function closeUsage(store: Store, meter: Meter, createName: string): void {
+  const outdoorUnit = store.meters.get(meter.outdoorUnitId)
+  if (outdoorUnit) closeUsage(store, outdoorUnit, createName)
   if (meter.paymentMode === PaymentMode.postpaid && meter.reading > meter.lastRead.value)
     bookReading(store, meter, { value: meter.reading, createName })
 }
 
+/** What somebody had on a meter, or owes for it, waits for their checkout. False where there is nobody or nothing. */
+export function keepForCheckout(former: Residence | undefined, meterId: string, money: Fen): boolean {
+  if (!former || !money) return false
+  former.keptBalances ??= []
+  const kept = former.keptBalances.find(one => one.meterId === meterId)
+  if (kept) kept.money += money
+  else former.keptBalances.push({ meterId, money })
+  return true
+}
+
+function billResident(store: Store, meter: Meter, roomId: string, money: Fen, comment: string): Charge[] {
+  const { id: subjectId, name: subjectName } = feeSubjects.find(({ name }) => name === subjectOf(meter))!
+  const [day, bearer] = [today(store), usualBearer(store, roomId)]
+  if (!money || bearer === Bearer.company) return []
+  const { source, sourceId, customerId } = requireParty(store, roomId, bearer)
+  const direction = money > 0 ? FeeDirection.pay : FeeDirection.receive
+  const { id: billId, lines } = addBill(store, {
+    ...{ source, sourceId, customerId, tenantId: meter.tenantId, roomIds: [roomId], begin: day, end: day, due: day },
+    ...{ name: `${subjectName}${money > 0 ? '余额' : ''}结算`, comment: `${meter.name}${comment}` },
+    lines: [{ subjectId, subjectName, direction, money: Math.abs(money), isOfMeter: true }],
+  })
+  return [{ billId, lineId: lines[0]!.id }]
+}
+
+function settleBalance(store: Store, meter: Meter, roomId: string, money: Fen, comment: string): void {
+  const former = unsettledAmong(store, meter.holderIds[roomId])
+  if (!keepForCheckout(former, meter.id, money)) billResident(store, meter, roomId, money, comment)
+}
+
 /** What is left on it belongs to those who live there, and what they have used on credit is owed by them. */
 export function settleAccount(store: Store, meter: Meter, createName: string, comment: string): void {
-  const { id: subjectId, name: subjectName } = feeSubjects.find(({ name }) => name === subjectOf(meter))!
-  const day = today(store)
-  function bill(roomId: string, money: Fen): Charge[] {
-    const bearer = usualBearer(store, roomId)
-    if (!money || bearer === Bearer.company) return []
-    const { source, sourceId, customerId } = requireParty(store, roomId, bearer)
-    const direction = money > 0 ? FeeDirection.pay : FeeDirection.receive
-    const { id: billId, lines } = addBill(store, {
-      ...{ source, sourceId, customerId, tenantId: meter.tenantId, roomIds: [roomId], begin: day, end: day, due: day },
-      ...{ name: `${subjectName}${money > 0 ? '余额' : ''}结算`, comment: `${meter.name}${comment}` },
-      lines: [{ subjectId, subjectName, direction, money: Math.abs(money), isOfMeter: true }],
-    })
-    return [{ billId, lineId: lines[0]!.id }]
-  }
   if (meter.paymentMode === PaymentMode.prepaid) {
     const balances = meter.roomBalances ?? { [meter.roomId]: toFen(meter.balance) }
-    for (const [roomId, money] of Object.entries(balances)) bill(roomId, money)
+    for (const [roomId, money] of Object.entries(balances)) settleBalance(store, meter, roomId, money, comment)
     return
   }
   closeUsage(store, meter, createName)
   for (const reading of store.meterReadings.by('meter', meter.id))
     for (const { roomId, fee, payerIds, charges } of openShares(store, reading))
-      if (!haveLeft(store, roomId, payerIds)) charges.push(...bill(roomId, -fee))
+      if (!haveLeft(store, roomId, payerIds)) charges.push(...billResident(store, meter, roomId, -fee, comment))
+}
+
+/** Rooms no longer share in its costs. What they have used so far is theirs, and what they have paid ahead is given back. */
+export function endShares(store: Store, meter: Meter, roomIds: readonly string[], by: string, comment: string): void {
+  closeUsage(store, meter, by)
+  const { roomBalances = {} } = meter
+  for (const roomId of roomIds) settleBalance(store, meter, roomId, roomBalances[roomId] ?? 0, comment)
+  // The company takes over the money on the meter, so that nobody's power is cut.
+  meter.roomBalances = Object.fromEntries(Object.entries(roomBalances).filter(([id]) => !roomIds.includes(id)))
+}
+
+/** The readings go with their meter, but not what those who have left still owe for them. */
+export function dropReadings(store: Store, meter: Meter): void {
+  for (const reading of [...store.meterReadings.by('meter', meter.id)]) {
+    // A sub meter's usage is owed for its main meter, which has counted it too.
+    if (meter.role !== MeterRole.sub)
+      for (const { payerIds, fee } of unbilledShares(store, reading))
+        keepForCheckout(unsettledAmong(store, payerIds), meter.id, -fee)
+    store.meterReadings.remove(reading)
+  }
 }

@@ -1,8 +1,8 @@
 // For whom a meter's account is open: whose money is on it, or who pays for what it counts.
-import { MeterChange, PaymentMode } from '@/areas/meters/codes'
+import { MeterChange } from '@/areas/meters/codes'
 import type { Store } from '../../store'
 import { payersIn, unsettledAmong, withForerunners } from './billing'
-import { closeUsage } from './closing'
+import { closeUsage, keepForCheckout } from './closing'
 import type { Meter } from './model'
 import { addMoney, noteChange } from './orders'
 import { prepayingRooms, sharedMetersOf } from './sharing'
@@ -17,7 +17,7 @@ function openAccount(store: Store, meter: Meter, roomId: string, ids: string[], 
   closeUsage(store, meter, by)
   const money = balanceOf(meter, roomId)
   if (money) {
-    unsettledAmong(store, meter.holderIds[roomId])?.keptBalances.push({ meterId: meter.id, money })
+    keepForCheckout(unsettledAmong(store, meter.holderIds[roomId]), meter.id, money)
     const before = meter.balance
     addMoney(meter, -money, roomId === meter.roomId ? [] : [roomId])
     noteChange(store, meter, by, MeterChange.balance, before, meter.balance, '开户清零')
@@ -38,6 +38,8 @@ export function openMeter(
 
 /** Opens all accounts that the room has, those on the shared meters of its flat too. */
 export function openAccountsOf(store: Store, roomId: string, ids: string[], by: string): void {
-  const shared = sharedMetersOf(store, roomId).filter(({ paymentMode }) => paymentMode === PaymentMode.prepaid)
+  const shared = sharedMetersOf(store, roomId).filter(meter =>
+    prepayingRooms(store, meter).some(({ id }) => id === roomId),
+  )
   for (const meter of [...store.meters.by('room', roomId), ...shared]) openAccount(store, meter, roomId, ids, by)
 }

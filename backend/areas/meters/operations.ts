@@ -1,11 +1,11 @@
 import * as api from '@/areas/meters/api/operations'
-import { MeterChange, MeterRole, OperationResult, OrderState } from '@/areas/meters/codes'
+import { AllocationMode, MeterChange, MeterRole, OperationResult, OrderState } from '@/areas/meters/codes'
 import { meterMarks } from '@/areas/meters/rules/operations'
 import { toFen } from '@/core/money'
 import { requireAmount, requireRight, withRight } from '../../checks'
 import { answer, fail } from '../../context'
 import { unbindMeter } from './actions'
-import { closeUsage } from './closing'
+import { closeUsage, endShares } from './closing'
 import { forEachKind } from './kinds'
 import { carryOutNow, moveBalance, noteChange, ordersFor, requireReachable, send } from './orders'
 import { meterIn, subMetersOf } from './state'
@@ -105,7 +105,14 @@ export const operationHandlers = [
   }),
   answer(api.setAllocationMode, ({ electricMeterIdList, pubAllocationMode }, context) => {
     requireRight(context, meterMarks.electric.allocation)
-    for (const id of electricMeterIdList) meterIn(context, 'electric', { id }).pubAllocationMode = pubAllocationMode
+    const { store, me } = context
+    for (const id of electricMeterIdList) {
+      const meter = meterIn(context, 'electric', { id })
+      if (meter.pubAllocationMode === pubAllocationMode) continue
+      const leaving = pubAllocationMode === AllocationMode.none ? Object.keys(meter.roomBalances ?? {}) : []
+      endShares(store, meter, leaving, me.employee.name, '已调整分摊模式')
+      meter.pubAllocationMode = pubAllocationMode
+    }
   }),
   answer(api.endGuarantee, (query, context) => {
     requireRight(context, meterMarks.electric.guarantee)

@@ -19,19 +19,29 @@ import { mainMeterIn, tiedTo } from './state'
 /** The contract or the stay under which somebody uses the room. */
 export const tenancyOf = (store: Store, roomId: string) => currentContract(store, roomId) ?? residents(store, roomId)[0]
 
-/** The rooms that share what a public area's meter counts; none for any other meter. */
-function sharingRooms(store: Store, meter: Meter): Room[] {
+/** The rooms that a public area with this meter serves; none for any other meter. */
+function servedRooms(store: Store, meter: Meter): Room[] {
   const { rooms } = store.houses
   const area = rooms.get(meter.roomId)
-  if (!area || isLettable(area) || meter.pubAllocationMode === AllocationMode.none) return []
+  if (!area || isLettable(area)) return []
   const { id, tenantId, houseType, projectId, buildingId, unit } = area.home
   const isServed = ({ home }: Room) =>
     houseType === HouseType.projectArea
       ? home.projectId === projectId
       : home.buildingId === buildingId && (!unit || home.unit === unit)
   const served = isPublicPlace(area.home) ? rooms.by('tenant', tenantId).filter(isServed) : rooms.by('home', id)
-  return served.filter(room => isLettable(room) && (!!meter.water || !room.isOutOfPublicElectricity))
+  return served.filter(isLettable)
 }
+
+/** The meters of public areas on the way to the room, whether it shares in them or not. */
+export const metersServing = (store: Store, room: Room): Meter[] =>
+  store.meters.all().filter(meter => servedRooms(store, meter).includes(room))
+
+/** The rooms that share what a public area's meter counts. */
+const sharingRooms = (store: Store, meter: Meter): Room[] =>
+  meter.pubAllocationMode === AllocationMode.none
+    ? []
+    : servedRooms(store, meter).filter(room => !!meter.water || !room.isOutOfPublicElectricity)
 
 /** The rooms of a flat pay ahead each for itself; a building's hall has one balance. */
 export function prepayingRooms(store: Store, meter: Meter): Room[] {
@@ -39,11 +49,15 @@ export function prepayingRooms(store: Store, meter: Meter): Room[] {
   return meter.paymentMode === PaymentMode.prepaid && home && !isPublicPlace(home) ? sharingRooms(store, meter) : []
 }
 
-/** The flat's meters whose costs the room shares. */
+/** The meters of its flat, of the building's halls and of outdoor units whose costs the room shares. */
 export const sharedMetersOf = (store: Store, roomId: string): Meter[] =>
   store.meters
-    .by('room', store.houses.rooms.get(roomId)?.home.id)
-    .filter(meter => sharingRooms(store, meter).some(({ id }) => id === roomId))
+    .all()
+    .filter(
+      meter =>
+        sharingRooms(store, meter).some(({ id }) => id === roomId) ||
+        (meter.role === MeterRole.outdoorUnit && tiedTo(store, meter).some(sub => sub.roomId === roomId)),
+    )
 
 /** What a meter has counted after one moment and up to another. */
 export function usageBetween(store: Store, { id }: Pick<Meter, 'id'>, from: number, to: number): number {

@@ -7,6 +7,7 @@ import { page } from '../../queries'
 import { deviceMatcher } from '../devices/search'
 import { placeOf } from '../houses/whereabouts'
 import { unbindMeter } from './actions'
+import { closeUsage } from './closing'
 import { meterIn, tiedTo } from './state'
 
 export const subMeterHandlers = withRight(meterMarks.electric.view, [
@@ -33,7 +34,9 @@ export const subMeterHandlers = withRight(meterMarks.electric.view, [
     return page(meters, query)
   }),
   answer(api.associateSubMeters, ({ meterId, meterIds }, context) => {
-    if (meterIn(context, 'electric', { meterId }).role !== MeterRole.outdoorUnit) fail('仅空调外机表可关联子表')
+    const outdoorUnit = meterIn(context, 'electric', { meterId })
+    if (outdoorUnit.role !== MeterRole.outdoorUnit) fail('仅空调外机表可关联子表')
+    closeUsage(context.store, outdoorUnit, context.me.employee.name)
     for (const id of meterIds) {
       const sub = meterIn(context, 'electric', { id })
       if (sub.role !== MeterRole.sub || sub.outdoorUnitId) fail('子表已被关联，请刷新后重试')
@@ -44,6 +47,7 @@ export const subMeterHandlers = withRight(meterMarks.electric.view, [
     const sub = meterIn(context, 'electric', query)
     if (sub.role !== MeterRole.sub) fail('该设备不是子表')
     if (query.meterType === MeterRole.outdoorUnit) {
+      closeUsage(context.store, sub, context.me.employee.name)
       // It leaves the outdoor unit in which it shares, or else its main meter.
       sub[sub.outdoorUnitId ? 'outdoorUnitId' : 'pid'] = undefined
       return

@@ -53,7 +53,7 @@ export interface TenantContract extends Terms {
   remindedOn?: number
   /** When its meters' accounts were opened by hand, ahead of the term. */
   devicesOpenedAt?: number
-  /** What was left on meters that others use now, until the checkout. */
+  /** What was left on meters that have changed since, until the checkout; negative where something is owed for them. */
   keptBalances: { meterId: string; money: Fen }[]
   /** What occupants pay of a fee, by subject and in hundredths of a percent; all of it where nothing is said. */
   occupantShares?: Record<string, number>

@@ -69,6 +69,19 @@ it('makes a contract anew without charging again what was paid, and renews it wi
   expect((await administrator(addTenantContract, { ...renewal, billInfos: plan.data! })).msg).toContain('不可续签')
 })
 
+it('opens the account on the flat’s meter with the signing, so that no former balance shows under the new name', async () => {
+  const { store, administrator } = await startWithStaff()
+  const [room, meter] = [store.houses.rooms.get('h25e')!, store.meters.get('publicPrepaid')!]
+  room.setStatus = undefined
+  Object.assign(meter, { roomBalances: { ...meter.roomBalances, [room.id]: 5000 } })
+  const form = formOf(await administrator(getTenantContractView, { id: currentContract(store, 'h25b')!.id }))
+  const [beginTime, endTime] = [formatDate(store.now()), endOfWholeMonths(formatDate(store.now()), 3)]
+  const terms = { ...payloadOf(form), houseIdList: [room.id], contractNo: '', beginTime, endTime }
+  const billInfos = (await administrator(previewContractBills, terms)).data!
+  await administrator(addTenantContract, { ...terms, billInfos })
+  expect(meter.roomBalances![room.id]).toBe(0)
+})
+
 it("bills a framework contract's company for its share, up to the day on which the tenant leaves", async () => {
   const { store, administrator } = await startWithStaff()
   const framework = store.tenantContracts.all().find(({ modelType }) => modelType === ContractModel.framework)!

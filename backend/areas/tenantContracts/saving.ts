@@ -31,7 +31,8 @@ import { dropOpenBills } from '../bills/bills'
 import { winLead } from '../clues/actions'
 import { saveHandover } from '../handover/actions'
 import { addressOf } from '../houses/rooms'
-import { openMeter } from '../meters/holders'
+import { payersIn } from '../meters/billing'
+import { openAccountsOf } from '../meters/holders'
 import { contactOf, customerOf } from '../people/customers'
 import { phoneFor } from '../people/phones'
 import { previewOf } from '../signing/actions'
@@ -133,8 +134,7 @@ export function enterContract(
     feeSubjects.map(({ id }) => id),
   )
   if (contract.begin <= store.now())
-    for (const meter of rooms.flatMap(({ id }) => store.meters.by('room', id)))
-      openMeter(store, meter, me.employee.name)
+    for (const { id } of rooms) openAccountsOf(store, id, payersIn(store, id), me.employee.name)
   // What wasn't paid for the reservation is now owed under the contract.
   if (reservation && !reset) dropOpenBills(store, reservation.id)
   if (payload.propertyDelivery && rooms[0])

@@ -1,0 +1,121 @@
+// What somebody has on a meter, or owes for it, when the meter changes before they are settled with.
+import { expect, it } from 'vitest'
+import type { FeeList } from '@/areas/endings/api'
+import { Handling } from '@/areas/endings/codes'
+import { netOf } from '@/areas/endings/rules/settlement'
+import { setAllocationMode, setPaymentMode } from '@/areas/meters/api/operations'
+import { AllocationMode, PaymentMode } from '@/areas/meters/codes'
+import { formatDate } from '@/core/date'
+import { toFen } from '@/core/money'
+import { addDays } from '../../clock'
+import { stateOf } from '../bills/state'
+import { vacantRooms } from '../houses/testRooms'
+import { bindMeter, unbindMeter } from '../meters/actions'
+import { openMeter } from '../meters/holders'
+import { signTenantContract } from '../tenantContracts/actions'
+import { startLetting } from '../tenantContracts/testSetup'
+import { billsOfEnding } from './state'
+
+const path = (name: string) => `/app2b/renter_contract/${name}`
+
+async function start(place: 'own' | 'flat' | 'hall', paymentMode: PaymentMode) {
+  const backend = await startLetting()
+  const { store, ask, terms } = backend
+  const flat = store.houses.rooms.get('h25')!
+  const own = place === 'flat' ? store.houses.rooms.get('h25e')! : vacantRooms(store).find(one => one.home.buildingId)!
+  own.setStatus = undefined
+  const hall = store.houses.rooms.get(`${own.home.buildingId}u${own.home.unit}hall`)
+  const roomId = { own, flat, hall }[place]!.id
+  for (const other of store.meters.by('room', roomId)) unbindMeter(store, other)
+  const device = { ...store.meters.get('electric_h2')!, id: 'changed', outdoorUnitId: undefined, paymentMode }
+  const meter = bindMeter(store, roomId, { ...device, reading: 1000 }, { unitPrice: 1 })
+  const { id } = signTenantContract(store, { ...terms, roomIds: [own.id] })
+  openMeter(store, meter)
+  const day = { id, terminateType: 1, quiteDate: formatDate(terms.begin) }
+  return {
+    ...backend,
+    ...{ meter, id, roomId: own.id, day },
+    /** What the settlement asks for on account of the meter. */
+    async owed() {
+      const { detailList } = await ask<FeeList>(path('break_list'), day)
+      return netOf(detailList.filter(line => line.belongingMeterId === meter.id))
+    },
+  }
+}
+type Started = Awaited<ReturnType<typeof start>>
+
+const { prepaid, postpaid } = PaymentMode
+const unbind = ({ store, meter }: Started) => unbindMeter(store, meter)
+const switchTo = (paymentMode: PaymentMode) => (app: Started) =>
+  app.ask(setPaymentMode.electric.path, { electricMeterIdList: [app.meter.id], paymentMode, overdraft: 0 })
+function openForNext({ store, terms, meter, roomId }: Started) {
+  signTenantContract(store, { ...terms, begin: addDays(terms.begin, 1), roomIds: [roomId] })
+  openMeter(store, meter)
+}
+function letAndUnbind(app: Started) {
+  openForNext(app)
+  unbind(app)
+}
+
+it.each([
+  ['unbound', prepaid, unbind],
+  ['switched to credit', prepaid, switchTo(postpaid)],
+  ['unbound under the next tenant', prepaid, letAndUnbind],
+  ['unbound', postpaid, unbind],
+  ['switched to prepayment', postpaid, switchTo(prepaid)],
+  ['unbound under the next tenant', postpaid, letAndUnbind],
+])(
+  'keeps what a former tenant had on a meter that is %s for their checkout (payment mode %i)',
+  async (_, mode, change) => {
+    const app = await start('own', mode)
+    if (mode === prepaid) app.meter.balance = 141.7
+    else app.meter.reading += 165.6
+    await app.ask(path('break_without_settlement'), app.day)
+    const before = await app.owed()
+    await change(app)
+    expect([before, await app.owed()]).toEqual(mode === prepaid ? [-14_170, -14_170] : [16_560, 16_560])
+  },
+)
+
+it.each([
+  ['unbound', unbind],
+  ['switched to credit', switchTo(postpaid)],
+  ['opened for the next tenant', openForNext],
+])('settles the same again when a quit is edited after its meter was %s', async (_, change) => {
+  const app = await start('own', prepaid)
+  const { store, ask, meter, id, day } = app
+  meter.balance = 141.7
+  async function settle(more = {}) {
+    const { detailList: billDetails } = await ask<FeeList>(path('break_list'), day)
+    await ask(path('break_rent'), { ...day, ...more, billDetails, renterPayMethodType: Handling.bill })
+    return stateOf(store, billsOfEnding(store, id)[0]!).outstanding
+  }
+  const before = await settle()
+  await change(app)
+  // Once more, since the first edit has put the money aside.
+  expect([await settle({ isEdit: 1 }), await settle({ isEdit: 1 }), meter.balance]).toEqual([before, before, 0])
+})
+
+it('gives a room its balance back when its flat’s meter is no longer shared, and leaves the power on', async () => {
+  const { store, ask, meter, id, roomId, owed } = await start('flat', prepaid)
+  Object.assign(meter, { balance: 99.4, roomBalances: { [roomId]: 9940 } })
+  expect(await owed()).toBe(-9940)
+  const request = { electricMeterIdList: [meter.id], pubAllocationMode: AllocationMode.none }
+  await ask(setAllocationMode.path, request)
+  expect([await owed(), stateOf(store, store.bills.by('source', id).at(-1)!).outstanding]).toEqual([0, -9940])
+  expect([toFen(meter.balance), meter.isCutOff]).toEqual([9940, false])
+})
+
+it.each(['flat', 'hall'] as const)(
+  'leaves a tenant their share in the power of the %s from before it was no longer shared',
+  async place => {
+    const { store, ask, meter, roomId, owed } = await start(place, postpaid)
+    meter.reading += 100
+    const before = await owed()
+    await ask(setAllocationMode.path, { electricMeterIdList: [meter.id], pubAllocationMode: AllocationMode.none })
+    meter.reading += 100
+    expect([before > 0, await owed()]).toEqual([true, before])
+    const [reading] = store.meterReadings.by('meter', meter.id)
+    expect(reading!.shares.map(share => share.roomId)).toContain(roomId)
+  },
+)
