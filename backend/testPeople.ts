@@ -19,7 +19,7 @@ export const changes = ([[], ['name'], ['phone', 'certificateNo'], ['name', 'pho
 
 /** Answers that somebody else stands there by now, and goes on with the save. */
 export function sayOther(person: object): true {
-  const { question, keep } = personIn(person)!
-  for (let asked = question(); asked; asked = question()) keep(asked.cleared)
+  const { question, answer } = personIn(person)!
+  for (let asked = question(); asked; asked = question()) answer(asked, false)
   return true
 }

@@ -141,7 +141,7 @@ test('a co-resident typed over another one takes over none of their details', as
   await type('证件号码', next.certificateNo)
   await press('保存')
   await expect(
-    screen.getByText('收款账号 尾号4567、工作单位、紧急联系人 是在「林小满」名下填写的，现在是「黄磊」'),
+    screen.getByText('收款账号 尾号4567、工作单位、紧急联系人 登记在「林小满」名下，现在是「黄磊」'),
   ).toBeVisible()
   await press('是林小满的，清空')
   // The answer outlasts the session.

@@ -370,6 +370,34 @@ it('sends no invoice to somebody else than the tenant for whom it was filled in'
   expect((await fill('renewal', slip)).invoiceInfo).toEqual({})
 })
 
+it('leaves an enterprise its own account, though whoever signs for it has a private one, and tells whose nobody knows', async () => {
+  const { store, fill, view } = await startSigning()
+  const { phone } = view.contractSigner
+  const agent = store.customers.all().find(one => one.phone === phone)!
+  agent.profile = { ...agent.profile, paymentType: 1, paymentNo: '6228480402564890018' }
+  const company = { name: '云帆科技', certificateNo: '91330106MA2H3KXQ0X', paymentType: 1, paymentNo: '6222' }
+  const isCompany: Act = ({ tenant }) => tenant.switchType(CustomerType.enterprise)
+  const choose: Act = ({ tenant }) => tenant.takeCompany({ ...company, fileList: [], manageInfo: {} } as never)
+  const sign: Act = ({ form, tenant }) => {
+    Object.assign(form.signer, { managerName: agent.name, managerPhone: phone })
+    tenant.lookUpPhone()
+  }
+  const accountAfter = async (...acts: Act[]) => (await fill('new', acts)).contractSignerForm.paymentNo
+  expect(await accountAfter(isCompany, sign)).toBeUndefined()
+  expect(await accountAfter(isCompany, choose, sign)).toBe(company.paymentNo)
+
+  const told: unknown[] = []
+  const look: Act = ({ tenant }) => void told.push(tenant.accountOfPhone)
+  const call: Act = ({ form, tenant }) => {
+    form.signer.phone = phone
+    tenant.lookUpPhone()
+  }
+  const type: Act = ({ form }) => void (form.signer.paymentNo = '6222')
+  await fill('new', [isCompany, sign, look])
+  await fill('new', [call, look, type, look])
+  expect(told).toEqual([undefined, agent.profile.paymentNo, undefined])
+})
+
 it('pays nothing back to one enterprise of an agent for another', async () => {
   const { fill } = await startSigning()
   const company = {

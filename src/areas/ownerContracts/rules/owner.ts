@@ -60,11 +60,10 @@ export function ownerOnRecord<Signer extends Partial<OwnerSigner>>(
   files: readonly FileRecord[] = [],
 ): Signer & Omit<OwnerDraft, keyof OwnerSigner> {
   const own = { payeePhone: contactPhone(signer), payeeIdNo: signer.certificateNo, payeePaymentNo: signer.paymentNo }
-  const isOwner = signer.payeeName === signer.name
   const followed = payeeParts.filter(([number]) => !signer[number] || signer[number] === own[number]).flat()
   return {
     ...{ ...signer, payeeName: signer.payeeName ?? '' },
-    ...(isOwner && Object.fromEntries(['payeeName', ...followed].map(field => [field, undefined]))),
+    ...(signer.payeeName === signer.name && Object.fromEntries(followed.map(field => [field, undefined]))),
     isProxy,
     photos: photosFromFiles(files, schemeOf(signer)),
     agentPhotos: photosFromFiles(files, photoSchemes.principal),

@@ -58,15 +58,16 @@ it.each<[what: string, typed: Partial<Person>[], asked: string[][]]>([
     ['沈佳', '沈', '沈立', '沈立夏'].map(name => ({ name })),
     [[number, account, photo]],
   ],
+  ['a name that begins as theirs does', ['沈佳', '沈佳怡'].map(name => ({ name })), [[number, account, photo]]],
   ['another name, and theirs again', [{ name: other.name }, { name: '沈佳宜' }], []],
 ])('asks whose the details are after somebody has typed %s', (_, typed, asked) => {
   const { form } = begin()
   for (const patch of typed) for (const [field, value] of Object.entries(patch)) Object.assign(form, { [field]: value })
-  const { question, keep } = personIn(form)!
+  const { question, answer } = personIn(form)!
   const questions: string[][] = []
   for (let one = question(); one; one = question()) {
     questions.push(one.words)
-    keep(one.kept)
+    answer(one, true)
   }
   expect(questions).toEqual(asked)
 })
@@ -74,7 +75,7 @@ it.each<[what: string, typed: Partial<Person>[], asked: string[][]]>([
 it('brings back what was cleared with the name on record, and nothing under any other', () => {
   const { form, state } = begin()
   Object.assign(form, { name: other.name })
-  personIn(form)!.keep(askedIn(form)!.cleared)
+  personIn(form)!.answer(askedIn(form)!, false)
   const blank = { certificateNo: '', birthday: undefined, paymentNo: undefined, bank: undefined, photos: { front: [] } }
   expect([{ ...form }, askedIn(form)]).toMatchObject([{ phone: known.phone, ...blank }, undefined])
   const { form: later } = begin(known, JSON.parse(JSON.stringify(state)) as Held<Person>)
@@ -96,7 +97,7 @@ it('has under each name what was typed for it', () => {
 })
 
 it('has the own details of whoever the form knows besides', () => {
-  const { form } = begin([known, { ...other, ...card }])
+  const { form } = begin([known, { ...other, ...card, photos: { front: fileOf('other') } }])
   form.name = other.name
   expect([{ ...form }, askedIn(form)]).toMatchObject([{ certificateNo: other.certificateNo, ...card }, undefined])
 })
@@ -129,8 +130,8 @@ it('has what an identity number tells for as long as it stands there', () => {
 it('leaves a birthday on record with its own number when another one is kept', () => {
   const { form } = begin()
   Object.assign(form, { certificateNo: 'E12345678', name: other.name })
-  personIn(form)!.keep(askedIn(form)!.cleared)
-  personIn(form)!.keep(askedIn(form)!.kept)
+  personIn(form)!.answer(askedIn(form)!, false)
+  personIn(form)!.answer(askedIn(form)!, true)
   expect(form).toMatchObject({ certificateNo: 'E12345678', birthday: undefined })
 })
 
@@ -201,4 +202,25 @@ it('asks nothing about the papers of somebody who is named after them', () => {
   form.principalIdNo = 'E12345'
   form.managerName = '王五'
   expect(askedIn(form)).toBeUndefined()
+})
+
+it('takes a number that is typed again under the new name for an answer, and leaves its kind', () => {
+  const { form } = begin({ name: known.name, paymentNo: known.paymentNo, paymentType: 3 })
+  form.name = other.name
+  for (const paymentNo of ['62220', '622201']) form.paymentNo = paymentNo
+  expect([{ ...form }, askedIn(form)]).toMatchObject([{ paymentNo: '622201', paymentType: 3 }, undefined])
+})
+
+it('has under one name alone what staff have said to be theirs', () => {
+  const { form } = begin({ name: known.name, paymentNo: known.paymentNo })
+  Object.assign(form, card, { name: other.name })
+  personIn(form)!.answer(askedIn(form)!, true)
+  form.name = known.name!
+  expect([form.paymentNo, askedIn(form)]).toEqual([known.paymentNo, undefined])
+})
+
+it('leaves a phone that was typed when the name is put right', () => {
+  const { form } = begin({ name: known.name })
+  for (const typed of [{ name: other.name }, { phone: other.phone }, { name: known.name }]) Object.assign(form, typed)
+  expect(form.phone).toBe(other.phone)
 })

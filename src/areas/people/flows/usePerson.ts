@@ -11,21 +11,20 @@ import {
   questionAbout,
   tells,
   toldBy,
-  typedFor,
   wholeName,
   wordFor,
-  type Kept,
   type Question,
+  type Told,
 } from '../rules/whose'
 
 /** Who stands in a form, as far as people have said so. It is all that a draft keeps. */
 export interface Held<Person> {
-  /** Each detail under the name that it was typed for, as in `paymentNo@吴海燕`. */
+  /** What was typed, each detail under the name that stood there, as in `paymentNo@吴海燕`. */
   typed: Partial<Person>
   /** Who was chosen from the books or by a reservation. */
   record?: Partial<Person>
-  /** What stood there when the name was last changed, and whose it was. */
-  stood?: Record<string, Kept>
+  /** What still stands there of others, whose name was typed over. */
+  left?: Record<string, Told>
 }
 
 export interface PersonOptions<Person> {
@@ -56,61 +55,41 @@ export const personIn = <Person extends object>(form: Person) =>
 type Fields = Record<string, unknown>
 
 /**
- * Somebody in a form. Each detail is kept under the name that it was told about, and the form shows what is kept under the
- * name that stands there. Where nothing is, it shows what stood there last, and `AskWhose` asks before that goes out.
+ * Somebody in a form. A detail shows
+ * 1. what was typed for the name that stands there,
+ * 2. or what is on record of that name,
+ * 3. or what the former name left: `AskWhose` asks whose it is before it goes out.
  */
 export function usePerson<Person extends object>(held: Held<Person>, options: PersonOptions<Person>) {
   const { name, ofOthers = {}, told = {}, blank, ...rest } = options as unknown as PersonOptions<Fields>
   const { stays = [], photos = [], kinds = [], isFixed } = rest
   const state = reactive(held) as Held<Fields>
   const { typed } = state
-  const records = computed(() => [state.record ?? [], options.known?.() ?? [], {}].flat() as Fields[])
   const fields = Object.keys(blank())
   const names = [name, ...Object.values(ofOthers)] as string[]
   const personal = fields.filter(field => !stays.includes(field) && !names.includes(field))
-  const slotsOf = (field: string) => photoSlots.map(slot => `${field}.${slot}`)
+  /** A photo is a detail by itself, as in `photos.front`. */
+  const details = personal.flatMap(field =>
+    photos.includes(field) ? photoSlots.map(slot => `${field}.${slot}`) : field,
+  )
 
-  const nameFor = (detail: string) => ofOthers[fieldOf(detail)] ?? name
-  const whoIs = (detail: string) => wholeName(form[nameFor(detail)])
-  const isTyped = (detail: string) => typedFor(typed, detail).some(({ who }) => who === whoIs(detail))
+  /** Whom a detail of the form, or of a record, tells about. */
+  const whoIs = (detail: string, one: Fields = form) => wholeName(one[ofOthers[fieldOf(detail)] ?? name])
+  const placeOf = (detail: string) => `${fieldOf(detail)}@${whoIs(detail)}`
+  const records = computed(() => [state.record ?? [], options.known?.() ?? [], {}].flat() as Fields[])
+  const recordOf = (detail: string) => records.value.find(one => isSameName(whoIs(detail, one), whoIs(detail)))
 
-  /** Of an owner who is paid themselves, the record names no payee. */
-  const nameOn = (record: Fields, detail: string) => String(record[nameFor(detail)] ?? record[name] ?? '')
-  const recordOf = (detail: string) =>
-    records.value.find(one => whoIs(detail) && nameOn(one, detail) && isSameName(nameOn(one, detail), whoIs(detail)))
-  const onRecord = (record: Fields, detail: string): Kept => ({
-    ...{ who: nameOn(record, detail), value: partOf(record[fieldOf(detail)], detail), isTyped: false },
-  })
+  const shown = (detail: string) => partOf(form[fieldOf(detail)], detail)
+  const recorded = (detail: string) => partOf(recordOf(detail)?.[fieldOf(detail)], detail)
+  const isTyped = (detail: string) => partOf(typed[placeOf(detail)], detail) !== undefined
+  const isOwn = (detail: string) => isTyped(detail) || tells(recorded(detail))
 
-  /** What is kept under the name that stands there, but for what is typed now. */
-  function ownOf(detail: string): Kept | undefined {
-    const now = whoIs(detail)
-    const typedOnes = typedFor(typed, detail).filter(({ who }) => now && who && who !== now && isSameName(who, now))
-    const record = recordOf(detail)
-    const recorded = record && onRecord(record, detail)
-    return typedOnes[0] ?? (tells(recorded?.value) ? recorded : undefined)
-  }
-  const stoodOf = (detail: string): Kept => state.stood?.[detail] ?? onRecord(records.value[0]!, detail)
-  /** Whoever is on record needs nothing of another record, nor what nobody would be asked about. */
-  const mayStand = (detail: string) => !recordOf(detail) || (stoodOf(detail).isTyped && !!wordFor(detail))
-  /** What the form shows of a detail until that is typed for whoever stands there. */
-  function keptOf(detail: string): Kept | undefined {
-    const number = numberOf(detail, fields)
-    const isOfOwn = !!number && (isTyped(number) || !!ownOf(number))
-    // What goes with a number is its holder's, but for mere kinds.
-    if (number && !isOfOwn && mayStand(number) && tells(stoodOf(number).value)) return stoodOf(detail)
-    return ownOf(detail) ?? (mayStand(detail) && !(isOfOwn && wordFor(detail)) ? stoodOf(detail) : undefined)
-  }
-  /** What stands there of a detail, and whose it is. What follows from the rest of the form is theirs whom that is about. */
-  function shownOf(detail: string): Kept {
-    const [value, kept] = [partOf(form[fieldOf(detail)], detail), keptOf(detail)]
-    if (isTyped(detail)) return { who: whoIs(detail), value, isTyped: true }
-    return kept && isSame(value, kept.value) ? kept : { who: String(form[name]), value, isTyped: false }
-  }
+  const knownDetail = (detail: string) => state.left?.[detail]?.value ?? recorded(detail)
+  /** What the form shows of a field until it is typed for whoever stands there. */
   function knownOf(field: string): unknown {
     if (!personal.includes(field)) return records.value[0]![field]
-    if (!photos.includes(field)) return keptOf(field)?.value
-    return filledOf(Object.fromEntries(slotsOf(field).map(photo => [photo.split('.')[1], keptOf(photo)?.value])))
+    if (!photos.includes(field)) return knownDetail(field)
+    return filledOf(Object.fromEntries(photoSlots.map(slot => [slot, knownDetail(`${field}.${slot}`)])))
   }
   const known = Object.defineProperties(
     {} as Fields,
@@ -126,27 +105,32 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
       ...{ isFixed, parts: photos, typed: fields.filter(field => !kinds.includes(field) && !numberOf(field, fields)) },
       per: Object.fromEntries(personal.map(field => [field, () => whoIs(field)])),
       onWrite(field, write) {
+        if (names.includes(field)) return rename(write)
         const before = form[field]
-        if (names.includes(field)) rename(write)
-        else write()
-        if (form[field] !== before) release(...toldBy(field, before))
+        write()
+        if (form[field] === before) return
+        claim(field)
+        release(...toldBy(field, before))
       },
     },
   )
 
-  /** Keeps details under the name that stands there, whatever was known of them: an answer, or what a certificate tells. */
-  function keep(details: Partial<Person>): void {
-    for (const [detail, value] of Object.entries(details)) {
-      const [place, slot] = [`${fieldOf(detail)}@${whoIs(detail)}`, detail.split('.')[1]]
-      typed[place] = slot ? { ...(typed[place] as object), [slot]: value ?? [] } : (value ?? blank()[detail] ?? null)
-    }
+  /** What stands there of a detail, and whose it is. */
+  function withTeller(detail: string): Told {
+    const [value, left] = [shown(detail), state.left?.[detail]]
+    if (left?.who && isSame(left.value, value)) return left
+    if (isTyped(detail)) return { who: whoIs(detail), value, isTyped: true }
+    // What stands there may be half of the name on record.
+    return { who: whoIs(detail, recordOf(detail)) || whoIs(detail), value, isTyped: false }
   }
-  const detailsOf = (field: string) => (photos.includes(field) ? slotsOf(field) : [field])
-  /** `change` may name somebody else: what stands there stays in sight, with whose it is. */
+
+  /** `change` may name somebody else. What is known of them shows, and what they have nothing of stays as it stood. */
   function rename(change: () => void): void {
     const former = personal.map(field => [field, whoIs(field)] as const)
-    const stood = personal.flatMap(detailsOf).map(detail => [detail, shownOf(detail)] as const)
-    delete state.stood
+    const stood = Object.fromEntries(
+      details.filter(detail => tells(shown(detail))).map(detail => [detail, withTeller(detail)]),
+    )
+    state.left = {}
     change()
     // What was typed before anybody was named, or under the beginning of a name, goes with that.
     for (const [field, who] of former) {
@@ -155,28 +139,65 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
       typed[to] = typed[from]
       delete typed[from]
     }
-    const follows = (detail: string, { value }: Kept) =>
-      !!told[fieldOf(detail)] && isSame(value, partOf(form[fieldOf(detail)], detail))
-    state.stood = Object.fromEntries(stood.filter(([detail, kept]) => !follows(detail, kept)))
+    const present = details.filter(detail => detail in stood || isOwn(detail))
+    state.left = Object.fromEntries(
+      Object.entries(stood).filter(([detail]) => !isOwn(numberOf(detail, present) ?? detail)),
+    )
+    // What follows from the rest of the form needs nobody who left it.
+    for (const [detail, one] of Object.entries(state.left)) {
+      delete state.left[detail]
+      if (!isSame(shown(detail), one.value)) state.left[detail] = one
+    }
+  }
+
+  /** What is typed over is no longer the former one's, nor is what went with it. Only the kind of a number stays. */
+  function claim(detail: string): void {
+    const { left = {} } = state
+    for (const one of [detail, ...details.filter(other => numberOf(other, [detail]))]) {
+      if (one !== detail && one in left && !wordFor(one)) typed[`${one}@${whoIs(one)}`] ??= left[one]!.value
+      delete left[one]
+    }
+  }
+
+  /** Keeps details under the name that stands there, as what a certificate tells. */
+  function keep(told: Partial<Person>): void {
+    for (const [detail, value] of Object.entries(told)) {
+      const [place, slot] = [`${fieldOf(detail)}@${whoIs(detail)}`, detail.split('.')[1]]
+      claim(detail)
+      typed[place] = slot ? { ...(typed[place] as object), [slot]: value ?? [] } : (value ?? blank()[detail] ?? null)
+    }
   }
 
   /** What has to be asked before their details go out. */
-  function question(): Question | undefined {
-    const filled = personal.filter(field => tells(form[field]))
-    const left = filled.flatMap(detailsOf).map(detail => ({
-      ...{ ...shownOf(detail), detail, now: String(form[nameFor(detail)] ?? ''), goesWith: numberOf(detail, filled) },
-    }))
-    return questionAbout(left.filter(({ who, now, value }) => !isSameName(who, now) && tells(value)))
+  function question(oneByOne = false): Question | undefined {
+    const left = Object.entries(state.left ?? {}).map(([detail, one]) => ({ ...one, detail, now: whoIs(detail) }))
+    return questionAbout(
+      left.filter(({ who, now, detail, value }) => who && now && !isSameName(who, now) && isSame(shown(detail), value)),
+      oneByOne,
+    )
   }
 
-  /** Somebody was chosen: their record holds over what was typed for them. */
+  /** `isTheirs`: the details are theirs who stand there by now, and nobody else's. */
+  function answer({ asked, along }: Question, isTheirs: boolean): void {
+    if (!isTheirs) return keep(Object.fromEntries(asked.map(({ detail }) => [detail, undefined])) as Partial<Person>)
+    for (const { detail, value, who, isTyped } of [...asked, ...along]) {
+      keep({ [detail]: value } as Partial<Person>)
+      const [place, slot] = [`${fieldOf(detail)}@${who}`, detail.split('.')[1]]
+      if (isTyped) delete (slot ? (typed[place] as Fields | undefined) : typed)?.[slot ?? place]
+    }
+  }
+
+  /** Somebody was chosen: their record holds over what was typed for them, and nothing of another record stays. */
   function take(chosen: Partial<Person>): void {
     const record = chosen as Fields
     rename(() => {
       release(...names.filter(field => tells(record[field])))
       state.record = record
     })
-    state.stood = Object.fromEntries(Object.entries(state.stood!).filter(([, { isTyped }]) => isTyped))
+    const left = Object.entries(state.left!).filter(([, { isTyped }]) => isTyped)
+    const details = left.map(([detail]) => detail)
+    // What nobody is asked about would go out in silence.
+    state.left = Object.fromEntries(left.filter(([detail]) => wordFor(numberOf(detail, details) ?? detail)))
     const isTold = (value: unknown) => tells(value) && !String(value).includes('*')
     release(...personal.filter(field => !photos.includes(field) && isTold(record[numberOf(field, fields) ?? field])))
   }
@@ -185,10 +206,10 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
   function takeHolder(holder: Partial<Person>): void {
     const told = Object.fromEntries(Object.entries(holder).filter(([, value]) => tells(value)))
     const record = records.value[0]!
-    take({ ...(isSameName(told[name], record[name]) && record), ...told } as Partial<Person>)
+    take({ ...(isSameName(wholeName(told[name]), wholeName(record[name])) && record), ...told } as Partial<Person>)
   }
 
-  const acts = { take, takeHolder, question, keep }
+  const acts = { take, takeHolder, question, answer, keep }
   const person = { ...acts, held: state as Held<Person>, form: form as Person, known: known as Partial<Person> }
   people.set(toRaw(form), person)
   return person

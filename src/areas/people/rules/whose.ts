@@ -57,75 +57,67 @@ export const numberOf = <Field extends string>(field: string, fields: readonly F
 export const toldBy = (field: string, number: unknown): readonly string[] =>
   words[field] === card && hasIdCardForm(String(number)) ? (followers[field] ?? []) : []
 
-const bare = (name: unknown) => (typeof name === 'string' ? name.replace(/[\s@]/g, '') : '')
+const bare = (name: string) => name.replace(/\s/g, '')
 
 /** A surname alone may be anybody's, and is no name yet. */
-export const wholeName = (name: unknown): string => (bare(name).length > 1 ? bare(name) : '')
+export const wholeName = (name: unknown): string =>
+  typeof name === 'string' && bare(name).length > 1 ? name.trim() : ''
 
-/** A name that completes the other one is the same, and so is none. */
-export function isSameName(one: unknown, other: unknown): boolean {
-  const [short, long] = [bare(one), bare(other)].sort((a, b) => a.length - b.length) as [string, string]
-  return !short || short === long || (short.length > 1 && long.includes(short))
+/** A name that completes the other one is the same. */
+export function isSameName(one: string, other: string): boolean {
+  const [short, long] = [one, other].map(bare).sort((a, b) => a.length - b.length) as [string, string]
+  return short === long || (!!short && long.includes(short))
 }
 
-/** What is kept of a detail under somebody's name. */
-export interface Kept {
+/** What stands in a form of a detail, and whose it is. */
+export interface Told {
   who: string
   value: unknown
   /** In this form, where it may have been meant for the one who was named only then. */
   isTyped: boolean
 }
 
-/** For whom a detail was typed, each as in `paymentNo@吴海燕`; the latest first. */
-export const typedFor = (typed: object, detail: string): Kept[] =>
-  Object.entries(typed)
-    .reverse()
-    .flatMap(([place, whole]) => {
-      const [[field, who], value] = [place.split('@'), partOf(whole, detail)]
-      return field === fieldOf(detail) && who !== undefined && value !== undefined ? { who, value, isTyped: true } : []
-    })
-
-/** A detail that stands in a form although it is kept under another name than the one that stands there `now`. */
-export interface Left extends Kept {
+/** A detail that stands there although somebody else is named `now`. */
+export interface Left extends Told {
   detail: string
   now: string
-  /** The number that it stays or goes with. */
-  goesWith?: string
 }
 
 export interface Question {
-  /** The details are kept under this name. */
   former: string
   now: string
-  /** What people call them, with the last digits of numbers. */
+  /** What people call the details, with the last digits of numbers. */
   words: string[]
-  /** What to keep under the present name where they are theirs, and where they aren't. */
-  kept: object
-  cleared: object
+  isTyped: boolean
+  asked: Left[]
+  /** What goes with the numbers among them. */
+  along: Left[]
 }
 
 const rankOf = ({ detail }: Left) => Object.keys(words).indexOf(fieldOf(detail))
 
-/** What is asked first. What was typed is asked about apart from what was on record, so that each answer can be true. */
-export function questionAbout(left: readonly Left[]): Question | undefined {
-  const asked = left.filter(({ detail, goesWith }) => wordFor(detail) && !goesWith)
-  const first = asked.find(({ isTyped }) => !isTyped) ?? asked[0]
+/**
+ * What is asked first. What was typed is asked about apart from what was on record, so that each answer can be true. Where it
+ * can't all the same, each detail is asked about by itself.
+ */
+export function questionAbout(left: readonly Left[], oneByOne: boolean): Question | undefined {
+  const details = left.map(({ detail }) => detail)
+  const open = left.filter(({ detail }) => wordFor(detail) && !numberOf(detail, details))
+  const first = open.find(({ isTyped }) => !isTyped) ?? open[0]
   if (!first) return undefined
   const { who: former, now, isTyped } = first
-  const theirs = asked
+  const asked = open
     .filter(one => one.who === former && one.now === now && one.isTyped === isTyped)
+    .filter(({ detail }) => !oneByOne || wordFor(detail) === wordFor(first.detail))
     .toSorted((one, other) => rankOf(one) - rankOf(other))
-  const words = theirs.map(({ detail, value }) => {
+  const words = asked.map(({ detail, value }) => {
     const word = wordFor(detail)
     return typeof value === 'string' && word.includes('号') ? `${word} 尾号${value.slice(-4)}` : word
   })
-  // What a record tells doesn't go with a number that was typed over its own.
-  const kept = left.filter(
-    one => (one.isTyped || !isTyped) && theirs.some(({ detail }) => detail === (one.goesWith ?? one.detail)),
-  )
+  const numbers = asked.map(({ detail }) => detail)
   return {
-    ...{ former, now, words: [...new Set(words)] },
-    kept: Object.fromEntries(kept.map(({ detail, value }) => [detail, value])),
-    cleared: Object.fromEntries(theirs.map(({ detail }) => [detail, undefined])),
+    ...{ former, now, isTyped, asked, words: [...new Set(words)] },
+    // What a record tells doesn't go with a number that was typed over its own.
+    along: left.filter(one => numberOf(one.detail, numbers) && (one.isTyped || !isTyped)),
   }
 }

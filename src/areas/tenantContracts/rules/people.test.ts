@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
+import type { Member } from '@/areas/people/api/customers'
 import { CustomerType, MaritalStatus } from '@/areas/people/codes'
 import type { ContractView, Signer, SignerRecord } from '../api/record'
 import { fromView, toSignerEdit } from './convert'
-import { movedWith, riskQueryOf } from './people'
+import { memberPatch, movedWith, riskQueryOf } from './people'
 import { emptySigner } from './record'
 
 test.each([
@@ -28,6 +29,13 @@ test.each([
   const person = { name: '林小暑', gender: 1 as const, phone: '', ...stay }
   const term = { beginTime: '2024-03-10', endTime: '2025-03-09' }
   expect(movedWith(person, { beginTime: '', endTime: '' }, term)).toMatchObject(expected)
+})
+
+test('has a tenant’s own account from the books, also of an owner whose rent somebody else receives', () => {
+  const owner = { id: 'm1', name: '熊晓东', payeePaymentNo: '9999', paymentNo: '1111' } as Member
+  const accountOf = (payeeName: string) => memberPatch({ ...owner, payeeName }).paymentNo
+  expect([accountOf(''), accountOf(owner.name), accountOf('王芳')]).toEqual(['9999', '9999', '1111'])
+  expect(memberPatch({ ...owner, payeeName: '王芳', paymentNo: undefined }).paymentNo).toBeUndefined()
 })
 
 test('corrects a signer without touching what nobody has edited', () => {

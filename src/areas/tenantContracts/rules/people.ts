@@ -168,17 +168,18 @@ const memberFields = [
   ...(['emergencyType', 'emergencyName', 'emergencyPhone'] as const),
 ] satisfies (keyof Member & keyof Signer)[]
 
+const payeeAccount = (member: Member): MemberAccount => ({
+  ...{ paymentType: member.payeePaymentType, paymentNo: member.payeePaymentNo, bank: member.payeeBank },
+  ...{ subBank: member.payeeSubBank, bankAccountType: member.payeeBankAccountType },
+})
+
 export function memberPatch(member: Member): Partial<Signer> {
+  // Somebody else may receive what an owner earns.
+  const paysOther = !!member.payeeName && member.payeeName !== member.name
   return {
     ...filledOf(Object.fromEntries(memberFields.map(field => [field, member[field]]))),
     ...filledOf({ birthday: formatDate(member.birthday), maritalDate: formatDate(member.maritalDate) }),
-    ...accountPatch({
-      paymentType: member.payeePaymentType,
-      paymentNo: member.payeePaymentNo,
-      bank: member.payeeBank,
-      subBank: member.payeeSubBank,
-      bankAccountType: member.payeeBankAccountType,
-    }),
+    ...accountPatch(paysOther ? member : payeeAccount(member)),
     customerLableList: listOf(member.customerLable),
     interest: listOf(member.interest),
   }

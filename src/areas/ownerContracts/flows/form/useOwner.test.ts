@@ -104,6 +104,16 @@ it('asks about what was typed for the payee when somebody else is taken from the
   })
 })
 
+it('asks once about what the payee only has from the owner', () => {
+  const { form } = begin()
+  Object.assign(form, { name: '许文娟', certificateNo: own.certificateNo, paymentNo: '6222' })
+  form.name = '许文涓'
+  const { question, answer } = personIn(form)!
+  expect(question()?.words).toEqual(['证件号码 尾号5678', '收款账号 尾号6222'])
+  answer(question()!, true)
+  expect([question(), form.payeePaymentNo]).toEqual([undefined, '6222'])
+})
+
 it('takes a company over from the books with whoever signs for it', () => {
   const [green, star] = ['青禾公司', '星辰传媒'].map((name, index) => ({
     ...{ id: name, name, certificateNo: `91330106MA2B0XYJ3${index}`, payeePaymentNo: `622${index}` },

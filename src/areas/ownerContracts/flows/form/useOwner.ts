@@ -45,7 +45,7 @@ export function useOwner(
   customerType: CustomerType,
   held: Held<OwnerDraft>,
   setting: () => OwnerSetting,
-  onRecord: () => Partial<OwnerDraft> | undefined,
+  known: () => Partial<OwnerDraft> | undefined,
 ) {
   type Kind = keyof typeof numbers
   const company = isCompany({ customerType })
@@ -81,23 +81,20 @@ export function useOwner(
     ...{ payeePhone: contactPhone(owner), payeeGender: owner.gender },
     ...{ payeeIdType: owner.certificateType, payeeIdNo: owner.certificateNo },
   })
-  /** Until a record names somebody else, the owner is paid, and on their own account until another one is entered. */
+  /** Until somebody else is named, the owner is paid, and on their own account until another one is entered. */
   function payeeOf(form: OwnerDraft, known: Partial<OwnerDraft>): OwnerPayee {
-    const isOwner = form.payeeName === form.name || (!!form.payeeName && known.payeeName === undefined)
+    const isOwner = form.payeeName === form.name
     const isOnOwnAccount = isOwner || (!form.payeeName && form.paymentNo !== known.paymentNo)
     const own = { ...(isOwner && named(form)), ...(isOnOwnAccount && payable(form)) }
-    const record = held.record ?? onRecord() ?? {}
-    const isKnown = (number: keyof OwnerPayee) =>
-      record[number] || (known[number] && !(form.payeeName === form.name && own[number]))
-    return Object.assign({}, ...payeeParts.map(part => pick(isKnown(part[0]) ? known : own, part))) as OwnerPayee
+    return Object.assign({}, ...payeeParts.map(part => pick(known[part[0]] ? known : own, part))) as OwnerPayee
   }
 
   return usePerson<OwnerDraft>(held, {
-    known: onRecord,
+    known,
     told: {
       certificateType: tellKind('certificateType'),
       principalIdType: tellKind('principalIdType'),
-      payeeName: (form, { payeeName }) => payeeName ?? form.name,
+      payeeName: (form, { name, payeeName }) => (payeeName === name ? form.name : payeeName),
       ...proposeFrom(payeeFields, payeeOf),
       payeePaymentType(form, record) {
         const { payeePaymentType: kind, payeePaymentNo: number } = payeeOf(form, record)

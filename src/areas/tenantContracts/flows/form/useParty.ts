@@ -1,4 +1,4 @@
-import type { CustomerType } from '@/areas/people/codes'
+import { CustomerType } from '@/areas/people/codes'
 import type { MemberAccount } from '@/areas/people/api/customers'
 import { usePerson, type Held } from '@/areas/people/flows/usePerson'
 import { accountFields, ofAgent } from '@/areas/people/rules/details'
@@ -28,6 +28,8 @@ export function useParty(customerType: CustomerType, held: Held<SignerForm>, opt
   const ofPhone = (form: SignerForm) => facts()[contactPhone(form)] ?? {}
   /** Another phone than the record's brings the account under it. An account that has been cleared doesn't come back with its phone. */
   function accountOf(form: SignerForm, known: Partial<SignerForm>): MemberAccount {
+    // An enterprise's phone is that of whoever signs, who has an account of their own.
+    if (customerType === CustomerType.enterprise) return known
     const record = held.record ?? options.known()
     const isOwn = record.paymentNo && contactPhone({ ...record, customerType }) === contactPhone(form)
     return ofPhone(form).paymentNo && !isOwn ? ofPhone(form) : known

@@ -111,6 +111,14 @@ export function useTenant(state: FormState) {
   const keepsKind = (field: 'certificateType' | 'principalIdType') =>
     !!variant.editsSigner && form.contractMedium === ContractMedium.electronic && !!state.origin.start.signer[field]
 
+  /** An account that only their phone has brought. It may be a relative's: nobody is named with it. */
+  const accountOfPhone = computed(() => {
+    const { signer, entered } = form
+    const { known } = state.parties[signer.customerType].value
+    const isTheirs = known.paymentNo === signer.paymentNo || chosenIn(signer, 'paymentNo') !== undefined
+    return isTheirs ? undefined : entered.facts[contactPhone(signer)]?.paymentNo
+  })
+
   const riskQuery = () => riskQueryOf(form.signer, form.deptId)
 
   // What a contract says of its tenant is corrected whatever speaks against them by now, and takes nothing over from others.
@@ -232,6 +240,7 @@ export function useTenant(state: FormState) {
     keepsKind,
     isEnterprise,
     isBlacklisted,
+    accountOfPhone,
     certificate,
     screen,
     /** The form begins with somebody who is on record: the tenant of a contract, or an occupant. */
