@@ -61,9 +61,10 @@ it.each<[what: string, typed: Partial<Person>[], asked: string[][]]>([
   ['a name that begins as theirs does', ['沈佳', '沈佳怡'].map(name => ({ name })), [[number, account, photo]]],
   ['another name, and theirs again', [{ name: other.name }, { name: '沈佳宜' }], []],
 ])('asks whose the details are after somebody has typed %s', (_, typed, asked) => {
-  const { form } = begin()
+  const { form, state } = begin()
   for (const patch of typed) for (const [field, value] of Object.entries(patch)) Object.assign(form, { [field]: value })
-  const { question, answer } = personIn(form)!
+  // Also where the form was left and its draft is taken up again.
+  const { question, answer } = begin(known, JSON.parse(JSON.stringify(state)) as Held<Person>)
   const questions: string[][] = []
   for (let one = question(); one; one = question()) {
     questions.push(one.words)

@@ -108,7 +108,7 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
         if (names.includes(field)) return rename(write)
         const before = form[field]
         write()
-        if (form[field] === before) return
+        if (isSame(form[field], before)) return
         claim(field)
         release(...toldBy(field, before))
       },
