@@ -4,6 +4,7 @@ import { filledOf } from '@/core/copy'
 import { photoSlots } from '../rules/photos'
 import {
   fieldOf,
+  isKind,
   isSame,
   isSameName,
   numberOf,
@@ -154,7 +155,7 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
   function claim(detail: string): void {
     const { left = {} } = state
     for (const one of [detail, ...details.filter(other => numberOf(other, [detail]))]) {
-      if (one !== detail && one in left && !wordFor(one)) typed[`${one}@${whoIs(one)}`] ??= left[one]!.value
+      if (isKind(one) && one in left) typed[`${one}@${whoIs(one)}`] ??= left[one]!.value
       delete left[one]
     }
   }

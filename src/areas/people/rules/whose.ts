@@ -9,8 +9,7 @@ const [home, family, work, contact, talent] = ['籍贯', '婚姻状况', '工作
 const words: Record<keyof PersonDetails, string> & Record<string, string> = {
   ...{ certificateNo: card, idNo: card, principalIdNo: card, paymentIdNo: card, payerIdNo: card, payeeIdNo: card },
   ...{ paymentNo: account, paymentAccount: account, bankCardNo: account, payeePaymentNo: account },
-  ...{ bank: account, bankName: account, payeeBank: account, paymentType: '', bankAccountType: '' },
-  ...{ subBank: account, branchBankName: account, payeeSubBank: account },
+  ...{ paymentType: '', bankAccountType: '', bank: '', subBank: '' },
   ...{ payPhone: '手机号', invoiceInfo: '开票信息', legalPersonName: '法人', customerLableList: '客户标签' },
   ...{ photos: photo, principalPhotos: photo, agentPhotos: photo, fileDTOList: photo, otherPapers: photo },
   ...{ birthday: '出生日期', nation: '', province: home, city: home, nationality: '民族' },
@@ -40,10 +39,14 @@ export const wordFor = (detail: string): string => words[fieldOf(detail)] ?? ''
 
 const ofCertificate = ['birthday', 'nation', 'province', 'city']
 const ofAccount = ['bankAccountType', 'bank', 'subBank', 'bankName', 'branchBankName']
-/** What a number tells, or what tells nothing without it: they stay and go together. */
+/** What a number tells, and what tells nothing without it: they stay and go together. */
 const followers: Record<string, readonly string[]> = {
-  certificateNo: ofCertificate,
-  idNo: ofCertificate,
+  certificateNo: ['certificateType', 'certificationType', ...ofCertificate],
+  idNo: ['idType', 'payeeType', ...ofCertificate],
+  principalIdNo: ['principalIdType'],
+  paymentIdNo: ['paymentIdType'],
+  payerIdNo: ['payerIdType'],
+  payeeIdNo: ['payeeIdType'],
   paymentNo: ['paymentType', ...ofAccount],
   paymentAccount: ['paymentAccountType', ...ofAccount],
   bankCardNo: ['paymentAccountType', ...ofAccount],
@@ -53,9 +56,12 @@ const followers: Record<string, readonly string[]> = {
 export const numberOf = <Field extends string>(field: string, fields: readonly Field[]): Field | undefined =>
   fields.find(one => followers[one]?.includes(field))
 
+/** A kind of number: it stands there before the number is typed, and stays for the next one. */
+export const isKind = (field: string): boolean => field.endsWith('Type')
+
 /** The fields that a number tells by itself, as an identity number does. */
 export const toldBy = (field: string, number: unknown): readonly string[] =>
-  words[field] === card && hasIdCardForm(String(number)) ? (followers[field] ?? []) : []
+  hasIdCardForm(String(number)) ? ofCertificate.filter(one => followers[field]?.includes(one)) : []
 
 const bare = (name: string) => name.replace(/\s/g, '')
 

@@ -114,6 +114,26 @@ it('asks once about what the payee only has from the owner', () => {
   expect([question(), form.payeePaymentNo]).toEqual([undefined, '6222'])
 })
 
+it('keeps the bank of a new card, though the owner who is named last had one from the same bank', () => {
+  const { form } = begin({ ...own, payeeName: own.name, ...card, postalAddress: '文三路1号' }, usualOwnerFields(), true)
+  for (const typed of [
+    { certificateNo: 'E2' },
+    { payeePaymentNo: '6333' },
+    { payeeBank: '' },
+    { payeeBank: card.payeeBank },
+  ])
+    Object.assign(form, typed)
+  form.name = '周立夏'
+  const { question, answer } = personIn(form)!
+  const asked: string[][] = []
+  for (let one = question(); one; one = question()) {
+    asked.push(one.words)
+    answer(one, one.isTyped)
+  }
+  expect(asked).toEqual([['联系地址'], ['证件号码 尾号E2', '收款账号 尾号6333']])
+  expect(form).toMatchObject({ certificateNo: 'E2', payeePaymentNo: '6333', payeeBank: card.payeeBank })
+})
+
 it('takes a company over from the books with whoever signs for it', () => {
   const [green, star] = ['青禾公司', '星辰传媒'].map((name, index) => ({
     ...{ id: name, name, certificateNo: `91330106MA2B0XYJ3${index}`, payeePaymentNo: `622${index}` },
