@@ -2,7 +2,7 @@ import { houseMark, isNoteRight, seesBasePrice, type HouseRight } from '@/areas/
 import type { Fen } from '@/core/money'
 import type { Mark } from '@/core/marks'
 import { HouseType, RentalMode } from '@/areas/houses/codes'
-import { isCentralized, isPublicPlace, PUBLIC_AREA } from '@/areas/houses/rules/identity'
+import { isCentralized, isPublicPlace, nameOfRoom, PUBLIC_AREA } from '@/areas/houses/rules/identity'
 import { holds } from '../../checks'
 import { fail, type Context } from '../../context'
 import type { Store } from '../../store'
@@ -33,12 +33,10 @@ export function addressOfHome(store: Store, home: Home): string {
   return `${project ?? communityOf(store, home).name}${place}`
 }
 
-/** "…401室A间"; a name in words, like "主卧", stands for itself. */
 export function addressOf(store: Store, room: Room): string {
   const home = addressOfHome(store, room.home)
   if (isPublicPlace(room.home)) return `${home}${room.name}`
-  if (isHome(room)) return home
-  return `${home}${room.name}${/^\w+$/.test(room.name) ? '间' : ''}`
+  return isHome(room) ? home : home + nameOfRoom(room.name)
 }
 
 /** The room with its door plate: "401-A"; a suite's rooms read "401 • A". */

@@ -1,3 +1,4 @@
+import { nameOfRoom } from '@/areas/houses/rules/identity'
 import { houseMark } from '@/areas/houses/rules/rights'
 import {
   finishTaskRoom,
@@ -99,7 +100,7 @@ function toTaskRoom(store: Store, task: Task, room: Room): TaskRoom {
     detailId: task.id,
     housePid: task.homeId,
     roomId: room.id,
-    roomName: !isHome(room) ? `${room.name}间` : isLettable(room) ? '整套' : '公区',
+    roomName: !isHome(room) ? nameOfRoom(room.name) : isLettable(room) ? '整套' : '公区',
     fullAddress: addressOf(store, room),
     deptId: room.home.deptId,
     inspectorList: task.inspectors.map(inspector => toInspector(store, inspector)),

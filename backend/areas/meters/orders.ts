@@ -1,6 +1,7 @@
 // What a meter can be told, over the network or by a phone, and the log of it.
 import { shareOut } from '@/areas/bills/rules/amounts'
 import { Brand } from '@/areas/devices/rules/brands'
+import { nameOfRoom } from '@/areas/houses/rules/identity'
 import { MeterChange, MeterOrder, OrderState, PaymentMode } from '@/areas/meters/codes'
 import { toFen, toYuan, type Fen, type Yuan } from '@/core/money'
 import { requireAmount } from '../../checks'
@@ -83,7 +84,11 @@ export function ordersFor({ store, me }: Context, meter: Meter) {
     return {
       type: MeterOrder.clear,
       carryOut: () =>
-        bookMoney(store, meter, -balanceOf(meter, roomId), { by, comment: `${room.name}间清零`, roomIds: [roomId] }),
+        bookMoney(store, meter, -balanceOf(meter, roomId), {
+          by,
+          comment: `${nameOfRoom(room.name)}清零`,
+          roomIds: [roomId],
+        }),
     }
   }
   return {

@@ -53,7 +53,7 @@ declare module '@/core/navigation' {
     'pages/smart-meter/offlinePayment': { query: { billId: string }; result: true }
     /** The gateway may have begun an operation, which is then followed where the reading was asked for. */
     'pages/smart-meter/add-read-record': {
-      query: OfKind & { id: string; billingMethod: number; fullAddress?: string }
+      query: OfKind & { id: string; billingMethod: number; fullAddress?: string; houseId?: string; deptId?: string }
       result: Started
     }
     /** The reading as its list has it. */

@@ -20,6 +20,7 @@ import {
   isLetByRoom,
   isOwnParent,
   isPublicPlace,
+  nameOfRoom,
   PUBLIC_AREA,
   wholeHouseId,
 } from '@/areas/houses/rules/identity'
@@ -59,7 +60,7 @@ function addressOf(house: HouseView, roomName: string): string {
   const { pubFullAddress, fullAddress } = house
   if (!hasRooms(house) || !pubFullAddress || !roomName) return fullAddress
   if (roomName === MAIN_DOOR) return pubFullAddress
-  return `${pubFullAddress}${roomName}${roomName === PUBLIC_AREA ? '' : '间'}`
+  return pubFullAddress + nameOfRoom(roomName)
 }
 
 async function convert<From, To>(request: Promise<Envelope<From>>, toRows: (data: From) => To): Promise<Envelope<To>> {

@@ -10,7 +10,7 @@ import { RoomStatus } from '../codes'
 import { tagDays, type TagRule } from './afterRentTags'
 import { unletIn } from './figures'
 import { keywordOf } from './houseSearch'
-import { houseScope, isSharedPart, roomsAround, type HouseIdentity } from './identity'
+import { houseScope, isSharedPart, nameOfRoom, roomsAround, type HouseIdentity } from './identity'
 import { houseOperations, type OperableHouse } from './operations'
 import { tourAddress } from './pictures'
 import { filingCities, houseSections } from './sections'
@@ -253,4 +253,15 @@ test('people are looked for with the blanks in their names, and all else without
   const typed = [' John Smith ', '文鼎苑 1002', '138 0013 8000']
   const keywords = typed.map(text => keywordOf(text, { findsPeople: true }))
   expect(keywords).toEqual(['John Smith', '文鼎苑1002', '13800138000'])
+})
+
+test('calls a room by its letter or number, or by its own words', () => {
+  expect(['A', '3', '主卧', '阳台小间', '', undefined].map(nameOfRoom)).toEqual([
+    'A间',
+    '3间',
+    '主卧',
+    '阳台小间',
+    '',
+    '',
+  ])
 })

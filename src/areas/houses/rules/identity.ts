@@ -33,6 +33,9 @@ export const houseScope = (houseId: string, housePid: string) =>
 
 export const PUBLIC_AREA = '公区'
 
+/** "A间"; a name in words, like "主卧", stands for itself. */
+export const nameOfRoom = (name = ''): string => (name && !/\p{Script=Han}/u.test(name) ? `${name}间` : name)
+
 interface NamedRoom {
   id: string
   roomName: string

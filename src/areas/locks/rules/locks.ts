@@ -1,5 +1,6 @@
 import { OnlineStatus, onlineStates } from '@/areas/devices/codes'
 import { Brand } from '@/areas/devices/rules/brands'
+import { nameOfRoom } from '@/areas/houses/rules/identity'
 import { stateLook, type StateLook } from '@/core/codes'
 import type { HeldMarks } from '@/core/marks'
 import { buildMenu, isOneOf, type MenuEntry } from '@/core/menu'
@@ -70,7 +71,7 @@ export const wholeAddress = (place: { cityName?: string; areaName?: string; full
 
 /** The main door, or the room by its name. */
 export const doorName = ({ houseId, housePid, roomName }: Pick<DoorLock, 'houseId' | 'housePid' | 'roomName'>) =>
-  houseId === housePid ? MAIN_DOOR : `${roomName}间`
+  houseId === housePid ? MAIN_DOOR : nameOfRoom(roomName)
 
 export type LockOperation =
   | 'bluetoothUnlock'

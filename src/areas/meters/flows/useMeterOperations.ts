@@ -1,4 +1,5 @@
 import { Brand } from '@/areas/devices/rules/brands'
+import { nameOfRoom } from '@/areas/houses/rules/identity'
 import { lazy } from '@/components/common/lazy'
 import { confirm, notice, openPopup } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
@@ -79,10 +80,11 @@ export function useMeterOperations(
     },
 
     async read() {
-      const { id, brand, billingMethod, fullAddress } = meter()
+      const { id, brand, billingMethod, fullAddress, houseId, deptId } = meter()
       const reading = { type: 'read', title: '抄表', running: '正在抄表，请耐心等待···' } as const
       if (brand === Brand.plain) {
-        const started = await open('pages/smart-meter/add-read-record', { kind, id, billingMethod, fullAddress })
+        const place = { fullAddress, houseId, deptId }
+        const started = await open('pages/smart-meter/add-read-record', { kind, id, billingMethod, ...place })
         const send = async () => ({ code: 200, data: started })
         return (
           started?.operationId && run({ ...reading, send, overBluetooth: { type: 'MeterReading', needGenBill: false } })
@@ -141,7 +143,7 @@ export function useMeterOperations(
       const used = `已用${what}量(${what}表读数)`
       const question = room
         ? {
-            title: `确定要清空房间「 ${fullAddress}${room.roomName}间」上的剩余${what}量吗？`,
+            title: `确定要清空房间「 ${fullAddress}${nameOfRoom(room.roomName)}」上的剩余${what}量吗？`,
             tips: `该操作会清空子间虚拟${what}表的剩余${what}量；清空后不可恢复，请谨慎操作`,
           }
         : {

@@ -2,7 +2,7 @@ import { PAID_AT_ONCE } from '@/areas/billPlan/codes'
 import { contactOf, isOfContract, stayPeriodText } from '@/areas/checkIns/rules/record'
 import type { RoomBooking, RoomOwner, RoomRenter } from '@/areas/houses/api/records'
 import type { HouseView } from '@/areas/houses/api/view'
-import { isSharedPart } from '@/areas/houses/rules/identity'
+import { isSharedPart, nameOfRoom } from '@/areas/houses/rules/identity'
 import { maySeeOwnerEnd } from '@/areas/ownerContracts/components/houseRecords'
 import { CustomerType } from '@/areas/people/codes'
 import { bookStates } from '@/areas/reservations/codes'
@@ -34,7 +34,7 @@ export interface Person {
 const menus = () => loadCode(() => import('./recordMenus'))
 
 /** The name of a room, where the house has several. */
-export const inRoom = (house: HouseView, roomName: string) => (isSharedPart(house) ? `${roomName}间 ` : '')
+export const inRoom = (house: HouseView, roomName: string) => (isSharedPart(house) ? `${nameOfRoom(roomName)} ` : '')
 
 export function tenant(
   house: HouseView,

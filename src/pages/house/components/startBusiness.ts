@@ -11,7 +11,7 @@ import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { buildSettings } from '@/core/settings'
 import { lockRefusal, type Claim } from '@/areas/tenantContracts/rules/contractGuards'
-import { isCentralized, isSharedPart } from '@/areas/houses/rules/identity'
+import { isCentralized, isSharedPart, nameOfRoom } from '@/areas/houses/rules/identity'
 import { placeOf } from './houseDetail'
 
 /** The house itself, or one of its rooms where it is let by room; nobody rents what they share. */
@@ -31,7 +31,7 @@ async function pickRoom(house: HouseView, claim: Claim): Promise<RoomPlace | und
     tips: house.pubFullAddress,
     choices: offered.map(room => ({
       value: room,
-      title: `${room.roomName}间`,
+      title: nameOfRoom(room.roomName),
       lines: [[formatRent(room.actualPrice), room.renterName].filter(Boolean).join(' · ')],
       tag: roomStates[statusOf(room)],
       refusal: statusOf(room) === RoomStatus.closed ? '房间已关闭' : lockRefusal(room, claim),

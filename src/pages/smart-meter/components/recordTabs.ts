@@ -1,5 +1,6 @@
 // The records of a meter: each tab says what it asks for, and how a row reads.
 import { Brand } from '@/areas/devices/rules/brands'
+import { nameOfRoom } from '@/areas/houses/rules/identity'
 import type { MeterDetail, MultiRatePrice } from '@/areas/meters/api/detail'
 import { ofMeter } from '@/areas/meters/api/kinds'
 import { listMeterRecharges, type Recharge } from '@/areas/meters/api/recharges'
@@ -196,7 +197,7 @@ export function recordTabs(kind: MeterKind, meter: MeterDetail): RecordTab[] {
         lines: [
           ['充值时间', formatMoment(recharge.chargeTime)],
           ['操作人', recharge.createName],
-          ...ifAny('房间', recharge.roomName && `${recharge.roomName}间`),
+          ...ifAny('房间', nameOfRoom(recharge.roomName)),
           ...ifAny('备注', recharge.comment),
           ...ifAny('撤销原因', recharge.cancelReason),
         ],

@@ -2,6 +2,7 @@ import { flag } from '@/core/number'
 import { computed, reactive, watch } from 'vue'
 import { Brand } from '@/areas/devices/rules/brands'
 import { HouseType } from '@/areas/houses/codes'
+import { nameOfRoom } from '@/areas/houses/rules/identity'
 import { sakuraPreAdd, type Grant, type SakuraPreCheck } from '@/areas/locks/api/authorizations'
 import {
   listCentralizedHouseDoorLocks,
@@ -112,7 +113,7 @@ export function useGrantForm() {
       ...door,
       ...(door.doorLock && { ...door.doorLock, doorLockId: door.doorLock.id }),
       houseId: door.doorLock?.houseId || door.houseId || (leadsHere(door) ? query.houseId : ''),
-      roomName: isShared && door.roomName !== MAIN_DOOR ? `${door.roomName}间` : door.roomName,
+      roomName: isShared ? nameOfRoom(door.roomName) : door.roomName,
     }))
     return { ...reply, data: doors && { doors } }
   }
