@@ -4,6 +4,8 @@ import type { HouseSearch } from '@/areas/houses/api/houses'
 import { ChooseType } from '@/areas/houses/codes'
 import { selectHouse } from '@/areas/houses/flows/selectHouse'
 import { houseQuery } from '@/areas/houses/rules/houseSearch'
+import type { WorkOrder } from '@/areas/workOrders/api/records'
+import { OrderSource } from '@/areas/workOrders/codes'
 import { connectEndpoints } from '@/core/endpoint'
 import { useEntry, type Entry } from './useEntry'
 
@@ -51,4 +53,24 @@ it('offers the tenants of the house that it is raised from, and all of them to w
   const options = vi.mocked(selectHouse).mock.lastCall![0]
   for (const typed of ['', '王芳']) await options.getList!(houseQuery(options, typed))
   expect(ask.mock.calls.slice(-2).map(([{ data }]) => (data as HouseSearch).houseId)).toEqual(['h1', undefined])
+})
+
+it("brings a tenant's repair back after a slip to the company, and sends nothing of it as the company's", async () => {
+  connectEndpoints(async () => ({ code: 200 }))
+  const contract = { bizId: 'c1', houseId: 'h1', fullAddress: '文鼎苑1002室', constituteType: 1 }
+  const order = { ...contract, id: 'o1', sourceType: OrderSource.tenant, applyName: '王芳', applyPhone: '13800000000' }
+  const visit = { visitBeginTime: '08:00', visitEndTime: '12:00' }
+  let entry!: Entry
+  const stored = { ...order, ...visit } as unknown as WorkOrder
+  mount({ setup: () => void (entry = useEntry('repair', stored)), render: () => null })
+  const before = { ...entry.form }
+  function turn(sourceType: OrderSource) {
+    const former = entry.form.sourceType
+    entry.form.sourceType = sourceType
+    entry.followSource(entry.form, former)
+  }
+  turn(OrderSource.company)
+  expect(entry.form).toMatchObject({ bizId: '', houseId: '', fullAddress: '', applyName: '', visitEndTime: '' })
+  turn(OrderSource.tenant)
+  expect(entry.form).toEqual(before)
 })

@@ -23,6 +23,7 @@ import { configMarkOf } from '@/areas/workOrders/rules/kinds'
 import type { OrderHouse } from '@/areas/workOrders/screens'
 import { useDecision } from '@/components/configured/useDecision'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
+import { turnTo } from '@/components/form/turnTo'
 import { update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { open } from '@/core/navigation'
@@ -66,8 +67,8 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
   /** Whoever asks, as they came. What the company has locked can still be typed where it came empty. */
   const known = reactive({ applyName: form.applyName, applyPhone: form.applyPhone })
   /** Nobody could call back a number that came masked with a contract. */
-  const askedBy = ({ name, phone }: Person) =>
-    update(form, update(known, { applyName: name, applyPhone: wholePhone(phone) }))
+  const asAsking = ({ name, phone }: Person) => ({ applyName: name, applyPhone: wholePhone(phone) })
+  const askedBy = (person: Person) => update(form, update(known, asAsking(person)))
   const followRole = () => askedBy(requesterOf(form, about.signer))
   const clearSlot = () => update(form, form.visitEndTime && noSlot)
 
@@ -96,17 +97,19 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
     { immediate: true },
   )
 
-  /** Called once the source is the other one. */
-  function followSource() {
-    clearSlot()
-    askedBy(isForTenant() ? (house ? about.signer : nobody) : (staff ?? me.value ?? nobody))
+  /** Called once the source is the other one. What was filled in for it before is there again. */
+  function followSource(_: OrderEntry, before: unknown) {
+    const { sourceType } = form
+    const asking = asAsking(isForTenant() ? (house ? about.signer : nobody) : (staff ?? me.value ?? nobody))
     const place = house && {
       houseId: house.houseId,
       housePid: house.housePid,
       fullAddress: isForTenant() ? '' : house.fullAddress,
     }
-    update(form, namesContract && noContract, place ?? nowhere)
-    about.deptId = house?.deptId ?? order?.deptId
+    const blank = { ...asking, ...(place ?? nowhere), ...(namesContract && { ...noContract, ...noSlot }) }
+    turnTo<OrderEntry>(form, before, sourceType, blank)
+    turnTo(known, before, sourceType, asking)
+    turnTo(about, before, sourceType, { deptId: house?.deptId ?? order?.deptId })
   }
 
   function takeHouse(row: FoundHouse) {
