@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { mount } from '@vue/test-utils'
 import { effectScope, reactive } from 'vue'
 import { DAY } from '@/core/date'
+import { toast, toastText } from '@/core/feedback'
 import { HOME, relaunch } from '@/core/navigation'
 import { session } from '@/core/session'
 import { deviceStorage } from '@/core/storage'
@@ -166,7 +167,9 @@ it.each([false, true])('keeps no secret, typed or stored, and leaves the record 
   expect(stored).toContain('3000')
   expect(stored).not.toMatch(/有露台|有电梯|13[89]/)
   lose(left)
+  toast('')
   expect(edit({ ...record(), note: '有阳台' }).form).toMatchObject({ note: '有阳台', price: 3000 })
+  expect(toastText.value).toBe('密码等保密内容没有保留，请重新填写')
 })
 
 it('fills in a draft that lies on the phone from before the app was updated', () => {

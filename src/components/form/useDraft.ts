@@ -11,9 +11,9 @@ import { typedIn } from './typed'
 
 /**
  * The form as it was left, and as it stood before anything was typed, as JSON. Without that it is filled in as a whole: so
- * are drafts from before it was kept. `since`: when the app was first started with it.
+ * are drafts from before it was kept. `since`: when the app was first started with it. `hadSecrets`: some were typed.
  */
-type Draft = readonly [form: object, before?: string, since?: number]
+type Draft = readonly [form: object, before?: string, since?: number, hadSecrets?: boolean]
 
 const drafts = new Map<string, Draft>()
 /** Forms in use. */
@@ -94,13 +94,22 @@ export function useKeptDraft(
   note()
   const withoutSecrets = (values: object) =>
     JSON.stringify(values, (name, value: unknown) => (secrets.includes(name) ? undefined : value))
+  const secretsIn = (values: object) => {
+    const found: unknown[] = []
+    JSON.stringify(values, (name, value: unknown) => (secrets.includes(name) && found.push(value), value))
+    return found.join()
+  }
   const keep = (into: Map<string, Draft>) => {
-    if (kept) into.set(key, kept)
-    else if (JSON.stringify(form) !== untouched)
-      into.set(key, [
-        JSON.parse(withoutSecrets(form)) as object,
-        isWhole ? undefined : withoutSecrets(JSON.parse(untouched) as object),
-      ])
+    if (kept) return void into.set(key, kept)
+    if (JSON.stringify(form) === untouched) return
+    const before = JSON.parse(untouched) as object
+    const hadSecrets = secretsIn(form) !== secretsIn(before)
+    into.set(key, [
+      JSON.parse(withoutSecrets(form)) as object,
+      isWhole ? undefined : withoutSecrets(before),
+      undefined,
+      hadSecrets,
+    ])
   }
   const screen = useScreenContext()?.entry
   const parts = `${session.owner()}/part/${wayHere()}\n`
@@ -119,6 +128,7 @@ export function useKeptDraft(
     if (!kept) return
     const before = partsOf(form).map(part => JSON.stringify(part))
     update(form, laidOn(form, kept))
+    if (kept[3]) toast('密码等保密内容没有保留，请重新填写')
     kept = undefined
     partsOf(form).forEach(
       (part, index) =>
@@ -148,8 +158,9 @@ const LONGEST = 7 * DAY
  */
 export function startDrafts(): void {
   for (const [key, stored] of Object.entries(deviceStorage.get<Record<string, object>>(STORED) ?? {})) {
-    const [form, before, since = Date.now()] = Array.isArray(stored) ? (stored as unknown as Draft) : [stored]
-    if (Date.now() - since < LONGEST) drafts.set(key, [form, before, since])
+    const [form, before, since, hadSecrets] = Array.isArray(stored) ? (stored as unknown as Draft) : [stored]
+    const begun = since ?? Date.now()
+    if (Date.now() - begun < LONGEST) drafts.set(key, [form, before, begun, hadSecrets])
   }
   deviceStorage.remove(STORED)
   if ([...drafts.keys()].some(key => key.startsWith(`${session.owner()}/`)))
