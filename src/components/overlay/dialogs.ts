@@ -1,4 +1,4 @@
-import { shallowReactive, type Component } from 'vue'
+import { shallowReactive, watch, type Component } from 'vue'
 import { lazy } from '../common/lazy'
 import { dropIfLeft, topScreen } from '@/core/navigation'
 
@@ -33,6 +33,12 @@ const draw = <Popup extends Component>(component: Popup, props: GivenTo<Popup>):
  */
 export const openPopup = <Popup extends Component>(component: Popup, props: GivenTo<Popup>): AnswerOf<Popup> =>
   dropIfLeft() ?? draw(component, props)
+
+/** For what nobody has tapped for: it doesn't lie over another question, but comes after that. */
+export const nothingAsked = async (): Promise<void> => {
+  if (openedPopups.length)
+    await new Promise(resolve => watch(() => !openedPopups.length, resolve, { once: true, flush: 'sync' }))
+}
 
 export interface MessageOptions {
   title?: string

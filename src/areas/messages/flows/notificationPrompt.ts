@@ -1,7 +1,7 @@
 import { toast } from '@/core/feedback'
 import { storage } from '@/core/storage'
 import { askForNotifications, openNotificationSettings } from '@/platform/push'
-import { confirm } from '@/components/overlay/dialogs'
+import { confirm, nothingAsked } from '@/components/overlay/dialogs'
 
 const PROMPTED = 'notifyPermissionsPrompted'
 
@@ -9,6 +9,7 @@ const PROMPTED = 'notifyPermissionsPrompted'
 export async function checkNotifyPermission(): Promise<void> {
   const permission = await askForNotifications()
   if (!permission.ok || permission.value !== 'refused' || storage.get<boolean>(PROMPTED)) return
+  await nothingAsked()
   storage.set(PROMPTED, true)
   const agreed = await confirm({
     title: '通知权限开启提醒',

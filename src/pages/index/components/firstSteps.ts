@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { grantBiometricAuth } from '@/areas/accounts/api/account'
-import { openPopup } from '@/components/overlay/dialogs'
+import { nothingAsked, openPopup } from '@/components/overlay/dialogs'
 import { checkEnrolled, checkSupport, describeDevice, startAuthentication } from '@/core/biometrics'
 import { toast } from '@/core/feedback'
 import { open } from '@/core/navigation'
@@ -32,6 +32,7 @@ export async function suggestFirstSteps(employee: Employee): Promise<void> {
 }
 
 async function suggestPassword(): Promise<void> {
+  await nothingAsked()
   const agreed = await openPopup(PromptPopup, {
     icon: 'lock-keyhole',
     title: '设置登录密码',
@@ -58,6 +59,7 @@ async function suggestBiometrics(employee: Employee): Promise<void> {
   const isOn = isIos ? employee.faceIdStatus : employee.fingerprintStatus
   if (wasAsked || isOn || !(await checkSupport()).includes(mode)) return
   const { type, ...offer } = offers[mode]
+  await nothingAsked()
   const agreed = await openPopup(PromptPopup, { ...offer, confirmText: '立即开通' })
   if (!agreed || !(await checkEnrolled(mode)) || !(await startAuthentication(mode))) return
   const reply = await grantBiometricAuth({ ...(await describeDevice()), type }).catch(() => undefined)
