@@ -5,14 +5,15 @@ import CountdownTime from './CountdownTime.vue'
 afterEach(() => vi.useRealTimers())
 
 it.each([
-  [3725, false, '倒计时:1:2:5'],
-  [3605, false, '倒计时:1:0:5'],
-  [59, false, '倒计时:59'],
-  [3725, true, '倒计时:01:02:05'],
-  [-3, false, ''],
-  [NaN, false, ''],
-])('shows %d seconds', (secondVal, padded, text) => {
-  expect(mount(CountdownTime, { props: { secondVal, padded } }).text()).toBe(text)
+  [3725, undefined, '倒计时:1:2:5'],
+  [3605, undefined, '倒计时:1:0:5'],
+  [59, undefined, '倒计时:59'],
+  [3725, 3, '倒计时:01:02:05'],
+  [119, 2, '倒计时:01:59'],
+  [-3, undefined, ''],
+  [NaN, undefined, ''],
+] as const)('shows %d seconds', (secondVal, parts, text) => {
+  expect(mount(CountdownTime, { props: { secondVal, parts } }).text()).toBe(text)
 })
 
 it('starts anew with another value and stops at zero', async () => {
