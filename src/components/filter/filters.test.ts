@@ -131,6 +131,8 @@ describe('what a choice writes', () => {
     const choice = chooseRange(created, 'billType', ['2024-05-10', '2024-05-01'])
     expect(choice.criteria).toEqual({ begin: Date.UTC(2024, 4, 1), end: Date.UTC(2024, 4, 10) })
     expect(labelOf(created, [], choice)).toBe('05-01 ~ 05-10')
+    const years = chooseRange(created, 'billType', ['2026-12-31', '2029-12-31'])
+    expect(labelOf(created, [], years)).toBe('2026-12-31 ~ 2029-12-31')
   })
 
   it('keeps typed ends over a slip to another option, and a second tap', () => {

@@ -30,12 +30,13 @@ export function endsOf(filter: Owner, type: RangeType, choice: Choice): Ends {
   return [read(filter.key[0]), read(filter.key[1])]
 }
 
-/** "03-01 ~ 03-05"; empty while neither end is set. */
+/** "03-01 ~ 03-05", with the years where they differ; empty while neither end is set. */
 export function rangeLabel(filter: Owner, type: RangeType, choice: Choice): string {
   const ends = endsOf(filter, type, choice)
   if (!ends.some(Boolean)) return ''
+  const isWithinYear = ends.some(text => !text) || ends[0].slice(0, 4) === ends[1].slice(0, 4)
   const short = (text: string) =>
-    type === 'billType' ? text.slice(5) : type === 'dayNum' ? formatDayNum(Number(text)) : text
+    type === 'billType' ? text.slice(isWithinYear ? 5 : 0) : type === 'dayNum' ? formatDayNum(Number(text)) : text
   return ends.map(text => (text ? short(text) : '不限')).join(' ~ ')
 }
 
