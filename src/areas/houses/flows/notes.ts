@@ -3,6 +3,7 @@ import { commentEdit, roomRemindContentEdit } from '../api/houses'
 import type { Fen } from '@/core/money'
 import type { Envelope } from '@/core/request'
 import { hasMark } from '@/core/session'
+import { isPublicPlace, type HouseIdentity } from '../rules/identity'
 import { houseMark } from '../rules/rights'
 import { openPopup } from '@/components/overlay/dialogs'
 
@@ -36,6 +37,10 @@ export const notes: Record<NoteKind, Note> = {
     save: (houseId, remindContent) => roomRemindContentEdit({ houseId, remindContent }),
   },
 }
+
+/** "房间提醒", and "公区提醒" where nobody lives. */
+export const noteName = (kind: NoteKind, house: Pick<HouseIdentity, 'houseType'>): string =>
+  isPublicPlace(house) ? `公区${notes[kind].short}` : notes[kind].name
 
 const NotePopup = lazy(() => import('../components/NotePopup.vue'))
 const PricePopup = lazy(() => import('../components/PricePopup.vue'))
