@@ -1,5 +1,6 @@
 // What the other areas do with bills.
 import { PAID_AT_ONCE } from '@/areas/billPlan/codes'
+import { pick } from '@/core/copy'
 import { daysBetween } from '@/core/date'
 import { feeSubjectTag } from '@/core/dictionaries'
 import type { Fen } from '@/core/money'
@@ -14,7 +15,7 @@ import { cancelApproval } from '../approvals/actions'
 import { unpayApplication } from '../payments/flows'
 import { unlinkLine } from '../wallet/ledger'
 import type { Bill, BillLine, BillSource, Flow, FlowPart } from './model'
-import { billIdsOf, stateOf, validFlows, type BillState } from './state'
+import { billIdsOf, ownPayer, partyOf, stateOf, validFlows, type BillState } from './state'
 
 export { stateOf, type BillState }
 
@@ -43,7 +44,7 @@ export const lineOn = ({ begin, end }: Pick<Bill, 'begin' | 'end'>, id: string, 
 
 export function addBill(store: Store, bill: NewBill): Bill {
   const id = store.newId()
-  return store.bills.add({
+  const made = store.bills.add({
     labels: [],
     urges: [],
     events: [],
@@ -57,6 +58,8 @@ export function addBill(store: Store, bill: NewBill): Bill {
     ),
     isLocked: false,
   })
+  made.payer &&= ownPayer(store, made, made.payer)
+  return made
 }
 
 /** Every change gets a stamp of its own, also within one millisecond. */
@@ -126,6 +129,8 @@ export interface Payment extends Pick<
   'empId' | 'note' | 'serialNo' | 'voucherIds' | 'couponIds' | 'walletFlowId'
 > {
   methodId?: string
+  /** Where the money goes to somebody else than the bill says. */
+  party?: Flow['party']
   time?: number
   /** It counts either way; by default it needs no entry by the accountants. */
   status?: FlowStatus
@@ -150,11 +155,13 @@ export function checkedParts(store: Store, settlings: readonly Settling[], payme
 export function settleLines(store: Store, settlings: readonly Settling[], payment: Payment): Flow {
   const { methodId = usualMethod, time = store.now(), status = FlowStatus.entered, paymentId, ...more } = payment
   const parts = checkedParts(store, settlings, paymentId)
+  const bill = store.bills.get(parts[0]!.billId)!
   const flow = store.billFlows.add({
     methodId,
+    party: pick(partyOf(store, bill), ['customerId', 'payer']),
     ...more,
     id: store.newId(),
-    tenantId: store.bills.get(parts[0]!.billId)!.tenantId,
+    tenantId: bill.tenantId,
     parts,
     practicalTime: time,
     createTime: store.now(),
@@ -252,9 +259,10 @@ export function dropOpenBills(store: Store, sourceId: string, gaveWay = false): 
 
 /** Points a record at another customer, who takes over what is open of its bills. */
 export function handOver(store: Store, record: { id: string; customerId: string }, customerId: string): void {
-  const own = store.bills.by('source', record.id).filter(bill => bill.customerId === record.customerId)
+  const own = [...store.bills.by('source', record.id), ...store.bills.by('cause', record.id)]
   for (const bill of own)
-    if (stateOf(store, bill).status === BillStatus.unsettled) store.bills.change(bill, { customerId })
+    if (bill.customerId === record.customerId && stateOf(store, bill).status === BillStatus.unsettled)
+      store.bills.change(bill, { customerId })
   record.customerId = customerId
 }
 

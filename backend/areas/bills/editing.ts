@@ -10,7 +10,7 @@ import { nameAfter, payerIn, submitEntry, toLine } from './entering'
 import { billToChange } from './changing'
 import { findBill, isRefusedEntry, requireDay } from './guards'
 import type { Bill, BillLine } from './model'
-import { payerOf, stateOf } from './state'
+import { ownPayer, payerOf, stateOf } from './state'
 import { toBillRecord } from './views'
 
 /** An approver may correct a new bill while it is their turn. */
@@ -66,7 +66,7 @@ export const editingHandlers = [
     Object.assign(bill, {
       name: bill.name === nameAfter(bill.lines) ? nameAfter(lines) : bill.name,
       lines,
-      payer: payerIn(form),
+      payer: ownPayer(store, bill, payerIn(form)),
       due: requireDay(form.predictTime, '应收/付日期'),
       comment: form.comment,
       deptId: form.deptId,

@@ -64,7 +64,7 @@ export interface Bill {
   address?: string
   /** Empty where the payer is no customer. */
   customerId: string
-  /** What differs from the customer. */
+  /** Who pays or is paid instead of the customer, or of the payee of an owner's contract; or another account. */
   payer?: Partial<Payer>
   /** Those of its house, unless said here. */
   deptId?: string
@@ -120,6 +120,8 @@ export interface Flow {
   /** Empty where the payer paid without an employee. */
   empId: string
   status: FlowStatus
+  /** Who paid or was paid, whomever the bill names by now. */
+  party: Pick<Bill, 'customerId' | 'payer'>
   note?: string
   serialNo?: string
   voucherIds?: string[]

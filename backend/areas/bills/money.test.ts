@@ -218,6 +218,18 @@ it('names whoever is paid in the customer’s place without a detail of theirs',
   expect(payerOf(store, bill)).toMatchObject({ payerName: '王芳', payerPhone: '', payerIdNo: undefined })
 })
 
+it('reminds a tenant at their present number, also about a bill that got a remark', async () => {
+  const { store, ask, add, contract } = await start()
+  const { id } = await add()
+  const opened = await ask<BillForEdit>('/app2b/bill/edit_view', { id })
+  // The form proposes a kind of certificate where the bill names none.
+  const edit = { ...opened, payerIdType: 1, comment: '月底付', billAnnexIdList: [] }
+  await ask('/app2b/bill/edit', edit)
+  customerOf(store, contract).phone = '13700000001'
+  await ask('/app2b/bill/urge', { billIdList: [id], sendMsgType: ['sms'] })
+  expect(store.outbox.at(-1)).toMatchObject({ to: '13700000001', text: expect.stringContaining('待缴') as string })
+})
+
 it('settles a bill once, whichever of two terminal codes is paid', async () => {
   const { add, ask, bill, handling, pay, store } = await start()
   const added = await add()

@@ -4,11 +4,13 @@ import { BillStatus, FlowStatus } from '@/areas/bills/codes'
 import { signed } from '@/areas/bills/rules/amounts'
 import { RechargeStatus } from '@/areas/meters/codes'
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
+import { pick } from '@/core/copy'
 import type { Fen } from '@/core/money'
 import { DAY, today } from '../../clock'
 import type { Store } from '../../store'
 import { anyContract } from '../contracts/find'
 import { anyRoom } from '../houses/rooms'
+import { payeeOf } from '../ownerContracts/payee'
 import type { Bill, BillLine, Charge, Flow } from './model'
 
 /** A line with all that has happened to it; without sign. */
@@ -93,10 +95,25 @@ export function collectedOf(store: Store, { id, lines }: Bill): Pick<BillState, 
   return { total, occurred }
 }
 
-/** Of an enterprise it is the contact person who pays. Whoever a bill names in the customer's place has no details of theirs. */
-export function payerOf(store: Store, bill: Bill): Payer & { enterpriseName?: string } {
-  const party = store.customers.get(bill.customerId)
-  const named = bill.payer?.payerName
+/** Whom money comes from or goes to. */
+type Party = Pick<Bill, 'customerId' | 'payer'>
+
+/** What an owner is owed goes to whom their contract names by now. What has been paid keeps whoever got it. */
+export function partyOf(store: Store, bill: Bill): Party {
+  const contract = store.ownerContracts.get(bill.cause?.kind === 'split' ? bill.cause.id : bill.sourceId)
+  if (!contract) return bill
+  const { status, total } = stateOf(store, bill)
+  const paid = status === BillStatus.settled && latestOf(validFlows(store, bill))
+  if (paid) return paid.party
+  const payee = total < 0 ? payeeOf(contract) : {}
+  const isOther = bill.payer?.payerName && bill.payer.payerName !== payee.payerName
+  return isOther ? bill : { customerId: bill.customerId, payer: { ...payee, ...bill.payer } }
+}
+
+/** Of an enterprise it is the contact person who pays. Whoever is named in the customer's place has no details of theirs. */
+export function personOf(store: Store, { customerId, payer }: Party): Payer & { enterpriseName?: string } {
+  const party = store.customers.get(customerId)
+  const named = payer?.payerName
   const customer = !named || named === party?.name || named === party?.managerName ? party : undefined
   const isEnterprise = customer?.type === CustomerType.enterprise
   return {
@@ -105,8 +122,24 @@ export function payerOf(store: Store, bill: Bill): Payer & { enterpriseName?: st
     payerIdType: isEnterprise ? CertificateKind.creditCode : customer?.certificateType,
     payerIdNo: customer?.certificateNo,
     enterpriseName: isEnterprise ? customer.name : undefined,
-    ...bill.payer,
+    ...payer,
   }
+}
+
+export const payerOf = (store: Store, bill: Bill) => personOf(store, partyOf(store, bill))
+
+const accountFields = ['paymentAccountType', 'bankAccountType', 'paymentAccount', 'bankName', 'branchBankName'] as const
+
+/** What a form says of the payer and the bill doesn't know by itself: all else goes on following the customer or the contract. */
+export function ownPayer(store: Store, bill: Bill, sent: Partial<Payer>): Bill['payer'] {
+  const usual = payerOf(store, { ...bill, payer: undefined })
+  const isOther = (field: keyof Payer) => field in sent && (sent[field] || undefined) !== (usual[field] || undefined)
+  const isSameName = !sent.payerName || sent.payerName === usual.enterpriseName || !isOther('payerName')
+  if (!isSameName || isOther('payerPhone') || isOther('payerIdNo'))
+    return { ...sent, payerName: sent.payerName || usual.payerName }
+  // Forms propose a kind of account where none is known.
+  const isOtherAccount = accountFields.some(field => isOther(field) && (usual[field] || !field.endsWith('Type')))
+  return isOtherAccount ? { payerName: usual.payerName, ...pick(sent, accountFields) } : undefined
 }
 
 /** The department and the employee in charge: its own, its house's, or those of a contract that has no house. */

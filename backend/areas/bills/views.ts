@@ -28,7 +28,7 @@ import { staffOf } from '../houses/staff'
 import { phoneFor, type PhoneOf } from '../people/phones'
 import { awaitsContract, payMethods, tagOfMethod } from './guards'
 import type { Bill, BillSource, Flow } from './model'
-import { amountsOf, billIdsOf, keepersOf, payerOf, stateOf, type BillState, type LineState } from './state'
+import { amountsOf, billIdsOf, keepersOf, payerOf, personOf, stateOf, type BillState, type LineState } from './state'
 
 export interface BillWithState {
   bill: Bill
@@ -204,7 +204,7 @@ export const isOnline = ({ methodId }: Flow): boolean => onlineMethods.includes(
 
 export function toFlow({ store, me }: Context, flow: Flow): BillFlow {
   const bill = billOfFlow(store, flow)
-  const { payerName, payerPhone } = payerOf(store, bill)
+  const { payerName, payerPhone } = personOf(store, flow.party)
   const { money, exempt } = amountsOf(flow)
   return {
     id: flow.id,

@@ -163,7 +163,7 @@ function makeBill({ store, me }: Context, party: Party, causeId: string, set: Bi
       comment: set.comment,
       fileIds: set.annexIdList,
     },
-    payer: { ...(payerName && { payerName }), payerPhone, paymentAccountType, paymentAccount, bankName },
+    payer: { payerName, payerPhone, paymentAccountType, paymentAccount, bankName },
   })
   if (sent.isPaid) {
     const settlings = bill.lines.map(({ id, money }) => ({ billId: bill.id, lineId: id, money }))

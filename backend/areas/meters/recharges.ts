@@ -13,7 +13,7 @@ import { answer, fail, type Context } from '../../context'
 import { decided } from '../../core/companySettings'
 import { is, newestFirst, page } from '../../queries'
 import type { Store } from '../../store'
-import { stateOf } from '../bills/state'
+import { ownPayer, payerOf, stateOf } from '../bills/state'
 import { residents } from '../checkIns/actions'
 import { visibleTo } from '../houses/rooms'
 import { placeOf } from '../houses/whereabouts'
@@ -118,11 +118,10 @@ function isBorneBy(
   { bizType, payerName, payerPhone }: CostBearer,
 ) {
   const bill = store.bills.get(billId)
-  return (
-    bill?.sourceId === requireParty(store, roomId, bizType).sourceId &&
-    (bill.payer?.payerName ?? '') === payerName &&
-    bill.payer?.payerPhone === payerPhone
-  )
+  if (bill?.sourceId !== requireParty(store, roomId, bizType).sourceId) return false
+  const asked = { ...bill, payer: ownPayer(store, bill, { payerName, payerPhone }) }
+  const [one, other] = [bill, asked].map(about => payerOf(store, about))
+  return one!.payerName === other!.payerName && one!.payerPhone === other!.payerPhone
 }
 
 export const rechargeHandlers = forEachKind((kind, marks) => [

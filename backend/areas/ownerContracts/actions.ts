@@ -1,11 +1,9 @@
 import type { ConfirmedPlan } from '@/areas/billPlan/api'
-import type { Payer } from '@/areas/bills/api/bills'
 import { FeeDirection } from '@/areas/bills/codes'
 import type { OwnerDetails } from '@/areas/ownerContracts/api/record'
 import { OwnerMode } from '@/areas/ownerContracts/codes'
 import { usualOwnerDetails } from '@/areas/ownerContracts/rules/record'
 import { Confirmation } from '@/areas/tenantContracts/codes'
-import { filledOf } from '@/core/copy'
 import { formatDate, formatPeriod } from '@/core/date'
 import { fail } from '../../context'
 import type { Store } from '../../store'
@@ -51,19 +49,6 @@ function fieldsOf(store: Store, { plan: _plan, empId: _empId, details, ...terms 
   }
 }
 
-/** The contract's bills are paid to whom it names. */
-export const payeeOf = ({ signer }: OwnerContract): Partial<Payer> =>
-  filledOf({
-    payerName: signer.payeeName,
-    payerPhone: signer.payeePhone,
-    ...(signer.payeeIdNo && { payerIdType: signer.payeeIdType, payerIdNo: signer.payeeIdNo }),
-    paymentAccountType: signer.payeePaymentType,
-    bankAccountType: signer.payeeBankAccountType,
-    paymentAccount: signer.payeePaymentNo,
-    bankName: signer.payeeBank,
-    branchBankName: signer.payeeSubBank,
-  })
-
 export function addOwnerBills(
   store: Store,
   contract: OwnerContract,
@@ -72,7 +57,7 @@ export function addOwnerBills(
 ): void {
   const { id: sourceId, tenantId, homeIds: roomIds, customerId, begin, end, price, deposit, periodMonth } = contract
   if (!plan && contract.mode !== OwnerMode.fixedRent) return
-  const owner = { tenantId, roomIds, customerId, source: 'ownerContract', sourceId, payer: payeeOf(contract) } as const
+  const owner = { tenantId, roomIds, customerId, source: 'ownerContract', sourceId } as const
   const bills = plan
     ? addPlannedBills(store, owner, plan, empId)
     : addRentBills(store, { ...owner, begin, end, price, deposit, periodMonth, direction: FeeDirection.pay })

@@ -4,7 +4,6 @@ import { mayEditUnsignedOwner } from '@/areas/ownerContracts/rules/decisions'
 import { OwnerMode } from '@/areas/ownerContracts/codes'
 import { getOwnerContractPermissions, type OwnerContractOperation } from '@/areas/ownerContracts/rules/menu'
 import { delayForEnterprise } from '@/areas/ownerContracts/rules/split'
-import { BillStatus } from '@/areas/bills/codes'
 import { formatDate } from '@/core/date'
 import { maskPhone } from '@/core/phone'
 import { requireRight } from '../../checks'
@@ -13,12 +12,12 @@ import { answer, fail, type Context } from '../../context'
 import { decided } from '../../core/companySettings'
 import { nameOfDepartment } from '../accounts/departments'
 import { refuseUnderApproval } from '../approvals/state'
-import { stateOf, touch } from '../bills/bills'
+import { handOver } from '../bills/bills'
 import { isPaying } from '../bills/state'
 import { editNoted } from '../contracts/edits'
 import { staffOf } from '../houses/staff'
 import { checkStaff } from '../tenantContracts/drafting'
-import { endOwnerContract, payeeOf } from './actions'
+import { endOwnerContract } from './actions'
 import { findOwnerContract } from './state'
 import type { OwnerContract } from './model'
 import { admitOwner, keepOwner, ownerOf } from './owner'
@@ -101,18 +100,13 @@ export const ownerOperationHandlers = [
       contract,
       () => ownerWording(ownerOf(store, contract)),
       () => {
-        Object.assign(contract, keepOwner(store, contract.tenantId, owner))
+        const { customerId, signer } = keepOwner(store, contract.tenantId, owner)
+        handOver(store, contract, customerId)
+        contract.signer = signer
         details.isProxy = isProxy
       },
     )
     if (contract.mode === OwnerMode.sharedRent)
       delayForEnterprise(details.ownerContractAllocationConfig!, owner.customerType)
-    // What is still to be paid goes to the new account; a payment under way keeps its own.
-    for (const bill of store.bills.among(contract.plannedBillIds)) {
-      const { status, isUnderWay } = stateOf(store, bill)
-      if (status !== BillStatus.unsettled || isUnderWay) continue
-      store.bills.change(bill, { customerId: contract.customerId, payer: payeeOf(contract) })
-      touch(store, bill)
-    }
   }),
 ]

@@ -22,6 +22,7 @@ import type { OwnerFormQuery } from '@/areas/ownerContracts/screens'
 import { modeOf } from '@/areas/tenantContracts/rules/entry'
 import { formatDate } from '@/core/date'
 import { collectBill, stateOf } from '../bills/bills'
+import { payerOf } from '../bills/state'
 import { isHome, isPublicPlace } from '../houses/rooms'
 import { signTenantContract } from '../tenantContracts/actions'
 import { timeOf } from '../tenantContracts/calculators'
@@ -103,7 +104,10 @@ it('owes the owner eleven rising rents a year, payable to their payee, and takes
   ])
   const { id } = (await save(form)).data
   expect(totalNow(id)).toBe(-FIVE_YEARS)
-  expect(billsNow(id)[0]!.payer).toMatchObject({ payerName: '钱小芳', paymentAccount: '6222021202000000001' })
+  expect(payerOf(app.store, billsNow(id)[0]!)).toMatchObject({
+    payerName: '钱小芳',
+    paymentAccount: '6222021202000000001',
+  })
   expect((await save({ ...form, stagedList: [], beginTime: '2044-12-31', endTime: '2045-12-30' })).msg).toContain(
     '已有业主合同',
   )

@@ -6,6 +6,8 @@ import { addDays as addDay, endOfWholeMonths } from '@/areas/billPlan/rules/date
 import { copyOf } from '@/core/copy'
 import { BelongType } from '@/areas/wallet/codes'
 import { dateParts, formatDate } from '@/core/date'
+import type { BillRecord } from '@/areas/bills/api/bills'
+import type { BillForEdit } from '@/areas/bills/api/editing'
 import { FeeDirection } from '@/areas/bills/codes'
 import { getQuitFeeList, type FeeList } from '@/areas/endings/api'
 import { netOf } from '@/areas/endings/rules/settlement'
@@ -13,10 +15,12 @@ import { addDays, addMonths, at } from '../../clock'
 import { EARNEST_CREDIT } from '../billPlan/generator'
 import { collectBill, stateOf, voidFlow } from '../bills/bills'
 import { paymentView } from '../bills/payment'
+import { payerOf } from '../bills/state'
 import { vacantRooms } from '../houses/testRooms'
 import { signTenantContract } from '../tenantContracts/actions'
 import { empId, startLetting } from '../tenantContracts/testSetup'
 import { signOwnerContract } from './actions'
+import { ownerOf } from './owner'
 import { carryOutSplits } from './payouts'
 import { latestOwnerContract } from './state'
 
@@ -199,4 +203,32 @@ it('shares a rent whole that a reservation’s deposit has paid in part', async 
   lines.push({ ...lines[0]!, id: 'earnest', subjectName: EARNEST_CREDIT, direction: FeeDirection.pay, money: 50_000 })
   collect(1)
   expect(owed()).toEqual([240_000])
+})
+
+it('pays what is open to the account that the contract names by now, and knows who had what was paid', async () => {
+  const { store, ask, id, collect, bills } = await startSharing()
+  const contract = store.ownerContracts.get(id)!
+  const owner = { ...ownerOf(store, contract), picVideoList: [], contractId: id, isProxy: 0 as const }
+  const name = (payeeName: string, payeePaymentNo: string) =>
+    ask('/app2b/owner_contract/edit_signer', { ...owner, payeeName, payeePaymentNo })
+  const payees = () => bills().map(bill => [payerOf(store, bill).payerName, payerOf(store, bill).paymentAccount])
+
+  await name('王芳', '1111')
+  for (const index of [0, 1, 2, 3]) collect(index)
+  const [paid, returned, own] = bills()
+  collectBill(store, { billId: paid!.id, empId })
+  const flow = collectBill(store, { billId: returned!.id, empId })
+  const opened = await ask<BillForEdit>('/app2b/bill/edit_view', { id: own!.id })
+  const edit = { ...opened, payerName: '孙丽', paymentAccount: '3333', deletedFeeIdList: [], billAnnexIdList: [] }
+  await ask('/app2b/bill/edit', edit)
+  await name('李强', '2222')
+  voidFlow(store, flow, empId, '退票')
+  expect(payees()).toEqual([
+    ['王芳', '1111'],
+    ['李强', '2222'],
+    ['孙丽', '3333'],
+    ['李强', '2222'],
+  ])
+  const { feeFlowList } = await ask<BillRecord>('/app2b/bill/biz_view', { id: returned!.id })
+  expect(feeFlowList[0]!.payerName).toBe('王芳')
 })

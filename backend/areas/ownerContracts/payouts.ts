@@ -30,7 +30,6 @@ import { addressOfBill, isOnline } from '../bills/views'
 import { timeOf } from '../tenantContracts/calculators'
 import { book } from '../wallet/ledger'
 import { availableIn, collectingWallet, walletsInUse } from '../wallet/state'
-import { payeeOf } from './actions'
 import type { OwnerContract, OwnerShare } from './model'
 import {
   commissionOf,
@@ -90,7 +89,7 @@ function billOwner(
   const lines = bill.lines.filter(({ money }) => money)
   if (!lines.length) return undefined
   const made = addBill(store, {
-    ...{ ...bill, lines, tenantId, customerId, payer: payeeOf(contract) },
+    ...{ ...bill, lines, tenantId, customerId },
     ...{ source: 'split', sourceId: '', cause: { kind: 'split', id } },
     due: dueOf(store, details.ownerContractAllocationConfig!),
   })

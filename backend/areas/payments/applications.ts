@@ -1,6 +1,7 @@
 // What is done with applications for payment, also by other areas.
 import { AuditScene } from '@/areas/approvals/codes'
 import { AgentPayStatus, applicationStates, ApplicationStatus } from '@/areas/payments/codes'
+import { filledOf } from '@/core/copy'
 import { fail } from '../../context'
 import type { Store } from '../../store'
 import type { Employee } from '../accounts/model'
@@ -65,7 +66,14 @@ export function requirePayable(store: Store, application: PaymentApplication): v
 
 /** Books the money on its bill. */
 export function settleApplication(store: Store, application: PaymentApplication, payment: Payment): void {
-  application.flowId = settleLines(store, application.parts, { ...payment, paymentId: application.id }).id
+  const { name, phone, idNo, bankCardNo, paymentAccountType, bankAccountType, bankName, branchBankName } =
+    application.payee
+  const payer = filledOf({
+    ...{ payerName: name, payerPhone: phone, payerIdNo: idNo, paymentAccount: bankCardNo },
+    ...{ paymentAccountType, bankAccountType, bankName, branchBankName },
+  })
+  const party = { customerId: billOf(store, application).customerId, payer }
+  application.flowId = settleLines(store, application.parts, { ...payment, party, paymentId: application.id }).id
 }
 
 /** Its applications wait for another way to be paid. A transaction that holds it is given up, with its whole batch. */
