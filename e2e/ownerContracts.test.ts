@@ -1,4 +1,5 @@
 import { collectBill, stateOf } from '../backend/areas/bills/bills'
+import { payerOf } from '../backend/areas/bills/state'
 import { addressOfHome, isCentralized, isHome } from '../backend/areas/houses/rooms'
 import { latestOwnerContract } from '../backend/areas/ownerContracts/state'
 import { ownerTimeLimit } from '../backend/areas/tenantContracts/calculators'
@@ -366,7 +367,7 @@ test('lets the bookkeeper’s contract wait for approval, and takes it back into
   await press('保存')
   await press('是钱小芳的，保留')
   await told('编辑成功')
-  expect(billsOf(store, id)[0]!.payer?.payerName).toBe('钱小芳')
+  expect(payerOf(store, billsOf(store, id)[0]!).payerName).toBe('钱小芳')
 })
 
 test('enters a house that the search doesn’t find, and goes on with it', async ({ app }) => {

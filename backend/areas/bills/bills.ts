@@ -14,8 +14,8 @@ import type { Store } from '../../store'
 import { cancelApproval } from '../approvals/actions'
 import { unpayApplication } from '../payments/flows'
 import { unlinkLine } from '../wallet/ledger'
-import type { Bill, BillLine, BillSource, Flow, FlowPart } from './model'
-import { billIdsOf, ownPayer, partyOf, stateOf, validFlows, type BillState } from './state'
+import type { Bill, BillLine, BillSource, Charge, Flow, FlowPart } from './model'
+import { billIdsOf, billsWith, isOfCharge, ownPayer, partyOf, stateOf, validFlows, type BillState } from './state'
 
 export { stateOf, type BillState }
 
@@ -240,6 +240,10 @@ export function voidBill(store: Store, bill: Bill, empId: string, reason: string
   }
   Object.assign(bill, { closed: 'void', closeReason: reason })
   logBill(store, bill, empId, '作废账单', reason && `作废原因：${reason}`)
+  const { advances = [], number } = bill
+  const owed = new Set(advances.flatMap(charge => billsWith(store, charge)))
+  const outcome = takeBackCharges(store, advances) ? '代付费用已取消' : '已有收付款，代付费用保留'
+  for (const other of owed) logBill(store, other, empId, '代付', `账单${number}已作废，${outcome}`)
 }
 
 /** Ends what nobody will pay any more: what was paid in part keeps the money, the rest is waived. */
@@ -251,6 +255,23 @@ export function dropBill(store: Store, bill: Bill, gaveWay = false): void {
   if (lines.every(({ occurred }) => occurred === 0)) Object.assign(bill, { closed: 'void', gaveWay })
   else for (const { line, open } of lines) line.exempt += open
   touch(store, bill)
+}
+
+/** Takes lines off the bills again. False, and nothing happens, once money has moved on one of these or a settlement has taken it over. */
+export function takeBackCharges(store: Store, charges: readonly Charge[]): boolean {
+  const billed = charges.flatMap(charge => billsWith(store, charge).map(bill => ({ bill, charge })))
+  const isSettled = ({ bill }: { bill: Bill }) => {
+    const { occurred, isUnderWay } = stateOf(store, bill)
+    return bill.gaveWay || occurred !== 0 || isUnderWay
+  }
+  if (billed.some(isSettled)) return false
+  for (const { bill, charge } of billed) {
+    const others = bill.lines.filter(line => !isOfCharge(line, charge))
+    if (others.length) bill.lines = others
+    else dropBill(store, bill)
+    touch(store, bill)
+  }
+  return true
 }
 
 export function dropOpenBills(store: Store, sourceId: string, gaveWay = false): void {

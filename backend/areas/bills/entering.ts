@@ -138,10 +138,13 @@ function enter(context: Context, form: BillAddForm, target: Target, more: Partia
     if (settled.length || lines.some(line => line.direction !== FeeDirection.pay)) fail('只有未结算的支出费用可以代付')
     const { bizType, bizId } = form.replaceInfo
     const owed = lines.map(line => ({ ...line, direction: FeeDirection.receive }))
-    place(context, findTarget(context, bizType, bizId || undefined), form.replaceInfo, owed, {
-      cause: { kind: 'advance', id: bill.id },
+    const advance = place(context, findTarget(context, bizType, bizId || undefined), form.replaceInfo, owed, {
       payer: bizId ? undefined : payerIn(form.replaceInfo),
     })
+    const charges = advance.added.map(({ id }) => ({ billId: advance.bill.id, lineId: id }))
+    bill.advances = [...(bill.advances ?? []), ...charges]
+    logBill(store, advance.bill, me.employee.empId, '代付', `由账单${bill.number}代付`)
+    logBill(store, bill, me.employee.empId, '代付', `代付后向账单${advance.bill.number}收取`)
   }
   return { id: bill.id, auditFlag }
 }

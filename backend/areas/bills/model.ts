@@ -57,7 +57,9 @@ export interface Bill {
   /** Empty while it names a house or a contract that isn't in the system. */
   sourceId: string
   /** The record that brought it about, where that isn't its source. */
-  cause?: { kind: 'reimbursement' | 'roomChange' | 'quit' | 'workOrder' | 'meter' | 'advance' | 'split'; id: string }
+  cause?: { kind: 'reimbursement' | 'roomChange' | 'quit' | 'workOrder' | 'meter' | 'split'; id: string }
+  /** What somebody else owes the company for paying it. */
+  advances?: Charge[]
   kind?: BillKind
   roomIds: string[]
   /** As it was typed, for a bill without a room. */

@@ -15,14 +15,15 @@ import { addDays, today } from '../../clock'
 import { feeSubjectGroups } from '../../core/dictionaries'
 import { awaitedIds } from '../approvals/state'
 import { grantCoupon } from '../coupons/actions'
-import { act } from '../outside/pages'
+import { act, type Visit } from '../outside/pages'
+import { readPage } from '../outside/testVisit'
 import { customerOf } from '../people/customers'
 import { currentContract } from '../tenantContracts/actions'
 import { startLetting } from '../tenantContracts/testSetup'
 import { depositSubject, methodByTag } from './bills'
 import { nextBillOf } from './merging'
 import { paymentView } from './payment'
-import { payerOf } from './state'
+import { payerOf, stateOf } from './state'
 
 const subject = (name: string) => feeSubjectGroups.flatMap(group => group.metaList).find(one => one.name === name)!.id
 
@@ -202,6 +203,17 @@ it('takes no money online for a company that has no wallet to put it in', async 
   expect(paymentView(store, store.bills.get(id)!).amount).toBe(10_001)
 })
 
+it('takes no other amount online than the payer has seen', async () => {
+  const { add, ask, store } = await start()
+  const [{ id }, other] = [await add(), await add()]
+  const { h5PayUrl } = await ask<{ h5PayUrl: string }>('/app2b/bill/get_bill_pay_link', { id })
+  const [, sent = ''] = /data-visit="([^"]+)"/.exec(await readPage(h5PayUrl))!
+  const pay = () => act(store, JSON.parse(sent.replaceAll('&#34;', '"')) as Visit, 'pay', {})
+  await ask('/app2b/bill/combine', { idList: [id, other.id], predictTime: getNowDay() })
+  expect(pay).toThrow('已变化')
+  expect(stateOf(store, store.bills.get(id)!).outstanding).toBe(20_002)
+})
+
 it('adds nothing to a bill for the deposit alone', async () => {
   const { add, store } = await start()
   const { id } = await add({
@@ -329,15 +341,32 @@ it('bills an advance to the tenant, and refuses everything on a locked bill', as
     replacePayment: 1,
     replaceInfo,
   })
-  expect(store.bills.by('cause', added.id)).toMatchObject([
-    { sourceId: contract.id, lines: [{ direction: 1, money: 700 }] },
-  ])
+  const { advances } = store.bills.get(added.id)!
+  expect(store.bills.get(advances![0]!.billId)).toMatchObject({
+    ...{ sourceId: contract.id, lines: [{ direction: 1, money: 700 }] },
+  })
 
   await ask('/app2b/bill/lock', { billIdList: [added.id], lockType: 1, lockReason: '待核对' })
   for (const path of ['handle', 'exempt', 'apply_payment', 'invalid', 'bad_debt', 'edit', 'split'])
     expect(await refusal(`/app2b/bill/${path}`, { ...handling(added), id: added.id }), path).toBe(
       '账单已锁定，请先解锁',
     )
+})
+
+it('takes an advance back with its expense, also off a bill that it was added to', async () => {
+  const { add, ask, contract, store, terms } = await start()
+  const feeInfoList = [{ feeSubjectId: subject('维修费'), feeDirection: 2, originalMoney: 700 }]
+  const [next] = store.bills.by('source', contract.id).filter(bill => stateOf(store, bill).outstanding > 0)
+  const owed = () => sumOf(store.bills.by('source', contract.id), bill => stateOf(store, bill).outstanding)
+  const before = owed()
+  for (const ascriptionBillId of ['', next!.id]) {
+    const replaceInfo = { ...terms, bizType: 2, bizId: contract.id, ascriptionBillId }
+    const expense = { bizType: 1, houseId: 'h2', payerName: '周师傅', feeInfoList, replacePayment: 1, replaceInfo }
+    const { id } = await add(expense)
+    expect(owed()).toBe(before + 700)
+    await ask('/app2b/bill/invalid', { id, invalidReason: '金额有误' })
+    expect(owed()).toBe(before)
+  }
 })
 
 it('tells the approvers the amount as one of them has corrected it', async () => {

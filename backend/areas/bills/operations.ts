@@ -32,6 +32,7 @@ function recover({ id }: { id: string }, context: Context): void {
   const source =
     anyContract(store, bill.sourceId) ?? store.checkIns.get(bill.sourceId) ?? store.reservations.get(bill.sourceId)
   if (bill.closed === 'void' && source?.ended?.how === 'void') fail('账单所属的合同已作废，不可复原')
+  if (bill.gaveWay || bill.isReplaced) fail('账单已计入退租结算或新的账单，不可复原')
   Object.assign(bill, { closed: undefined, closeReason: undefined })
   logBill(store, bill, me.employee.empId, '账单复原')
 }

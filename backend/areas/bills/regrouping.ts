@@ -66,6 +66,20 @@ function layOut(whole: Period, count: number, fixed: Period[]): Period[] {
 
 const requireCount = (count: number) => (count >= 2 && count <= MOST_PARTS ? count : fail('拆分次数须在2至12次之间'))
 
+type Days = Pick<BillLine, 'begin' | 'end'>
+
+/** Of a line's days, those in a part. Bills of several months may have been combined, so each line has its own. */
+function daysIn(line: Days, part: Days): Days | undefined {
+  const days = { begin: Math.max(line.begin, part.begin), end: Math.min(line.end, part.end) }
+  return days.begin <= days.end ? days : undefined
+}
+
+/** Where none of its lines is for just the days of the part, a bill has those of its lines. */
+const daysOfBill = (lines: readonly Days[], part: Days): Days =>
+  lines.some(({ begin, end }) => begin === part.begin && end === part.end)
+    ? part
+    : { begin: Math.min(...lines.map(({ begin }) => begin)), end: Math.max(...lines.map(({ end }) => end)) }
+
 /** The bill stays as the first part, with all that was booked on it. */
 function split(context: Context, bill: Bill, parts: SplitPart[]): void {
   const { store, me } = context
@@ -79,16 +93,27 @@ function split(context: Context, bill: Bill, parts: SplitPart[]): void {
 
   const [first, ...later] = parts.map(part => ({ part, period: requirePeriod(part.beginTime, part.endTime) }))
   const { name, number } = bill
-  const { id: _id, events: _events, urges: _urges, remindAt: _remindAt, ...about } = structuredClone(bill)
+  const {
+    id: _id,
+    advances: _advances,
+    events: _events,
+    urges: _urges,
+    remindAt: _remindAt,
+    ...about
+  } = structuredClone(bill)
   later.forEach(({ part, period }, index) => {
     const lines = open
-      .map(({ line }) => ({ ...line, ...period, money: shareOf(part, line), exempt: 0, coupon: 0, isInstalment: true }))
+      .map(({ line }) => ({
+        ...{ ...line, ...daysIn(line, period), money: shareOf(part, line) },
+        ...{ exempt: 0, coupon: 0, isInstalment: true },
+      }))
       .filter(line => line.money)
+    const days = daysOfBill(lines, period)
     const made = addBill(store, {
       ...about,
-      ...period,
+      ...days,
       name: `${name}(${index + 2}/${parts.length})`,
-      due: Math.max(period.begin, bill.due),
+      due: Math.max(period.begin, days.begin, bill.due),
       empId: me.employee.empId,
       lines,
     })
@@ -100,18 +125,13 @@ function split(context: Context, bill: Bill, parts: SplitPart[]): void {
     const left = open.find(one => one.line === line)?.open ?? 0
     const own = shareOf(first!.part, line)
     if (own === left) return line
-    const part = { ...line, ...first!.period, money: own }
+    const part = { ...line, ...daysIn(line, first!.period), money: own }
     if (line.money === left) return part
     const rest = { ...part, id: store.newId(), exempt: 0, coupon: 0, isInstalment: true }
     return [{ ...line, money: line.money - left }, rest]
   })
   const lines = ownLines.filter(line => line.money)
-  const { period } = first!
-  // Where nothing of what was divided falls to the first part, its days are those of the rest.
-  const days = lines.some(({ begin, end }) => begin === period.begin && end === period.end)
-    ? period
-    : { begin: Math.min(...lines.map(({ begin }) => begin)), end: Math.max(...lines.map(({ end }) => end)) }
-  Object.assign(bill, days, { name: `${name}(1/${parts.length})`, lines })
+  Object.assign(bill, daysOfBill(lines, first!.period), { name: `${name}(1/${parts.length})`, lines })
   logBill(store, bill, me.employee.empId, '账单拆分', `拆分为${parts.length}笔`)
 }
 
@@ -131,8 +151,15 @@ export const regroupingHandlers = [
     const periods = layOut(splitPeriod(scope, splitTypeList), requireCount(splitNumber), splitDataList)
     const open = openLines(store, bill)
     // What isn't divided stays whole in the first part.
-    const sharesOf = (line: BillLine, money: number) =>
-      splitTypeList.includes(typeOf(line)) ? shareOut(money, periods.map(daysOf)) : [money]
+    function sharesOf(line: BillLine, money: number) {
+      if (!splitTypeList.includes(typeOf(line))) return [money]
+      if (typeOf(line) !== SplitType.rent) return shareOut(money, periods.map(daysOf))
+      const days = periods.map(({ beginTime, endTime }) => daysIn(line, { begin: beginTime, end: endTime }))
+      return shareOut(
+        money,
+        days.map(own => (own ? daysOf({ beginTime: own.begin, endTime: own.end }) : 0)),
+      )
+    }
     const listOf = (type: SplitType, index: number) =>
       open.flatMap(({ line, open: money }) => {
         const amount = typeOf(line) === type ? sharesOf(line, money)[index] : undefined

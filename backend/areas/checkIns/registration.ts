@@ -168,7 +168,7 @@ export function register(
   const stay = refused ? Object.assign(refused, record) : checkIn(store, record)
   conventionSigning.withdraw(store, stay.id)
   // What wasn't paid for the reservation is now owed for the stay.
-  if (stay.reservationId) dropOpenBills(store, stay.reservationId)
+  if (stay.reservationId) dropOpenBills(store, stay.reservationId, true)
   billStay(store, stay, empId, { billInfos, paymentMethod })
   if (stay.devicesOpenAt <= store.now()) openAccountsOf(store, room.id, payersIn(store, room.id), me.employee.name)
   if (Object.keys(payload.propertyDelivery ?? {}).length)

@@ -76,13 +76,15 @@ it.each([
   [Handling.apply, BillStatus.unsettled, true],
   [Handling.badDebt, BillStatus.badDebt, false],
 ])('refunds deposit and unused days, once, in way %i', async (handling, status, isUnderWay) => {
-  const { store, contract, quit, refund } = await startQuitting()
+  const { store, post, token, contract, quit, refund } = await startQuitting()
   await quit(handling)
   expect((await quit(handling)).msg).toBe('合同已退租或作废')
   expect(billsOfEnding(store, contract.id).map(bill => stateOf(store, bill))).toMatchObject([
     { total: -refund, status, isUnderWay },
   ])
   expect(contract.plannedBillIds.slice(1).map(id => store.bills.get(id)!.closed)).toEqual(['void', 'void', 'void'])
+  const recovered = await post('/app2b/bill/recover', { id: contract.plannedBillIds[1] }, token)
+  expect(recovered.msg).toContain('已计入退租结算')
 })
 
 it('replaces the settlement of an edited quit, and restores the bills', async () => {
@@ -125,6 +127,20 @@ it('counts what was paid of a bill for all its days, also once the rest is split
   const preview = await ask<SplitPreview>('/app2b/bill/split_preview', { billId, splitNumber: 3, splitTypeList: [1] })
   await ask('/app2b/bill/split', { ...preview, billId })
   expect(Math.abs(netOf(await linesOf()) - before)).toBeLessThan(5)
+})
+
+it('settles to the same amount after two rents were combined by mistake and split again', async () => {
+  const { store, ask, contract, linesOf, standing } = await startQuitting()
+  const [, second = '', , fourth = ''] = contract.plannedBillIds
+  const [before, bills] = [netOf(await linesOf()), standing().map(([, money]) => money)]
+  await ask('/app2b/bill/combine', { idList: [second, fourth], predictTime: formatDate(contract.begin) })
+  const about = { billId: second, splitNumber: 2, splitTypeList: [1] }
+  await ask('/app2b/bill/split', { ...(await ask<SplitPreview>('/app2b/bill/split_preview', about)), billId: second })
+  expect(standing().map(([, money]) => money)).toEqual(bills)
+  expect(netOf(await linesOf())).toBe(before)
+  const [one, other] = [store.bills.get(second)!, store.bills.by('source', contract.id).at(-1)!]
+  expect([one, other].map(({ lines }) => lines.length)).toEqual([1, 1])
+  expect(other.due).toBe(other.lines[0]!.begin)
 })
 
 it('charges the days after the term', async () => {

@@ -1,6 +1,6 @@
 import { formatMoney } from '@/core/money'
 import { FileReply } from '../../context'
-import type { OutsideView, Visit } from './pages'
+import { shownOn, type OutsideView, type Visit } from './pages'
 
 export const escapeHtml = (text: string) => text.replace(/[&<>"']/g, character => `&#${character.charCodeAt(0)};`)
 
@@ -40,7 +40,8 @@ function page(title: string, body: string, status = 200): FileReply {
   return new FileReply(Buffer.from(html), 'text/html; charset=utf-8', status)
 }
 
-function formOf({ fields = [], actions = {} }: OutsideView, visit: Visit): string {
+function formOf(view: OutsideView, visit: Visit): string {
+  const { fields = [], actions = {} } = view
   const inputs = fields.map(
     ({ name, label, isSecret }) =>
       `<label>${escapeHtml(label)}<input name="${escapeHtml(name)}"${isSecret ? ' type="password"' : ''}></label>`,
@@ -51,7 +52,7 @@ function formOf({ fields = [], actions = {} }: OutsideView, visit: Visit): strin
       ([name, { label, declines }]) =>
         `<button value="${escapeHtml(name)}"${declines ? ' class="declines"' : ''}>${escapeHtml(label)}</button>`,
     )
-  const about = escapeHtml(JSON.stringify(visit))
+  const about = escapeHtml(JSON.stringify({ ...visit, shown: shownOn(view) }))
   return `<fieldset data-visit="${about}" style="margin: 0; padding: 0; border: 0">${inputs.join('')}${buttons.join('')}</fieldset>`
 }
 

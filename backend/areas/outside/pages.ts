@@ -80,7 +80,11 @@ export function sitePage<Query extends object>(path: `/pages/${string}`, describ
 export interface Visit {
   key?: string
   at?: string
+  /** What stood on the page when a button was pressed, so that nobody pays more than they have seen. */
+  shown?: string
 }
+
+export const shownOn = ({ title, amount }: OutsideView): string => [title, amount].join(' ')
 
 const LAPSED = '链接已失效，请联系管家重新发送'
 
@@ -105,9 +109,12 @@ export function viewOf(store: Store, { key, at }: Visit): OutsideView {
 }
 
 export function act(store: Store, visit: Visit, name: string, sent: Record<string, unknown>): string {
-  const { closed, actions = {}, fields = [], isReusable } = viewOf(store, visit)
+  const view = viewOf(store, visit)
+  const { closed, actions = {}, fields = [], isReusable } = view
   if (closed) fail(closed)
   const action = Object.hasOwn(actions, name) ? actions[name]! : fail('不支持该操作')
+  if (!action.declines && visit.shown !== undefined && visit.shown !== shownOn(view))
+    fail('金额或内容已变化，请刷新页面后核对')
   const typed = Object.fromEntries(fields.map(field => [field.name, String(sent[field.name] ?? '').trim()]))
   const missing = fields.find(field => field.required && !typed[field.name])
   if (missing && !action.declines) fail(`请输入${missing.label}`)

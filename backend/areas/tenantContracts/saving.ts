@@ -136,7 +136,7 @@ export function enterContract(
   if (contract.begin <= store.now())
     for (const { id } of rooms) openAccountsOf(store, id, payersIn(store, id), me.employee.name)
   // What wasn't paid for the reservation is now owed under the contract.
-  if (reservation && !reset) dropOpenBills(store, reservation.id)
+  if (reservation && !reset) dropOpenBills(store, reservation.id, true)
   if (payload.propertyDelivery && rooms[0])
     saveHandover(
       store,

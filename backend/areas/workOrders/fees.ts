@@ -7,10 +7,10 @@ import { today } from '../../clock'
 import { fail } from '../../context'
 import { feeSubjectGroups } from '../../core/dictionaries'
 import type { Store } from '../../store'
-import { addBill, dropBill, stateOf, touch } from '../bills/bills'
+import { addBill, stateOf, takeBackCharges, touch } from '../bills/bills'
 import { mergeLines, nextBillOf } from '../bills/merging'
 import type { Bill, Charge } from '../bills/model'
-import { billsWith, isOfCharge } from '../bills/state'
+import { billsWith } from '../bills/state'
 import { residents } from '../checkIns/actions'
 import { anyRoom } from '../houses/rooms'
 import { latestOwnerContract } from '../ownerContracts/state'
@@ -50,11 +50,6 @@ function creditorOf(store: Store, { tenantId, roomId, completion }: WorkOrder, i
   return { source: 'house', sourceId: roomId, customerId: (known ?? addCustomer(store, { tenantId, name, phone })).id }
 }
 
-function isPaidOn(store: Store, bill: Bill): boolean {
-  const { occurred, isUnderWay } = stateOf(store, bill)
-  return occurred !== 0 || isUnderWay
-}
-
 function charge(store: Store, order: WorkOrder, item: ExpenseItem, direction: FeeDirection): Charge {
   const isReceived = direction === FeeDirection.receive
   const party = isReceived ? debtorOf(store, order, item.undertaker!) : creditorOf(store, order, item)
@@ -83,19 +78,6 @@ function charge(store: Store, order: WorkOrder, item: ExpenseItem, direction: Fe
     lines: [line],
   })
   return { billId: bill.id, lineId: bill.lines[0]!.id }
-}
-
-/** False, and nothing happens, when money has moved on one of its bills, or a settlement has taken that over. */
-function takeBack(store: Store, { charges }: Fee): boolean {
-  const billed = charges.flatMap(charge => billsWith(store, charge).map(bill => ({ bill, charge })))
-  if (billed.some(({ bill }) => bill.gaveWay || isPaidOn(store, bill))) return false
-  for (const { bill, charge } of billed) {
-    const others = bill.lines.filter(line => !isOfCharge(line, charge))
-    if (others.length) bill.lines = others
-    else dropBill(store, bill)
-    touch(store, bill)
-  }
-  return true
 }
 
 export function checkedFee(store: Store, row: ExpenseItem): ExpenseItem {
@@ -130,7 +112,7 @@ const identityOf = (item: ExpenseItem) =>
  * `mergeChanged`: bills that nobody has paid on are made anew, in or out of the recent bill.
  */
 export function setFees(store: Store, order: WorkOrder, rows: ExpenseItem[] = [], mergeChanged = false): void {
-  const left = mergeChanged ? order.fees.filter(fee => !takeBack(store, fee)) : [...order.fees]
+  const left = mergeChanged ? order.fees.filter(fee => !takeBackCharges(store, fee.charges)) : [...order.fees]
   const wanted = rows.map(row => {
     const item = checkedFee(
       store,
@@ -140,7 +122,8 @@ export function setFees(store: Store, order: WorkOrder, rows: ExpenseItem[] = []
     return { item, charges: index < 0 ? undefined : left.splice(index, 1)[0]!.charges }
   })
   for (const fee of left)
-    if (!takeBack(store, fee)) fail(`${fee.item.feeSubjectName}的账单已有收付款或已随退租结清，不可修改或删除`)
+    if (!takeBackCharges(store, fee.charges))
+      fail(`${fee.item.feeSubjectName}的账单已有收付款或已随退租结清，不可修改或删除`)
   order.fees = wanted.map(({ item, charges }) => (charges ? { item, charges } : billFee(store, order, item)))
 }
 
@@ -162,7 +145,7 @@ export function moveFees(store: Store, order: WorkOrder): void {
 
 /** Of a cancelled order only what has been paid on stays. */
 export function dropFees(store: Store, order: WorkOrder): void {
-  for (const fee of [...order.fees, ...(order.goodsFees ?? [])]) takeBack(store, fee)
+  for (const fee of [...order.fees, ...(order.goodsFees ?? [])]) takeBackCharges(store, fee.charges)
 }
 
 /** Undefined for an order without bills. */
