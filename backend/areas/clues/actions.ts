@@ -7,7 +7,7 @@ import type { Employee } from '../accounts/model'
 import { addFollowUp } from '../followUps/actions'
 import { notify } from '../messages/messages'
 import type { Reservation } from '../reservations/model'
-import type { Clue, StoredFields } from './model'
+import type { Clue, Reminder, StoredFields } from './model'
 
 export const familyOf = { renter: 'sourceTenant', owner: 'sourceOwner' } as const
 export const subTypes = { renter: 51, owner: 52, online: 53 }
@@ -51,6 +51,9 @@ export function addClue(store: Store, kind: ClueKind, by: Employee, fields: Stor
   return clue
 }
 
+export const remindOf = (store: Store, clue: Clue, reminder: Omit<Reminder, 'clueId' | 'isHolders'>) =>
+  store.clueReminders.add({ ...reminder, clueId: clue.id, isHolders: reminder.empId === clue.assigneeId })
+
 export function closeClue(
   store: Store,
   clue: Clue,
@@ -62,9 +65,8 @@ export function closeClue(
   Object.assign(clue, { status, closingReason: reason })
   const { id } = logOn(store, clue, empId, [clueStates[status].text, reason].filter(Boolean).join('：'), period)
   if (period.signedBeginTime && period.signedEndTime)
-    store.clueReminders.add({
+    remindOf(store, clue, {
       id,
-      clueId: clue.id,
       empId,
       time: addDays(period.signedEndTime, -30),
       content: '签约周期即将结束，请及时跟进',
@@ -72,21 +74,42 @@ export function closeClue(
 }
 
 /** A contract or a reservation was made from a lead or from a booked viewing, which ends it. */
-export function winLead({ store, me }: Context, kind: ClueKind, id: string | undefined, outcome: string): void {
+export function winLead(
+  { store, me }: Context,
+  kind: ClueKind,
+  id: string | undefined,
+  outcome: string,
+  contractId?: string,
+): void {
   const { tenantId, empId } = me.employee
   const [clue, enquiry] = [store.clues.get(id), store.enquiries.get(id)]
-  if (clue?.tenantId === tenantId && clue.kind === kind && clue.status === ClueStatus.open)
+  if (clue?.tenantId === tenantId && clue.kind === kind && clue.status === ClueStatus.open) {
     closeClue(store, clue, empId, ClueStatus.won, outcome)
+    clue.contractId = contractId
+  }
   if (enquiry?.tenantId === tenantId && enquiry.status === EnquiryStatus.pending) enquiry.status = EnquiryStatus.handled
 }
+
+function reopen(store: Store, clue: Clue | undefined, empId: string, why: string): void {
+  if (clue?.status !== ClueStatus.won) return
+  Object.assign(clue, { status: ClueStatus.open, closingReason: undefined })
+  logOn(store, clue, empId, `${why}，继续跟进`)
+}
+
+/** Whoever never signed is a customer to be again. */
+export const reopenLead = (store: Store, { id, tenantId }: { id: string; tenantId: string }, empId: string): void =>
+  reopen(
+    store,
+    store.clues.by('tenant', tenantId).find(({ contractId }) => contractId === id),
+    empId,
+    '合同已作废',
+  )
 
 /** A lead that a reservation had won is open again once that has come to nothing, until it is restored. */
 export function followReservation(store: Store, { lead, ended }: Pick<Reservation, 'lead' | 'ended'>, empId: string) {
   const clue = store.clues.get(lead?.id)
-  if (ended && clue?.status === ClueStatus.won) {
-    Object.assign(clue, { status: ClueStatus.open, closingReason: undefined })
-    logOn(store, clue, empId, '预定已取消，继续跟进')
-  } else if (!ended && clue?.status === ClueStatus.open) closeClue(store, clue, empId, ClueStatus.won, '已预定')
+  if (ended) reopen(store, clue, empId, '预定已取消')
+  else if (clue?.status === ClueStatus.open) closeClue(store, clue, empId, ClueStatus.won, '已预定')
 }
 
 export function sendDueReminders(store: Store): void {
@@ -95,7 +118,7 @@ export function sendDueReminders(store: Store): void {
     const clue = store.clues.get(reminder.clueId)
     if (!clue || !store.followUps.get(reminder.id)) continue
     const content = `${clue.name}：${reminder.content || '到了您设置的跟进时间'}`
-    notify(store, [reminder.empId], {
+    notify(store, [(reminder.isHolders && clue.assigneeId) || reminder.empId], {
       type: 'clue',
       subType: subTypes[clue.kind],
       title: '线索跟进提醒',

@@ -4,6 +4,7 @@ import { addDays } from '../../clock'
 import { fail, type Context } from '../../context'
 import { flag } from '../../queries'
 import { colleagues } from '../accounts/departments'
+import type { Employee } from '../accounts/model'
 import { roles, type Role } from '../accounts/roles'
 import { notify } from '../messages/messages'
 import { heldBy, subTypes } from './actions'
@@ -15,11 +16,13 @@ const LIMIT = { leads: 10, days: 7 }
 export const idsOf = ({ id, idList = [] }: Assignment) =>
   id ? [id] : idList.length ? [...new Set(idList)] : fail('至少选择一条线索')
 
-function assigneeOf({ store, me }: Context, { userId, empId = userId }: Assignment) {
-  const assignee = colleagues(store, me.enterprise.tenantId).find(one => one.empId === empId) ?? fail('请选择指派员工')
-  const { marks }: Role = roles[assignee.roleId]
-  return marks.has('mk_source_tenant_ck') ? assignee : fail(`${assignee.name}暂无查看线索的权限，请指派给其他员工`)
+function colleagueWithLeads({ store, me }: Context, empId: string | undefined): Employee {
+  const colleague = colleagues(store, me.enterprise.tenantId).find(one => one.empId === empId) ?? fail('请选择指派员工')
+  const { marks }: Role = roles[colleague.roleId]
+  return marks.has('mk_source_tenant_ck') ? colleague : fail(`${colleague.name}暂无查看线索的权限，请选择其他员工`)
 }
+
+const assigneeOf = (context: Context, { userId, empId = userId }: Assignment) => colleagueWithLeads(context, empId)
 
 export function checkLimit(context: Context, kind: ClueKind, asked: Assignment): LimitCheck {
   const { store } = context
@@ -44,10 +47,10 @@ export function handOver(
   const { store, me } = context
   const to = assigneeOf(context, asked)
   Object.assign(lead, heldBy(store, to), { dispatcherId: me.employee.empId })
-  const told = colleagues(store, to.tenantId).filter(one => one === to || asked.userIdList?.includes(one.empId))
+  const told = new Set([to, ...(asked.userIdList ?? []).map(id => colleagueWithLeads(context, id))])
   notify(
     store,
-    told.map(({ empId }) => empId),
+    [...told].map(({ empId }) => empId),
     {
       type: 'clue',
       title: '线索指派',

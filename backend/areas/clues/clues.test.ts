@@ -31,8 +31,9 @@ it('tells the assignee, and reminds once unless the note was removed', async () 
     store.messages.all.filter(({ content }) => content.includes(text)).map(({ empId }) => empId)
   await ask(`${RENTER}/assigned`, { id, userId: sampleStaff.agent })
   expect(told('林小满指派给')).toEqual([sampleStaff.agent])
-  const toSteward = { id, userId: store.accounts.employees.find(({ name }) => name === '陈浩')!.empId }
-  expect((await post(`${RENTER}/assigned`, toSteward, token)).msg).toContain('暂无查看线索的权限')
+  const steward = store.accounts.employees.find(({ name }) => name === '陈浩')!.empId
+  for (const asked of [{ userId: steward }, { userId: sampleStaff.agent, userIdList: [steward] }])
+    expect((await post(`${RENTER}/assigned`, { id, ...asked }, token)).msg).toContain('暂无查看线索的权限')
 
   for (const content of ['回电', '记错了'])
     await ask(`${RENTER}/follow_up`, { renterClueId: id, content, reserveSeeTime: store.now() + DAY })
@@ -40,6 +41,20 @@ it('tells the assignee, and reminds once unless the note was removed', async () 
   await ask(`${RENTER}/follow_up/remove`, { id: notes.find(({ content }) => content === '记错了')!.id })
   for (const days of [2, 3]) sendDueReminders(at(store, store.now() + days * DAY))
   expect(told('林小满：')).toEqual([sampleStaff.administrator])
+})
+
+it('reminds whoever has the customer by now, but for what others wanted to be told', async () => {
+  const { ask, post, signIn, store } = await startLetting()
+  const id = await ask<string>(`${RENTER}/add`, lead)
+  await ask(`${RENTER}/assigned`, { id, userId: sampleStaff.agent })
+  const agent = await signIn('13800000005')
+  const note = (content: string) => ({ renterClueId: id, content, reserveSeeTime: store.now() + DAY })
+  await post(`${RENTER}/follow_up`, note('带看'), agent.token)
+  await ask(`${RENTER}/follow_up`, note('问结果'))
+  await ask(`${RENTER}/assigned`, { id, userId: sampleStaff.deputy })
+  sendDueReminders(at(store, store.now() + 2 * DAY))
+  const told = store.messages.all.filter(({ content }) => content.startsWith('林小满：'))
+  expect(told.map(({ empId }) => empId).sort()).toEqual([sampleStaff.deputy, sampleStaff.administrator].sort())
 })
 
 it('turns a delegation into one lead with its house', async () => {

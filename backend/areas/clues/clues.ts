@@ -21,7 +21,7 @@ import { mayManage } from '../accounts/departments'
 import { followUpsOf, removeOwnFollowUp, writeFollowUp } from '../followUps/actions'
 import { picturesOf } from '../houses/cells'
 import { toPictures } from '../houses/pictures'
-import { addClue, closeClue, familyOf, heldBy, logOn, refuseTwin } from './actions'
+import { addClue, closeClue, familyOf, heldBy, logOn, remindOf, refuseTwin } from './actions'
 import { checkLimit, handOver, idsOf } from './assignment'
 import { clueMatches } from './criteria'
 import type { Clue } from './model'
@@ -191,8 +191,7 @@ function handlersOf(kind: ClueKind) {
       if (reserveSeeTime && reserveSeeTime <= store.now()) fail('提醒时间需大于当前时间，请重新选择！')
       const extras = { followType, reserveSeeTime, houseId, housePid, fullAddress }
       const { id } = writeFollowUp(context, { family, bizId: clue.id, content, fileIds: note.picIdList, extras })
-      if (reserveSeeTime)
-        store.clueReminders.add({ id, clueId: clue.id, empId: me.employee.empId, time: reserveSeeTime, content })
+      if (reserveSeeTime) remindOf(store, clue, { id, empId: me.employee.empId, time: reserveSeeTime, content })
     }),
     answer(removeFollowUp[family], ({ id }, context) =>
       removeOwnFollowUp(context, family, id, bizId => removalMark(family, findClue(context, kind, bizId))),

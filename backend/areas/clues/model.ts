@@ -29,6 +29,8 @@ export interface Clue extends Held, StoredFields {
   status: ClueStatus
   demandHouseTypeIds: string[]
   closingReason?: string
+  /** The contract that was signed from it. */
+  contractId?: string
   shares: ClueShare[]
 }
 
@@ -41,7 +43,10 @@ export interface Enquiry extends Held, Omit<EnquiryView, 'roomPicList'> {
 export interface Reminder {
   id: string
   clueId: string
+  /** Who set it. */
   empId: string
+  /** They held the lead then, so whoever holds it by now is told. */
+  isHolders: boolean
   time: number
   content: string
 }

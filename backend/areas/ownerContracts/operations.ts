@@ -14,6 +14,7 @@ import { nameOfDepartment } from '../accounts/departments'
 import { refuseUnderApproval } from '../approvals/state'
 import { handOver } from '../bills/bills'
 import { isPaying } from '../bills/state'
+import { reopenLead } from '../clues/actions'
 import { editNoted } from '../contracts/edits'
 import { staffOf } from '../houses/staff'
 import { checkStaff } from '../tenantContracts/drafting'
@@ -58,9 +59,11 @@ const ownerWording = (owner: OwnerSigner) => ({
 
 export const ownerOperationHandlers = [
   answer(api.checkOwnerContractVoidable, ({ id }, context) => void contractToVoid(context, id)),
-  answer(api.voidOwnerContract, ({ id, invalidReason }, context) =>
-    endOwnerContract(context.store, contractToVoid(context, id), 'void', invalidReason?.trim()),
-  ),
+  answer(api.voidOwnerContract, ({ id, invalidReason }, context) => {
+    const contract = contractToVoid(context, id)
+    endOwnerContract(context.store, contract, 'void', invalidReason?.trim())
+    reopenLead(context.store, contract, context.me.employee.empId)
+  }),
   /** Bills for which money has moved stay in the books. */
   answer(api.deleteOwnerContract, ({ id }, context) => {
     const { store } = context

@@ -167,7 +167,7 @@ function save(context: Context, sent: api.OwnerSave): api.SavedOwnerContract {
     .slice(0, 4)
     .map(fact => fact.join('：'))
   const { auditFlag } = submitForApproval(store, ownerSigningScene, { by: me.employee, bizId: id, lines })
-  winLead(context, 'owner', payload.bizId, '已签约')
+  winLead(context, 'owner', payload.bizId, '已签约', id)
   // Nothing goes out to the owner before it is approved.
   const invitation =
     isToBeSigned && !auditFlag ? ownerSigning.invite(context, { id, templateId, customParamList }) : undefined

@@ -20,6 +20,7 @@ import type { Bill } from '../bills/model'
 import { checkIn, endWithContract, hasLeftBy, residentWithoutContract } from '../checkIns/actions'
 import { recordReset } from '../contracts/history'
 import { diffValues } from '../contracts/values'
+import { reopenLead } from '../clues/actions'
 import { claimRoom, ownerObstacles } from '../houses/admission'
 import { logChange } from '../houses/log'
 import { releaseReservation, takeUpReservation } from '../reservations/actions'
@@ -347,6 +348,7 @@ export function voidTenant(
   const renewed = store.tenantContracts.get(contract.details.contractPid)
   if (!restores && renewed?.renewedBy === id && hasGivenWay(store, renewed))
     renewed.ended ??= { how: 'renewed', time: renewed.end, reason: '' }
+  reopenLead(store, contract, empId)
   if (!wasQuit || !contract.ended) return quitTenantContract(store, { id, how: 'void', reason, empId })
   contract.ended = { how: 'void', time: today(store), reason }
   dropOpenBills(store, id)

@@ -5,7 +5,9 @@ import { endOfWholeMonths } from '@/areas/billPlan/rules/dates'
 import { billsOf, payableOf } from '@/areas/billPlan/rules/plan'
 import { getQuitFeeList, saveQuit } from '@/areas/endings/api'
 import { Handling } from '@/areas/endings/codes'
+import { ClueStatus } from '@/areas/clues/codes'
 import { FeeBearer } from '@/areas/fees/codes'
+import { voidTenantContract } from '@/areas/tenantContracts/api/contracts'
 import { addTenantContract, previewContractBills, resetContract } from '@/areas/tenantContracts/api/drafting'
 import { getRenterContractStatusCount, pageRenterContract } from '@/areas/tenantContracts/api/list'
 import { statContractCheckIns } from '@/areas/tenantContracts/api/occupants'
@@ -80,6 +82,18 @@ it('opens the account on the flat’s meter with the signing, so that no former 
   const billInfos = (await administrator(previewContractBills, terms)).data!
   await administrator(addTenantContract, { ...terms, billInfos })
   expect(meter.roomBalances![room.id]).toBe(0)
+})
+
+it('closes the lead that has signed, until the contract is declared void', async () => {
+  const { store, administrator } = await startWithStaff()
+  const lead = store.clues.all().find(({ kind, status }) => kind === 'renter' && status === ClueStatus.open)!
+  const form = formOf(await administrator(getTenantContractView, { id: currentContract(store, 'h2')!.id }))
+  const terms = { ...payloadOf({ ...form, houses: [], fullAddress: '文三路1号', contractNo: '' }), bizId: lead.id }
+  const billInfos = (await administrator(previewContractBills, terms)).data!
+  const { id } = (await administrator(addTenantContract, { ...terms, billInfos })).data!
+  expect(lead.status).toBe(ClueStatus.won)
+  await administrator(voidTenantContract, { id, invalidReason: '录错了' })
+  expect(lead.status).toBe(ClueStatus.open)
 })
 
 it("bills a framework contract's company for its share, up to the day on which the tenant leaves", async () => {

@@ -184,7 +184,7 @@ function save(context: Context, payload: ContractPayload & ConfirmedPlan): Saved
       : waitingApplication(store, 'extend', contractPid)
     if (application) markCarriedOut(store, application, me.employee.empId)
   }
-  winLead(context, 'renter', payload.bizId, '已签约')
+  winLead(context, 'renter', payload.bizId, '已签约', contract.id)
   return sendOut(context, contract, payload, auditFlag)
 }
 
