@@ -7,6 +7,7 @@ import type { BillForEdit } from '@/areas/bills/api/editing'
 import type { SplitPreview } from '@/areas/bills/api/regrouping'
 import type { HandlingResult } from '@/areas/bills/api/settlement'
 import { sumOf } from '@/areas/bills/rules/amounts'
+import { Validity } from '@/areas/coupons/codes'
 import { getCardData, type CardData } from '@/areas/dashboard/api'
 import { TransactionStatus } from '@/areas/wallet/codes'
 import { formatDate, getNowDay } from '@/core/date'
@@ -258,7 +259,7 @@ it('settles a bill once, whichever of two terminal codes is paid', async () => {
   expect(store.wallet.lines.all().filter(line => line.billId === added.id)).toMatchObject([{ change: 10_001 }])
 })
 
-it('spends a coupon with a collection, and gives it back with the flow', async () => {
+it('spends a coupon with a collection, and gives it back with the flow, also once its time is over', async () => {
   const { add, ask, bill, contract, handling, refusal, store } = await start()
   const sample = store.heldCoupons.all().find(({ name }) => name === '乔迁通用券')!
   const { id } = grantCoupon(store, { ...sample, phone: store.customers.get(contract.customerId)!.phone })
@@ -268,6 +269,7 @@ it('spends a coupon with a collection, and gives it back with the flow', async (
   const settled = await bill(one.id)
   expect(settled).toMatchObject({ billStatus: 2, occurredMoney: 4951, couponMoney: 5050 })
   expect(await refusal('/app2b/bill/handle', handling(other, { couponInfo }))).toContain('优惠券已使用')
+  Object.assign(store.heldCoupons.get(id)!, { timeLimitType: Validity.fixedPeriod, endTime: 0 })
   await ask('/app2b/bill_flow/invalid', { id: settled.feeFlowList[0]!.id, invalidReason: '收错了' })
   expect(await bill(one.id)).toMatchObject({ notOccurredMoney: 10_001, couponMoney: 0 })
   expect(await refusal('/app2b/bill/handle', handling(other, { couponInfo }))).toBe('操作成功')

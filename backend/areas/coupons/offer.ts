@@ -34,6 +34,7 @@ const lastDay = ({ timeLimitType, endTime, receivedAt, effectiveDays = 0 }: Held
 
 export function receiptStatus(store: Store, coupon: HeldCoupon): ReceiptStatus {
   if (coupon.billId && store.bills.get(coupon.billId)?.closed !== 'void') return ReceiptStatus.used
+  if (coupon.isReturned) return ReceiptStatus.unused
   if (store.couponIssues.get(coupon.couponId)?.status === CouponStatus.invalid) return ReceiptStatus.invalid
   return lastDay(coupon) < today(store) ? ReceiptStatus.expired : ReceiptStatus.unused
 }
