@@ -6,6 +6,7 @@ import { sumOf } from '@/areas/bills/rules/amounts'
 import { netOf } from '@/areas/endings/rules/settlement'
 import { PaymentMode } from '@/areas/meters/codes'
 import * as api from '@/areas/tenantContracts/api/changes'
+import type { Companion } from '@/areas/tenantContracts/api/record'
 import { addDays as dayAfter, dateParts, formatDate, midnightOf } from '@/core/date'
 import { addDays, addMonths } from '../../clock'
 import { startWithStaff } from '../approvals/testSetup'
@@ -61,7 +62,10 @@ it('extends a contract with a bill for each due day, but not into the next one o
   expect(refusals.map(({ msg }) => msg).join()).toMatch(/暂无权限.*最长为31天.*租期不能重叠.*不能小于/)
   expect(contract.end).toBe(end)
 
+  const companion = { id: 'companion', name: '许念', phone: '13612340002', endTime: formatDate(end) }
+  contract.signer.togetherList = [companion as Companion, { ...companion, endTime: '2026-01-01' } as Companion]
   await administrator(api.extendContract, by(10))
+  expect(contract.signer.togetherList.map(({ endTime }) => endTime)).toEqual([formatDate(contract.end), '2026-01-01'])
   const bills = store.bills.by('source', contractId).filter(({ name }) => name === '延期费用')
   expect([contract.end, bills.map(bill => stateOf(store, bill).total)]).toEqual([addDays(end, 10), [1334, 50]])
   expect(store.contractDelays.by('contract', contractId)).toMatchObject([{ originalEndTime: end, money: 1384 }])

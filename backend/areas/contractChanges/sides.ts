@@ -2,6 +2,7 @@ import type { ConfirmedPlan } from '@/areas/billPlan/api'
 import { FeeDirection } from '@/areas/bills/codes'
 import type { ContractChange } from '@/areas/ownerContracts/api/changes'
 import { OwnerMode } from '@/areas/ownerContracts/codes'
+import { hasMovedOut } from '@/areas/tenantContracts/rules/detail'
 import { billResetRefusal } from '@/areas/tenantContracts/rules/operations'
 import { applyOwnerLimits, limitsOf } from '@/areas/tenantContracts/rules/term'
 import { formatDate } from '@/core/date'
@@ -70,6 +71,9 @@ export const tenantSide: Side<TenantContract> = {
     }
     for (const resident of residentsOf(store, contract))
       if (resident.customerId === contract.customerId) Object.assign(resident, span)
+    // Whoever was to live there as long as the tenant does so by the new term, too.
+    for (const person of contract.signer.togetherList ?? [])
+      if (!hasMovedOut(person) && person.endTime === formatDate(contract.end)) person.endTime = term.endTime
     contract.details.predictBeginTime = formatDate(change.newPredictBeginTime ?? span.begin)
     contract.details.predictEndTime = formatDate(change.newPredictEndTime ?? span.end)
   },

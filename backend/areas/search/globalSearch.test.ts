@@ -1,8 +1,10 @@
 import { expect, it } from 'vitest'
+import { addDays, addMonths } from '../../clock'
 import { startBackend } from '../../testBackend'
 import { addressOf } from '../houses/rooms'
 import { customerOf } from '../people/customers'
-import { currentContract } from '../tenantContracts/actions'
+import { currentContract, signTenantContract } from '../tenantContracts/actions'
+import { startLetting } from '../tenantContracts/testSetup'
 
 it('looks in the chosen field only, and at every address that a record has', async () => {
   const { post, store, signIn } = await startBackend()
@@ -35,4 +37,20 @@ it('finds the bill that is owed longest first', async () => {
   expect(due).toHaveLength(5)
   expect(due).toEqual(due.toSorted((one, other) => one - other))
   expect(due[0]).toBeLessThan(Date.now())
+})
+
+it('finds the contract that runs before later and ended ones', async () => {
+  const { store, ask, terms } = await startLetting()
+  const present = currentContract(store, 'h2')!
+  const room = store.houses.rooms.get('h2')!
+  const begin = addDays(present.end, 1)
+  const [next, mistaken] = [0, 1].map(years => {
+    const first = addMonths(begin, 12 * years)
+    return signTenantContract(store, { ...terms, roomIds: [room.id], begin: first, end: addMonths(first, 6) })
+  })
+  mistaken!.ended = { how: 'void', time: store.now(), reason: '' }
+  const { records } = await ask<{ records: { id: string }[] }>('/app2b/golbal_search/list_renter_contract', {
+    ...{ fuzzyKeyword: addressOf(store, room), current: 1, size: 5 },
+  })
+  expect(records.slice(0, 2).map(({ id }) => id)).toEqual([present.id, next!.id])
 })

@@ -4,6 +4,7 @@ import { BillStatus } from '@/areas/bills/codes'
 import { billLook } from '@/areas/bills/rules/billStates'
 import { roomStates } from '@/areas/houses/codes'
 import { searchRecords, type SearchQuery, type SearchRow } from '@/areas/search/api'
+import { today } from '../../clock'
 import { answer, type Context } from '../../context'
 import { is, page } from '../../queries'
 import type { Store } from '../../store'
@@ -129,6 +130,10 @@ const applications = (kind: ApplicationKind, mark: Mark) =>
     }),
   })
 
+/** What binds today is looked for first, then what is to begin, and last what is over. */
+const byTerm = (store: Store, { begin, end, ended, renewedBy }: TenantContract | OwnerContract): number =>
+  ended || (renewedBy && end < today(store)) ? 2 : Number(begin > store.now())
+
 export const globalSearchHandlers = [
   answer(searchRecords.house, searchHouses),
   answer(
@@ -156,6 +161,7 @@ export const globalSearchHandlers = [
         const entry = toContract(context, contract)
         return { ...entry, money: entry.price }
       },
+      rank: byTerm,
     }),
   ),
   answer(
@@ -170,6 +176,7 @@ export const globalSearchHandlers = [
         const entry = toOwnerContract(context, contract)
         return { ...entry, money: entry.price, fullAddress: addressOfOwnerContract(context.store, contract) }
       },
+      rank: byTerm,
     }),
   ),
   answer(
