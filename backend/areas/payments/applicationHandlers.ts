@@ -243,6 +243,8 @@ export const applicationHandlers = [
         begin,
         end,
       }),
+      // An owner's share has its contract there, and with it the payee.
+      cause: old.cause?.kind === 'split' ? old.cause : undefined,
       name: `${nameAfter(lines)}(再次付款)`,
       due: requireDay(query.predictTime, '应付日期'),
       remindAt: parseDate(query.billRemindDate)?.getTime(),
