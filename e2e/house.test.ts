@@ -261,7 +261,7 @@ test('a refused contract that is still to begin can be quit, though its list tel
   await visit(whole('h16'))
   await screen.getByRole('button', { name: '退租', exact: true }).click()
   // It was signed today.
-  await screen.getByRole('button', { name: /继续退租/ }).click()
+  await screen.getByRole('button', { name: /^继续退租/ }).click()
   await screen.getByText('退租并结账').click()
   await expect(page).toHaveURL(/cancelRent/)
 })

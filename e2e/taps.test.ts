@@ -82,7 +82,7 @@ test('on a slow line an impatient tap brings no second question', async ({ app }
   await button(app, '退租').click()
   await button(app, '退租').click({ force: true })
   store.faults.clear()
-  await screen.getByRole('button', { name: /继续退租/ }).click()
+  await screen.getByRole('button', { name: /^继续退租/ }).click()
   await expect(screen.getByText('选择退租方式')).toBeVisible()
   await expect(screen.getByText('该合同为今天签订')).toBeHidden()
 })
