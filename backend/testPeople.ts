@@ -8,12 +8,13 @@ export const known = {
 }
 export const other = { name: '李志强', phone: '13687654321', certificateNo: '110101199003074477' }
 
-/** For every form about a person: changes of who they are, and whose number goes out once `sayOther` has answered. */
+/** For every form about a person: changes of who they are, and who goes out once `sayOther` has answered. */
 export const changes = ([[], ['name'], ['phone', 'certificateNo'], ['name', 'phone', 'certificateNo']] as const).map(
   fields => {
     const typed = pick<Partial<typeof other>, keyof typeof other>(other, fields)
     const isSame = !typed.name
-    return { typed, isSame, certificateNo: typed.certificateNo ?? (isSame ? known.certificateNo : '') }
+    const { name, phone, certificateNo } = { ...(isSame ? known : { phone: '', certificateNo: '' }), ...typed }
+    return { typed, isSame, sent: { name, phone, certificateNo } }
   },
 )
 

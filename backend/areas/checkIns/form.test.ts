@@ -159,10 +159,10 @@ it('sends nothing that was known of somebody with whoever was typed over them, w
     'a refused check-in': typed => fill([typed], 'resubmit', id),
   }
   for (const [source, send] of Object.entries(sources))
-    for (const { typed, isSame, certificateNo: idNo } of changes) {
+    for (const { typed, isSame, sent } of changes) {
       const { perfectInfo } = await send(enter(typed))
       const what = `${source}, with another ${Object.keys(typed).join()}`
-      expect(perfectInfo, what).toMatchObject({ name: typed.name ?? name, phone: typed.phone ?? phone, idNo })
+      expect(perfectInfo, what).toMatchObject({ name: sent.name, phone: sent.phone, idNo: sent.certificateNo })
       expect(perfectInfo.domicileAddress ?? undefined, what).toBe(isSame ? address : undefined)
       if (source !== 'a reservation')
         expect(perfectInfo.paymentNo ?? undefined, what).toBe(isSame ? paymentNo : undefined)

@@ -527,10 +527,10 @@ it('sends nothing that was known of an owner with whoever was typed over them, w
     'the running contract': correct,
   }
   for (const [source, send] of Object.entries(sources))
-    for (const { typed, isSame, certificateNo } of changes) {
+    for (const { typed, isSame, sent: expected } of changes) {
       const { paymentNo, payeeName, payeePaymentNo, ...sent } = await send(typed)
       const what = `${source}, with another ${Object.keys(typed).join()}`
-      expect({ ...sent, payeeName }, what).toMatchObject({ phone: known.phone, ...typed, certificateNo })
+      expect(sent, what).toMatchObject(expected)
       expect(payeeName, what).toBe(sent.name)
       const theirs = isSame ? [known.paymentNo, known.paymentNo, postalAddress] : [undefined, undefined, undefined]
       const told = [paymentNo, payeePaymentNo, sent.postalAddress].map(value => value ?? undefined)

@@ -179,9 +179,9 @@ it('sends nothing that was known of a holder with whoever was typed over them, a
   const refused = store.reservations.all().at(-1)!
   refused.domicileAddress = domicileAddress
   Object.assign(customerOf(store, refused), { ...identity, certificateType: 1 })
-  for (const { typed, isSame, certificateNo } of changes) {
+  for (const { typed, isSame, sent } of changes) {
     const type: Act = ({ form }) => void Object.assign(form.holder, typed)
-    const expected = { ...identity, ...typed, certificateNo, domicileAddress: isSame ? domicileAddress : '' }
+    const expected = { ...sent, domicileAddress: isSame ? domicileAddress : '' }
     expect(await fill([type], { reserveId: refused.id }), Object.keys(typed).join()).toMatchObject(expected)
   }
   const number: Act = ({ form }) => void (form.holder.certificateNo = '330106199005011229')

@@ -331,10 +331,10 @@ it('sends nothing that was known of somebody with whoever was typed over them, w
   }
   expect(view.contractSigner.id).toBeTruthy()
   for (const [source, send] of Object.entries(sources))
-    for (const { typed, isSame, certificateNo } of changes) {
+    for (const { typed, isSame, sent } of changes) {
       const signer = await send(enter(typed))
       const what = `${source}, with another ${Object.keys(typed).join()}`
-      expect(signer, what).toMatchObject({ name, phone, certificateNo, ...typed })
+      expect(signer, what).toMatchObject(sent)
       expect(signer.domicileAddress ?? undefined, what).toBe(isSame ? address : undefined)
       // Whoever reserved gave none: what is known under their phone goes with that.
       if (source !== 'a reservation') expect(signer.paymentNo ?? undefined, what).toBe(isSame ? paymentNo : undefined)

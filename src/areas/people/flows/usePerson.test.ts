@@ -44,21 +44,21 @@ function begin(record: Partial<Person> | Partial<Person>[] = known, held: Held<P
 
 const askedIn = (form: Person) => personIn(form)!.question()
 
-const [number, account, photo] = ['证件号码 尾号1234', '收款账号 尾号2201', '证件照片']
+const [phone, number, account, photo] = ['手机号 尾号1111', '证件号码 尾号1234', '收款账号 尾号2201', '证件照片']
 const newAccount = '收款账号 尾号2202'
 
 it.each<[what: string, typed: Partial<Person>[], asked: string[][]]>([
-  ['nothing but the name', [{ name: other.name }], [[number, account, photo]]],
+  ['nothing but the name', [{ name: other.name }], [[phone, number, account, photo]]],
   ['the name and all that is known', [other, card, { photos: { front: fileOf('new') } }], []],
-  ['a new account and then the name', [card, { name: other.name }], [[number, photo], [newAccount]]],
+  ['a new account and then the name', [card, { name: other.name }], [[phone, number, photo], [newAccount]]],
   ['the name and the back of the card', [other, card, { photos: { ...known.photos, back: fileOf('b') } }], [[photo]]],
   ['a name that completes theirs', [{ name: '沈佳宜子' }], []],
   [
     'a name that shares their surname, letter by letter',
     ['沈佳', '沈', '沈立', '沈立夏'].map(name => ({ name })),
-    [[number, account, photo]],
+    [[phone, number, account, photo]],
   ],
-  ['a name that begins as theirs does', ['沈佳', '沈佳怡'].map(name => ({ name })), [[number, account, photo]]],
+  ['a name that begins as theirs does', ['沈佳', '沈佳怡'].map(name => ({ name })), [[phone, number, account, photo]]],
   ['another name, and theirs again', [{ name: other.name }, { name: '沈佳宜' }], []],
 ])('asks whose the details are after somebody has typed %s', (_, typed, asked) => {
   const { form, state } = begin()
@@ -78,7 +78,7 @@ it('brings back what was cleared with the name on record, and nothing under any 
   Object.assign(form, { name: other.name })
   personIn(form)!.answer(askedIn(form)!, false)
   const blank = { certificateNo: '', birthday: undefined, paymentNo: undefined, bank: undefined, photos: { front: [] } }
-  expect([{ ...form }, askedIn(form)]).toMatchObject([{ phone: known.phone, ...blank }, undefined])
+  expect([{ ...form }, askedIn(form)]).toMatchObject([{ phone: '', ...blank }, undefined])
   const { form: later } = begin(known, JSON.parse(JSON.stringify(state)) as Held<Person>)
   later.name = '周立夏'
   expect([{ ...later }, askedIn(later)]).toMatchObject([{ ...blank, photos: {} }, undefined])

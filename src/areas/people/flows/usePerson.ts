@@ -7,13 +7,13 @@ import {
   isKind,
   isSame,
   isSameName,
+  isWorthAsking,
   numberOf,
   partOf,
   questionAbout,
   tells,
   toldBy,
   wholeName,
-  wordFor,
   type Question,
   type Told,
 } from '../rules/whose'
@@ -198,7 +198,7 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
     const left = Object.entries(state.left!).filter(([, { isTyped }]) => isTyped)
     const details = left.map(([detail]) => detail)
     // What nobody is asked about would go out in silence.
-    state.left = Object.fromEntries(left.filter(([detail]) => wordFor(numberOf(detail, details) ?? detail)))
+    state.left = Object.fromEntries(left.filter(([detail]) => isWorthAsking(numberOf(detail, details) ?? detail)))
     const isTold = (value: unknown) => tells(value) && !String(value).includes('*')
     release(...personal.filter(field => !photos.includes(field) && isTold(record[numberOf(field, fields) ?? field])))
   }

@@ -2,15 +2,16 @@ import { isFilled } from '@/core/copy'
 import { hasIdCardForm } from '@/core/identity'
 import type { PersonDetails } from '../api/customers'
 
-const [card, account, photo] = ['证件号码', '收款账号', '证件照片']
+const [phone, card, account, photo] = ['手机号', '证件号码', '收款账号', '证件照片']
 const [home, family, work, contact, talent] = ['籍贯', '婚姻状况', '工作单位', '紧急联系人', '人才信息']
 
 /** What people call the details of somebody, under whatever names forms keep them. Nobody is asked about those without a word. */
 const words: Record<keyof PersonDetails, string> & Record<string, string> = {
+  ...{ phone, managerPhone: phone, paymentPhone: phone, payeePhone: phone, payerPhone: phone, payPhone: phone },
   ...{ certificateNo: card, idNo: card, principalIdNo: card, paymentIdNo: card, payerIdNo: card, payeeIdNo: card },
   ...{ paymentNo: account, paymentAccount: account, bankCardNo: account, payeePaymentNo: account },
   ...{ paymentType: '', bankAccountType: '', bank: '', subBank: '' },
-  ...{ payPhone: '手机号', invoiceInfo: '开票信息', legalPersonName: '法人', customerLableList: '客户标签' },
+  ...{ invoiceInfo: '开票信息', legalPersonName: '法人', customerLableList: '客户标签' },
   ...{ photos: photo, principalPhotos: photo, agentPhotos: photo, fileDTOList: photo, otherPapers: photo },
   ...{ birthday: '出生日期', nation: '', province: home, city: home, nationality: '民族' },
   ...{ email: '邮箱', postalAddress: '联系地址', domicileAddress: '户籍地址', educationId: '学历' },
@@ -35,7 +36,10 @@ const textOf = (value: unknown) =>
   JSON.stringify(value ?? null, (key, part: unknown) => (/phone/i.test(key) ? undefined : part))
 export const isSame = (one: unknown, other: unknown): boolean => textOf(one) === textOf(other)
 
-export const wordFor = (detail: string): string => words[fieldOf(detail)] ?? ''
+const wordFor = (detail: string): string => words[fieldOf(detail)] ?? ''
+/** A phone stands in sight beside the name: it is asked about with other details, unless it is all that tells who gets money. */
+export const isWorthAsking = (detail: string): boolean =>
+  !!wordFor(detail) && (wordFor(detail) !== phone || detail === 'payPhone')
 
 const ofCertificate = ['birthday', 'nation', 'province', 'city']
 const ofAccount = ['bankAccountType', 'bank', 'subBank', 'bankName', 'branchBankName']
@@ -109,7 +113,8 @@ const rankOf = ({ detail }: Left) => Object.keys(words).indexOf(fieldOf(detail))
 export function questionAbout(left: readonly Left[], oneByOne: boolean): Question | undefined {
   const details = left.map(({ detail }) => detail)
   const open = left.filter(({ detail }) => wordFor(detail) && !numberOf(detail, details))
-  const first = open.find(({ isTyped }) => !isTyped) ?? open[0]
+  const worthwhile = oneByOne ? open : open.filter(({ detail }) => isWorthAsking(detail))
+  const first = worthwhile.find(({ isTyped }) => !isTyped) ?? worthwhile[0]
   if (!first) return undefined
   const { who: former, now, isTyped } = first
   const asked = open

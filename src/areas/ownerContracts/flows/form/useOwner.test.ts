@@ -47,7 +47,7 @@ it('takes phone, number and account of the owner from whoever is paid in their p
   expect(personIn(form)!.question()).toMatchObject({
     former: own.name,
     now: '王芳',
-    words: ['证件号码 尾号5678', '收款账号 尾号6222'],
+    words: ['手机号 尾号5678', '证件号码 尾号5678', '收款账号 尾号6222'],
   })
   form.payeeName = own.name
   expect(personIn(form)!.question()).toBeUndefined()
@@ -78,7 +78,7 @@ it('leaves a payee who isn’t the owner their account, whoever owns the house',
   expect(personIn(form)!.question()).toMatchObject({
     former: '王芳',
     now: '韩梅',
-    words: ['证件号码 尾号E2', '收款账号 尾号6222'],
+    words: ['手机号 尾号5678', '证件号码 尾号E2', '收款账号 尾号6222'],
   })
 })
 
@@ -87,7 +87,10 @@ it('pays a former owner on their account only where they are named as the payee'
   Object.assign(form, { name: '周立夏', phone: '13687654321', certificateNo: 'E2' })
   expect(personIn(form)!.question()).toMatchObject({ former: own.name, now: '周立夏', words: ['收款账号 尾号6222'] })
   form.payeeName = own.name
-  expect([form.payeePaymentNo, personIn(form)!.question()?.words]).toEqual([card.payeePaymentNo, ['证件号码 尾号E2']])
+  expect([form.payeePaymentNo, personIn(form)!.question()?.words]).toEqual([
+    card.payeePaymentNo,
+    ['手机号 尾号4321', '证件号码 尾号E2'],
+  ])
 })
 
 it('asks about what was typed for the payee when somebody else is taken from the books in the owner’s place', () => {
@@ -130,7 +133,10 @@ it('keeps the bank of a new card, though the owner who is named last had one fro
     asked.push(one.words)
     answer(one, one.isTyped)
   }
-  expect(asked).toEqual([['联系地址'], ['证件号码 尾号E2', '收款账号 尾号6333']])
+  expect(asked).toEqual([
+    ['手机号 尾号1234', '联系地址'],
+    ['证件号码 尾号E2', '收款账号 尾号6333'],
+  ])
   expect(form).toMatchObject({ certificateNo: 'E2', payeePaymentNo: '6333', payeeBank: card.payeeBank })
 })
 

@@ -86,7 +86,7 @@ const lockOf = ({ tenant }: ContractDraft) =>
 const fixedTo = (kind: CertificateKind) => ({ default: kind, unEditable: 1 })
 
 function personColumns(draft: ContractDraft, nameHooks: Partial<Column<SignerForm>>): Columns {
-  const { isReserved, keepsName, keepsCertificate } = draft.tenant
+  const { keepsName, keepsPhone, keepsCertificate } = draft.tenant
   const { certificateType, customerLableList } = draft.fields.value.customerInfo.personal
   const isFromBooks = buildSettings.isforbidInput
   const isFixed = isFromBooks || keepsCertificate
@@ -110,7 +110,7 @@ function personColumns(draft: ContractDraft, nameHooks: Partial<Column<SignerFor
       ...phoneColumn(draft, '手机号码格式不正确'),
       prop: 'phone',
       name: '手机号',
-      disabled: isReserved || isFromBooks,
+      disabled: keepsPhone || isFromBooks,
       ...lockOf(draft),
     },
     { ...kind, disabled: isFixed || kind.disabled, allowEdit: !keepsCertificate && kind.allowEdit },

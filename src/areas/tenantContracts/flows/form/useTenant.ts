@@ -49,6 +49,8 @@ export function useTenant(state: FormState) {
   const mayChange = useDecision(renewalMayChangeTenant, () => (variant.mayLockTenant ? state.deptId() : undefined))
   const isLocked = computed(() => !mayChange.value)
   const isReserved = computed(() => Boolean(form.reservation))
+  /** For as long as it is the one that they reserved by. */
+  const keepsPhone = computed(() => isReserved.value && form.signer.phone === form.reservation?.phone)
   const booking = useDecision(bookingRule, () => (form.reservation ? state.deptId() : undefined))
   /** Where only whoever reserved may sign, they do so under the name and the certificate that they gave then. */
   const keepsName = computed(() => isReserved.value && booking.value.isHolderOnly)
@@ -236,6 +238,7 @@ export function useTenant(state: FormState) {
     isLocked,
     isReserved,
     keepsName,
+    keepsPhone,
     keepsCertificate,
     keepsKind,
     isEnterprise,
