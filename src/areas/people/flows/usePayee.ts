@@ -14,11 +14,11 @@ export function usePayee<Record extends object>(
   { keys }: Pick<PayeeLayout, 'keys'>,
   known: () => Partial<Record> | readonly Partial<Record>[],
 ) {
-  const { name, idType, accountType, cardType, accountNo } = keys as { [Field in PayeeField]: keyof Record }
+  const { name, accountType, cardType, accountNo } = keys as { [Field in PayeeField]: keyof Record }
   const tellCard = (form: Record, record: Partial<Record>) =>
     kindOfCard(form[accountType] as number, { kind: record[cardType], number: record[accountNo] } as Numbered)
   return usePerson<Record>(held, {
-    ...{ name, known, kinds: [idType, accountType] },
+    ...{ name, known },
     told: { [cardType]: tellCard } as object,
     blank: () => payeePatch(nobody, { keys }) as never,
   })

@@ -37,7 +37,6 @@ function begin(record: Partial<Person> | Partial<Person>[] = known, held: Held<P
       ...{ bank: undefined, postalAddress: undefined, photos: {}, managerName: undefined, principalIdNo: undefined },
     }),
     photos: ['photos'],
-    kinds: ['paymentType'],
   })
   return { state, ...person }
 }

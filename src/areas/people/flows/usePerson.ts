@@ -15,7 +15,7 @@ import {
   toldBy,
   wholeName,
   type Question,
-  type Told,
+  type Standing,
 } from '../rules/whose'
 
 /** Who stands in a form, as far as people have said so. It is all that a draft keeps. */
@@ -25,7 +25,7 @@ export interface Held<Person> {
   /** Who was chosen from the books or by a reservation. */
   record?: Partial<Person>
   /** What still stands there of others, whose name was typed over. */
-  left?: Record<string, Told>
+  left?: Record<string, Standing>
 }
 
 export interface PersonOptions<Person> {
@@ -43,8 +43,6 @@ export interface PersonOptions<Person> {
   stays?: readonly (keyof Person)[]
   /** Photos by their slots. */
   photos?: readonly (keyof Person)[]
-  /** Kinds of numbers: with a number that is typed, its kind is chosen as it stands. */
-  kinds?: readonly (keyof Person)[]
   isFixed?: (field: keyof Person) => boolean
 }
 
@@ -63,20 +61,20 @@ type Fields = Record<string, unknown>
  */
 export function usePerson<Person extends object>(held: Held<Person>, options: PersonOptions<Person>) {
   const { name, ofOthers = {}, told = {}, blank, ...rest } = options as unknown as PersonOptions<Fields>
-  const { stays = [], photos = [], kinds = [], isFixed } = rest
+  const { stays = [], photos = [], isFixed } = rest
   const state = reactive(held) as Held<Fields>
   const { typed } = state
   const fields = Object.keys(blank())
   const names = [name, ...Object.values(ofOthers)] as string[]
   const personal = fields.filter(field => !stays.includes(field) && !names.includes(field))
-  /** A photo is a detail by itself, as in `photos.front`. */
+  /** Each photo is a detail by itself, as in `photos.front`. */
   const details = personal.flatMap(field =>
     photos.includes(field) ? photoSlots.map(slot => `${field}.${slot}`) : field,
   )
 
   /** Whom a detail of the form, or of a record, tells about. */
   const whoIs = (detail: string, one: Fields = form) => wholeName(one[ofOthers[fieldOf(detail)] ?? name])
-  const placeOf = (detail: string) => `${fieldOf(detail)}@${whoIs(detail)}`
+  const placeOf = (detail: string, who = whoIs(detail)) => `${fieldOf(detail)}@${who}`
   const records = computed(() => [state.record ?? [], options.known?.() ?? [], {}].flat() as Fields[])
   const recordOf = (detail: string) => records.value.find(one => isSameName(whoIs(detail, one), whoIs(detail)))
 
@@ -103,7 +101,10 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
       fields.map(field => [field, () => told[field]?.(form, known) ?? known[field] ?? blank()[field]]),
     ),
     {
-      ...{ isFixed, parts: photos, typed: fields.filter(field => !kinds.includes(field) && !numberOf(field, fields)) },
+      isFixed,
+      parts: photos,
+      // What goes with a number is chosen for it, also where it reads as before.
+      typed: fields.filter(field => !numberOf(field, fields)),
       per: Object.fromEntries(personal.map(field => [field, () => whoIs(field)])),
       onWrite(field, write) {
         if (names.includes(field)) return rename(write)
@@ -116,35 +117,35 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
     },
   )
 
-  /** What stands there of a detail, and whose it is. */
-  function withTeller(detail: string): Told {
+  function standing(detail: string): Standing {
     const [value, left] = [shown(detail), state.left?.[detail]]
     if (left?.who && isSame(left.value, value)) return left
     if (isTyped(detail)) return { who: whoIs(detail), value, isTyped: true }
-    // What stands there may be half of the name on record.
+    // The form may have half of the name on record.
     return { who: whoIs(detail, recordOf(detail)) || whoIs(detail), value, isTyped: false }
   }
 
-  /** `change` may name somebody else. What is known of them shows, and what they have nothing of stays as it stood. */
+  /** `change` may name somebody else. What they have nothing of stays as it stood. */
   function rename(change: () => void): void {
-    const former = personal.map(field => [field, whoIs(field)] as const)
+    const places = personal.map(field => [field, placeOf(field)] as const)
     const stood = Object.fromEntries(
-      details.filter(detail => tells(shown(detail))).map(detail => [detail, withTeller(detail)]),
+      details.filter(detail => tells(shown(detail))).map(detail => [detail, standing(detail)]),
     )
     state.left = {}
     change()
     // What was typed before anybody was named, or under the beginning of a name, goes with that.
-    for (const [field, who] of former) {
-      const [from, to] = [`${field}@${who}`, `${field}@${whoIs(field)}`]
-      if (from === to || !(from in typed) || !whoIs(field).startsWith(who)) continue
-      typed[to] = typed[from]
-      delete typed[from]
+    for (const [field, place] of places) {
+      const next = placeOf(field)
+      if (next === place || !next.startsWith(place) || !(place in typed)) continue
+      typed[next] = typed[place]
+      delete typed[place]
     }
+    // Whose a detail is goes by its number, where there is one.
     const present = details.filter(detail => detail in stood || isOwn(detail))
     state.left = Object.fromEntries(
       Object.entries(stood).filter(([detail]) => !isOwn(numberOf(detail, present) ?? detail)),
     )
-    // What follows from the rest of the form needs nobody who left it.
+    // What follows from the rest of the form is there without anybody who left it.
     for (const [detail, one] of Object.entries(state.left)) {
       delete state.left[detail]
       if (!isSame(shown(detail), one.value)) state.left[detail] = one
@@ -155,17 +156,18 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
   function claim(detail: string): void {
     const { left = {} } = state
     for (const one of [detail, ...details.filter(other => numberOf(other, [detail]))]) {
-      if (isKind(one) && one in left) typed[`${one}@${whoIs(one)}`] ??= left[one]!.value
+      if (isKind(one) && one in left) typed[placeOf(one)] ??= left[one]!.value
       delete left[one]
     }
   }
 
   /** Keeps details under the name that stands there, as what a certificate tells. */
-  function keep(told: Partial<Person>): void {
-    for (const [detail, value] of Object.entries(told)) {
-      const [place, slot] = [`${fieldOf(detail)}@${whoIs(detail)}`, detail.split('.')[1]]
+  function keep(patch: Partial<Person>): void {
+    for (const [detail, value] of Object.entries(patch)) {
+      const [field, slot] = detail.split('.') as [string, string?]
       claim(detail)
-      typed[place] = slot ? { ...(typed[place] as object), [slot]: value ?? [] } : (value ?? blank()[detail] ?? null)
+      if (slot) form[field] = { ...(form[field] as object), [slot]: value ?? [] }
+      else typed[placeOf(field)] = value ?? blank()[field] ?? null
     }
   }
 
@@ -180,11 +182,10 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
 
   /** `isTheirs`: the details are theirs who stand there by now, and nobody else's. */
   function answer({ asked, along }: Question, isTheirs: boolean): void {
-    if (!isTheirs) return keep(Object.fromEntries(asked.map(({ detail }) => [detail, undefined])) as Partial<Person>)
-    for (const { detail, value, who, isTyped } of [...asked, ...along]) {
-      keep({ [detail]: value } as Partial<Person>)
-      const [place, slot] = [`${fieldOf(detail)}@${who}`, detail.split('.')[1]]
-      if (isTyped) delete (slot ? (typed[place] as Fields | undefined) : typed)?.[slot ?? place]
+    for (const { detail, value, who, isTyped } of isTheirs ? [...asked, ...along] : asked) {
+      keep({ [detail]: isTheirs ? value : undefined } as Partial<Person>)
+      const [place, slot] = [placeOf(detail, who), detail.split('.')[1]]
+      if (isTheirs && isTyped) delete (slot ? (typed[place] as Fields | undefined) : typed)?.[slot ?? place]
     }
   }
 
@@ -196,18 +197,18 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
       state.record = record
     })
     const left = Object.entries(state.left!).filter(([, { isTyped }]) => isTyped)
-    const details = left.map(([detail]) => detail)
+    const typedOnes = left.map(([detail]) => detail)
     // What nobody is asked about would go out in silence.
-    state.left = Object.fromEntries(left.filter(([detail]) => isWorthAsking(numberOf(detail, details) ?? detail)))
+    state.left = Object.fromEntries(left.filter(([detail]) => isWorthAsking(numberOf(detail, typedOnes) ?? detail)))
     const isTold = (value: unknown) => tells(value) && !String(value).includes('*')
     release(...personal.filter(field => !photos.includes(field) && isTold(record[numberOf(field, fields) ?? field])))
   }
 
   /** Whoever reserved may stand there already: then more is known of them. */
   function takeHolder(holder: Partial<Person>): void {
-    const told = Object.fromEntries(Object.entries(holder).filter(([, value]) => tells(value)))
+    const filled = Object.fromEntries(Object.entries(holder).filter(([, value]) => tells(value)))
     const record = records.value[0]!
-    take({ ...(isSameName(wholeName(told[name]), wholeName(record[name])) && record), ...told } as Partial<Person>)
+    take({ ...(isSameName(wholeName(filled[name]), wholeName(record[name])) && record), ...filled } as Partial<Person>)
   }
 
   const acts = { take, takeHolder, question, answer, keep }

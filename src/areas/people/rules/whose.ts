@@ -80,7 +80,7 @@ export function isSameName(one: string, other: string): boolean {
 }
 
 /** What stands in a form of a detail, and whose it is. */
-export interface Told {
+export interface Standing {
   who: string
   value: unknown
   /** In this form, where it may have been meant for the one who was named only then. */
@@ -88,7 +88,7 @@ export interface Told {
 }
 
 /** A detail that stands there although somebody else is named `now`. */
-export interface Left extends Told {
+export interface Left extends Standing {
   detail: string
   now: string
 }

@@ -25,6 +25,5 @@ export const useHolder = (held: Held<Holder>, fields: () => BookFields, known: (
       ...{ politicalOutlook: undefined, subsidyPrice: undefined },
     }),
     photos: ['photos'],
-    kinds: ['certificateType'],
     isFixed: field => field === 'certificateType' && isPrescribed(fields().certificateType),
   })

@@ -113,7 +113,6 @@ export function useOwner(
     blank: () => nobody(customerType),
     stays: ['customerType', 'isProxy'],
     photos: ['photos', 'agentPhotos'],
-    kinds: ['certificateType', 'principalIdType', 'payeePaymentType'],
     isFixed(field) {
       if (field === 'payeePaymentType') return isPrescribed(ofAccount())
       return field in numbers && (onlyKind(field as Kind) !== undefined || isPrescribed(settingOf(field as Kind)))

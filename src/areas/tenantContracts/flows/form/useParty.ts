@@ -53,7 +53,6 @@ export function useParty(customerType: CustomerType, held: Held<SignerForm>, opt
     blank: () => ({ ...nobody(), customerType }),
     stays: ['customerType', 'payablePrice', ...ofContract],
     photos: ['photos', 'principalPhotos'],
-    kinds: ['certificateType', 'principalIdType', 'paymentType'],
     isFixed: field => (field === 'payablePrice' ? !!rent : isSignerFixed(field, { customerType }, fields())),
   })
 }
