@@ -106,6 +106,8 @@ export const passHandlers = [
     for (const pass of concerned(context, query, 'unfreeze')) changePass(context.store, pass, { isFrozen: false })
   }),
   answer(removeEntranceGuardAuth, (query, context) => {
-    for (const pass of concerned(context, query, 'delete')) changePass(context.store, pass, { isRemoving: true })
+    const { store } = context
+    for (const pass of concerned(context, query, 'delete'))
+      changePass(store, pass, { isRemoving: true, endTime: store.now() })
   }),
 ]

@@ -105,13 +105,14 @@ function noteReadings(store: Store, { id: handoverId, scene, lists, roomId }: Ha
   for (const { meterId, value, valueType } of linesOf(lists)) {
     const meter = store.meters.get(meterId)
     if (meter?.brand !== Brand.plain || valueType !== ValueType.reading || value === undefined) continue
-    const readings = store.meterReadings.by('meter', meter.id)
-    const own = readings.findLast(reading => reading.handoverId === handoverId)
+    const readings = () => store.meterReadings.by('meter', meter.id)
+    const own = readings().findLast(reading => reading.handoverId === handoverId)
     if (own?.value === value) continue
-    const isLate = own && (own !== readings.at(-1) || billOf(store, own))
+    const isLate = own && (own !== readings().at(-1) || billOf(store, own))
     if (own && !isLate) dropReading(store, meter, own)
     if (isLate || value < meter.lastRead.value) {
-      if (linesOf(before).some(line => line.meterId === meterId && line.value !== value))
+      const isCorrected = linesOf(before).some(line => line.meterId === meterId && line.value !== value)
+      if (isCorrected && readings().length)
         fail(`${meter.name}已抄表至${meter.lastRead.value}，请先删除该抄表记录再修改底数`)
       continue
     }

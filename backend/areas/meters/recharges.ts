@@ -201,6 +201,9 @@ export const rechargeHandlers = forEachKind((kind, marks) => [
       if (!recharge || !isStanding(recharge)) fail('该充值记录不可撤销')
       const isAwaited = recharge.status === RechargeStatus.awaited
       const [roomId = meter.roomId] = recharge.roomIds.length === 1 ? recharge.roomIds : []
+      const sharing = prepayingRooms(store, meter).map(({ id }) => id)
+      if (!isAwaited && recharge.roomIds.some(id => !sharing.includes(id)))
+        fail('房间已不参与分摊，余额已结清，不可撤销')
       if (!isAwaited && haveLeft(store, roomId, recharge.bizIds)) fail('充值的租客已离房，余额已结清，不可撤销')
       const isWithdrawn = withdrawBill(context, recharge.id, recharge.billId, '撤销充值')
       if (isAwaited && !isWithdrawn) fail('充值账单已在支付中，不可撤销')
