@@ -23,8 +23,10 @@ import { billStay, planStay } from '../checkIns/billing'
 import { extendStay } from '../checkIns/editing'
 import { takeBack, carryOut } from '../endings/actions'
 import { balanceLines, settlementLines } from '../endings/lines'
+import { balancesOf } from '../endings/meters'
 import { billsOfEnding, moneyUnderWay, leaverOf } from '../endings/state'
 import { plainBillSet, usualBearer } from '../meters/billing'
+import { openMeter } from '../meters/holders'
 import { feeLines } from '../meters/prices'
 import { mainMeterIn } from '../meters/state'
 import { currentContract } from './actions'
@@ -207,4 +209,14 @@ it.each([
     takeBack(store, ending, employee.empId)
     expect(meter.balance).toBe(12.34)
   }
+})
+
+it('keeps for a company what it has paid ahead on a meter for which its occupant pays from now on', async () => {
+  const { store, room, contract } = await startStaying()
+  contract.details.feeBearer = FeeBearer.occupant
+  const ofCompany = { paymentMode: PaymentMode.prepaid, balance: 12.34, holderIds: { [room.id]: [contract.id] } }
+  const meter = Object.assign(mainMeterIn(store, room.id)!, ofCompany)
+  openMeter(store, meter)
+  const owed = balancesOf(store, leaverOf(store, 'tenantContract', contract.id))
+  expect([meter.balance, owed.find(({ comment }) => comment.startsWith(meter.name))?.money]).toEqual([0, 1234])
 })
