@@ -1,6 +1,6 @@
 import type { Occupant } from '@/areas/checkIns/api'
 import { certificateProblem } from '@/areas/checkIns/rules/checks'
-import { fromOccupant, isEnterprise, sharedDetails } from '@/areas/checkIns/rules/person'
+import { fromOccupant, isEnterprise, sharedDetails, toContactFields } from '@/areas/checkIns/rules/person'
 import { CustomerType, Sex } from '@/areas/people/codes'
 import { filledOf } from '@/core/copy'
 import { maskPhone } from '@/core/phone'
@@ -36,7 +36,7 @@ export function updateCustomer(customer: Customer, occupant: Occupant): void {
   customer.profile = {
     ...customer.profile,
     ...filledOf({ ...sharedDetails(person), nation, birthday, maritalDate, interest, fileIds }),
-    ...(contact?.name && { emergencyType: contact.type, emergencyName: contact.name, emergencyPhone: contact.phone }),
+    ...(contact?.name && toContactFields(contact)),
   }
 }
 

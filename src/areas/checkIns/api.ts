@@ -13,7 +13,7 @@ import type { FeeBearer } from '@/areas/fees/codes'
 import type { FollowUp } from '@/areas/followUps/api'
 import type { DeliveryForm } from '@/areas/handover/api'
 import type { HouseOrRoom } from '@/areas/houses/api/records'
-import type { PersonDetails } from '@/areas/people/api/customers'
+import type { ContactFields, PersonDetails } from '@/areas/people/api/customers'
 import type { SignInvitation, SignQuery } from '@/areas/signing/api'
 import type {
   CheckInModel,
@@ -235,12 +235,10 @@ export interface FeePreviewQuery extends StayTerms {
 }
 
 /** What a record may tell of its person in itself, and not in the profile. A move by application sends it so. */
-interface PersonInRecord extends Pick<PersonDetails, 'profession' | 'employer' | 'paymentType' | 'paymentNo' | 'bank'> {
+interface PersonInRecord
+  extends ContactFields, Pick<PersonDetails, 'profession' | 'employer' | 'paymentType' | 'paymentNo' | 'bank'> {
   customerType?: CustomerType
   professionName?: string
-  emergencyType?: string | number
-  emergencyName?: string
-  emergencyPhone?: string
 }
 
 export interface CheckInPayload extends StayTerms, Identity, PersonInRecord {

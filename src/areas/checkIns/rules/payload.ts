@@ -8,7 +8,7 @@ import { getOptionLabel } from '@/core/options'
 import type { CheckInPayload, FeePreviewQuery, Occupant } from '../api'
 import { MONTHLY } from '../codes'
 import { contractOf, hasOwnRent, settlesItself, type CheckInForm, type Typed } from './form'
-import { isEnterprise, timeOfDay, toOccupant, type Person } from './person'
+import { isEnterprise, timeOfDay, toContactFields, toOccupant, type Person } from './person'
 import { occupantOf } from './record'
 
 /** Of a form that has passed its checks. */
@@ -69,7 +69,7 @@ function ofMover({ customerType = CustomerType.person, ...person }: Occupant): P
   const professionName = getOptionLabel('professionData', profession) || undefined
   return {
     ...{ customerType, profession, professionName, employer, paymentType, paymentNo, bank },
-    ...{ emergencyType: contact?.type, emergencyName: contact?.name, emergencyPhone: contact?.phone },
+    ...toContactFields(contact),
   }
 }
 

@@ -1,4 +1,4 @@
-import type { Member, PersonDetails } from '@/areas/people/api/customers'
+import type { ContactFields, Member, PersonDetails } from '@/areas/people/api/customers'
 import { CertificateKind, CustomerType, type Sex } from '@/areas/people/codes'
 import { noDetails } from '@/areas/people/rules/details'
 import type { Numbered } from '@/areas/people/rules/numberKinds'
@@ -31,6 +31,13 @@ export interface Person
   otherPapers?: FileRecord[]
   /** The certificate that they came with: as somebody who is on record, or by a reservation. */
   certificate?: Numbered<CertificateKind>
+}
+
+/** Contracts and customers' records know one contact at most, in fields of its own. */
+export const contactFrom = ({ emergencyType: type, emergencyName: name, emergencyPhone: phone = '' }: ContactFields) =>
+  name ? [{ type, name, phone }] : []
+export function toContactFields({ type, name, phone }: Partial<EmergencyContact> = {}): ContactFields {
+  return { emergencyType: type, emergencyName: name, emergencyPhone: phone }
 }
 
 const twoContacts = (known: readonly EmergencyContact[] = [], settings: DetailSettings = {}): EmergencyContact[] =>
@@ -133,7 +140,7 @@ export const sharedDetails = (details: Pick<PersonDetails, (typeof takenOver)[nu
 
 /** A former customer, as far as their record tells. */
 export function fromMember(member: Member, settings?: DetailSettings): Person {
-  const { name, gender, phone, emergencyType: type, emergencyName, emergencyPhone = '' } = member
+  const { name, gender, phone } = member
   return {
     ...sharedDetails(member),
     ...{ name, gender, phone, idType: member.certificateType, idNo: member.certificateNo },
@@ -141,7 +148,7 @@ export function fromMember(member: Member, settings?: DetailSettings): Person {
     birthday: formatDate(member.birthday) || undefined,
     maritalDate: formatDate(member.maritalDate) || undefined,
     interest: member.interest?.split(',').filter(Boolean),
-    emergencyList: twoContacts(emergencyName ? [{ type, name: emergencyName, phone: emergencyPhone }] : [], settings),
+    emergencyList: twoContacts(contactFrom(member), settings),
     photos: photosFromFiles(member.fileList, photoSchemes.person),
     certificate: { kind: member.certificateType, number: member.certificateNo },
   }

@@ -12,6 +12,7 @@ import { formatRent, formatYuan, type Fen } from '@/core/money'
 import { payCycleText } from '@/core/options'
 import type { CheckInEntry, CheckInRecord, Occupant, PersonStay, QuitConfirmation, StayTerms } from '../api'
 import { CheckInModel, CheckInStatus, checkInStates, CheckInType, CheckOutConfirmer } from '../codes'
+import { contactFrom } from './person'
 
 /** A tenant's own stay: it is shown with the contract, and ends with it. */
 export const isOfContract = ({ modelType, contractId }: { modelType?: number; contractId?: string }): boolean =>
@@ -41,13 +42,11 @@ const paperTypes: (number | undefined)[] = [photoSchemes.person.bizType, photoSc
 export function occupantOf({ perfectInfo, annexList, ...record }: CheckInRecord): Occupant {
   const { customerType, name, managerName, phone, managerPhone = '', gender, idType, idNo = '' } = record
   const { profession, employer, paymentType, paymentNo, bank } = record
-  const { emergencyType: type, emergencyName, emergencyPhone = '' } = record
-  const contacts = emergencyName ? [{ type, name: emergencyName, phone: emergencyPhone }] : undefined
   return {
     ...{ customerType, name, managerName, phone: phone || managerPhone, gender, idType, idNo },
     ...{ profession, employer, paymentType, paymentNo, bank },
     ...filledOf(perfectInfo),
-    emergencyList: perfectInfo.emergencyList?.some(contact => contact.name) ? perfectInfo.emergencyList : contacts,
+    ...(!perfectInfo.emergencyList?.some(({ name }) => name) && { emergencyList: contactFrom(record) }),
     fileList: annexList.filter(({ bizType }) => paperTypes.includes(bizType)),
   }
 }

@@ -1,7 +1,7 @@
 import type { NewRenter } from '@/areas/afterRent/api/applications'
 import { addDays, endOfWholeMonths } from '@/areas/billPlan/rules/dates'
 import type { CheckInRecord, Occupant } from '@/areas/checkIns/api'
-import { fromOccupant, sharedDetails } from '@/areas/checkIns/rules/person'
+import { fromOccupant, sharedDetails, toContactFields } from '@/areas/checkIns/rules/person'
 import { occupantOf } from '@/areas/checkIns/rules/record'
 import { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
 import type { ContractView } from '@/areas/tenantContracts/api/record'
@@ -60,7 +60,7 @@ function partyOf(occupant: Occupant) {
   return {
     ...sharedDetails(person),
     ...{ name, phone, gender, certificateNo, birthday, nation, maritalDate, interest },
-    ...(contact && { emergencyType: contact.type, emergencyName: contact.name, emergencyPhone: contact.phone }),
+    ...(contact && toContactFields(contact)),
   }
 }
 

@@ -79,8 +79,9 @@ export interface Member
 
 export type MemberAccount = Pick<PersonDetails, 'paymentType' | 'paymentNo' | 'bank' | 'subBank' | 'bankAccountType'>
 
-export interface EnterpriseMember
-  extends IdName, MemberAccount, OwnerPayee, Pick<PersonDetails, 'emergencyType' | 'emergencyName' | 'emergencyPhone'> {
+export type ContactFields = Pick<PersonDetails, 'emergencyType' | 'emergencyName' | 'emergencyPhone'>
+
+export interface EnterpriseMember extends IdName, MemberAccount, OwnerPayee, ContactFields {
   certificateNo: string
   legalPersonName?: string
   postalAddress?: string
