@@ -15,7 +15,7 @@ import { AccountKind, MaritalStatus } from '../codes'
 import { isPlainEmail, type PersonSettings } from '../rules/details'
 import { payeeLayouts, type PayeeLayout } from '../rules/payee'
 import { outdatedKind, settleKind, turnAccount } from '../flows/enteredKinds'
-import { enterBank, enterNumber, followNumber, leavesBranch } from '../flows/typedBank'
+import { enterBank, enterNumber, followNumber, isNewNumber, leavesBranch } from '../flows/typedBank'
 import { accountKinds, cardKinds, ethnicGroups, maritalStatuses, professionList, relationList } from '../rules/options'
 
 // The rows about a person that several forms have, as the company has set them.
@@ -175,7 +175,7 @@ export function accountColumns(setting: FieldSetting | undefined, kindName = 'è´
       },
       check: (_, person) => outdatedKind(person, 'paymentType'),
       focus: person => enterNumber(person, ownAccount),
-      blur: person => followNumber(person, ownAccount),
+      blur: person => isNewNumber(person, ownAccount) && followNumber(person, ownAccount),
     },
     {
       prop: 'bank',

@@ -11,6 +11,8 @@ const numberIn = (record: object, layout: PayeeLayout) => (readPayee(record, lay
 /** Whoever types the same number again, or only passes through its row, keeps the bank as it is. */
 export const enterNumber = (record: object, layout: PayeeLayout): unknown =>
   numbers.set(record, numberIn(record, layout))
+export const isNewNumber = (record: object, layout: PayeeLayout): boolean =>
+  numberIn(record, layout) !== (numbers.get(record) ?? '')
 
 /**
  * No other bank stays with a new number: money sent there comes back late, or never. The answer is a card that no bank knows.
@@ -22,7 +24,7 @@ export async function followNumber(
 ): Promise<string | undefined> {
   const no = numberIn(record, layout)
   const { accountNo, bank, branch } = readPayee(record, layout)
-  if (no === (numbers.get(record) ?? '') && (bank || !no)) return undefined
+  if (!isNewNumber(record, layout) && (bank || !no)) return undefined
   if (accountNo && no !== accountNo) write({ accountNo: no })
   if (!isBankCard(readPayee(record, layout))) return undefined
   numbers.set(record, no)
