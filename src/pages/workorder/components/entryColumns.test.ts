@@ -55,7 +55,7 @@ it('offers the tenants of the house that it is raised from, and all of them to w
   expect(ask.mock.calls.slice(-2).map(([{ data }]) => (data as HouseSearch).houseId)).toEqual(['h1', undefined])
 })
 
-it("brings a tenant's repair back after a slip to the company, and sends nothing of it as the company's", async () => {
+it("brings a tenant's repair back after a turn to the company, and sends nothing of it as the company's", async () => {
   connectEndpoints(async () => ({ code: 200 }))
   const contract = { bizId: 'c1', houseId: 'h1', fullAddress: '文鼎苑1002室', constituteType: 1 }
   const order = { ...contract, id: 'o1', sourceType: OrderSource.tenant, applyName: '王芳', applyPhone: '13800000000' }
@@ -71,6 +71,11 @@ it("brings a tenant's repair back after a slip to the company, and sends nothing
   }
   turn(OrderSource.company)
   expect(entry.form).toMatchObject({ bizId: '', houseId: '', fullAddress: '', applyName: '', visitEndTime: '' })
+  const other = { chooseType: ChooseType.picked, houseId: 'h2', fullAddress: '文鼎苑1003室', name: '陈立' }
+  vi.mocked(selectHouse).mockResolvedValueOnce(other as never)
+  await entry.chooseAddress()
   turn(OrderSource.tenant)
   expect(entry.form).toEqual(before)
+  entry.followRole()
+  expect(entry.form.applyName).toBe('王芳')
 })

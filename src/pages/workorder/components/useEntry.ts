@@ -48,11 +48,9 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
   const namesContract = kind !== 'complaint'
 
   const stored = order && { name: order.applyName, phone: order.applyPhone }
+  const signer = (isForTenant() && stored) || { name: house?.renterName ?? '', phone: house?.renterPhone ?? '' }
   /** What came with the house. */
-  const about = reactive({
-    deptId: order?.deptId ?? house?.deptId,
-    signer: (isForTenant() && stored) || { name: house?.renterName ?? '', phone: house?.renterPhone ?? '' },
-  })
+  const about = reactive({ deptId: order?.deptId ?? house?.deptId, signer })
   /** Whose settings count: the house's department once there is one. */
   const deptId = () => about.deptId || me.value?.deptId
   const isGeneral = kind === 'universal'
@@ -100,7 +98,7 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
   /** Called once the source is the other one. What was filled in for it before is there again. */
   function followSource(_: OrderEntry, before: unknown) {
     const { sourceType } = form
-    const asking = asAsking(isForTenant() ? (house ? about.signer : nobody) : (staff ?? me.value ?? nobody))
+    const asking = asAsking(isForTenant() ? signer : (staff ?? me.value ?? nobody))
     const place = house && {
       houseId: house.houseId,
       housePid: house.housePid,
@@ -109,7 +107,7 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
     const blank = { ...asking, ...(place ?? nowhere), ...(namesContract && { ...noContract, ...noSlot }) }
     turnTo<OrderEntry>(form, before, sourceType, blank)
     turnTo(known, before, sourceType, asking)
-    turnTo(about, before, sourceType, { deptId: house?.deptId ?? order?.deptId })
+    turnTo(about, before, sourceType, { deptId: house?.deptId ?? order?.deptId, signer })
   }
 
   function takeHouse(row: FoundHouse) {
