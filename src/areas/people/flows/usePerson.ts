@@ -146,7 +146,7 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
       Object.entries(stood).filter(([detail]) => !isOwn(numberOf(detail, present) ?? detail)),
     )
     // What follows from the rest of the form is there without anybody who left it.
-    for (const [detail, one] of Object.entries(state.left)) {
+    for (const [detail, one] of Object.entries(state.left).filter(([detail]) => told[fieldOf(detail)])) {
       delete state.left[detail]
       if (!isSame(shown(detail), one.value)) state.left[detail] = one
     }
