@@ -96,6 +96,16 @@ it('has under each name what was typed for it', () => {
   expect(form.paymentNo).toBe(card.paymentNo)
 })
 
+it('has what was typed for a name also when that is completed later, and asks by a name of one letter', () => {
+  const { form } = begin({})
+  Object.assign(form, { name: '星辰科技', ...card })
+  Object.assign(form, { name: '青禾文化', paymentNo: '622203' })
+  form.name = '星辰科技有限公司'
+  expect(form.paymentNo).toBe(card.paymentNo)
+  form.name = '青'
+  expect(askedIn(form)).toMatchObject({ former: '星辰科技有限公司', now: '青' })
+})
+
 it('has the own details of whoever the form knows besides', () => {
   const { form } = begin([known, { ...other, ...card, photos: { front: fileOf('other') } }])
   form.name = other.name

@@ -73,7 +73,8 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
   )
 
   /** Whom a detail of the form, or of a record, tells about. */
-  const whoIs = (detail: string, one: Fields = form) => wholeName(one[ofOthers[fieldOf(detail)] ?? name])
+  const nameFor = (detail: string, one: Fields = form) => String(one[ofOthers[fieldOf(detail)] ?? name] ?? '').trim()
+  const whoIs = (detail: string, one?: Fields) => wholeName(nameFor(detail, one))
   const placeOf = (detail: string, who = whoIs(detail)) => `${fieldOf(detail)}@${who}`
   const records = computed(() => [state.record ?? [], options.known?.() ?? [], {}].flat() as Fields[])
   const recordOf = (detail: string) => records.value.find(one => isSameName(whoIs(detail, one), whoIs(detail)))
@@ -125,21 +126,26 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
     return { who: whoIs(detail, recordOf(detail)) || whoIs(detail), value, isTyped: false }
   }
 
+  /** What was typed before anybody was named, or under the beginning of a name, goes with that. */
+  function bringAlong(): void {
+    for (const field of personal) {
+      const place = placeOf(field)
+      const former = Object.keys(typed).find(one => one !== place && one.includes('@') && place.startsWith(one))
+      if (!former) continue
+      typed[place] = typed[former]
+      delete typed[former]
+    }
+  }
+
   /** `change` may name somebody else. What they have nothing of stays as it stood. */
   function rename(change: () => void): void {
-    const places = personal.map(field => [field, placeOf(field)] as const)
     const stood = Object.fromEntries(
       details.filter(detail => tells(shown(detail))).map(detail => [detail, standing(detail)]),
     )
+    const followed = Object.keys(stood).filter(detail => !isOwn(detail) && !state.left?.[detail])
     state.left = {}
     change()
-    // What was typed before anybody was named, or under the beginning of a name, goes with that.
-    for (const [field, place] of places) {
-      const next = placeOf(field)
-      if (next === place || !next.startsWith(place) || !(place in typed)) continue
-      typed[next] = typed[place]
-      delete typed[place]
-    }
+    bringAlong()
     // Whose a detail is goes by its number, where there is one.
     const present = details.filter(detail => detail in stood || isOwn(detail))
     state.left = Object.fromEntries(
@@ -148,7 +154,8 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
     // What follows from the rest of the form is there without anybody who left it.
     for (const [detail, one] of Object.entries(state.left).filter(([detail]) => told[fieldOf(detail)])) {
       delete state.left[detail]
-      if (!isSame(shown(detail), one.value)) state.left[detail] = one
+      const isThere = followed.includes(detail) ? tells(shown(detail)) : isSame(shown(detail), one.value)
+      if (!isThere) state.left[detail] = one
     }
   }
 
@@ -173,7 +180,7 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
 
   /** What has to be asked before their details go out. */
   function question(oneByOne = false): Question | undefined {
-    const left = Object.entries(state.left ?? {}).map(([detail, one]) => ({ ...one, detail, now: whoIs(detail) }))
+    const left = Object.entries(state.left ?? {}).map(([detail, one]) => ({ ...one, detail, now: nameFor(detail) }))
     return questionAbout(
       left.filter(({ who, now, detail, value }) => who && now && !isSameName(who, now) && isSame(shown(detail), value)),
       oneByOne,

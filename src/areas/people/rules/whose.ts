@@ -112,7 +112,8 @@ const rankOf = ({ detail }: Left) => Object.keys(words).indexOf(fieldOf(detail))
  */
 export function questionAbout(left: readonly Left[], oneByOne: boolean): Question | undefined {
   const details = left.map(({ detail }) => detail)
-  const open = left.filter(({ detail }) => wordFor(detail) && !numberOf(detail, details))
+  // Many a 0 of a record means that nobody has told.
+  const open = left.filter(({ detail, value }) => wordFor(detail) && value !== 0 && !numberOf(detail, details))
   const worthwhile = oneByOne ? open : open.filter(({ detail }) => isWorthAsking(detail))
   const first = worthwhile.find(({ isTyped }) => !isTyped) ?? worthwhile[0]
   if (!first) return undefined

@@ -117,6 +117,14 @@ it('asks once about what the payee only has from the owner', () => {
   expect([question(), form.payeePaymentNo]).toEqual([undefined, '6222'])
 })
 
+it('has the payee follow an owner whose name is typed back', () => {
+  const { form } = begin()
+  const both = ['吴海燕', '吴建国'].map((name, at) => ({ name, phone: `1370000000${at}`, certificateNo: `E${at}` }))
+  for (const one of both) Object.assign(form, one)
+  form.name = '吴海燕'
+  expect([personIn(form)!.question(), form.payeePhone, form.payeeIdNo]).toEqual([undefined, '13700000000', 'E0'])
+})
+
 it('keeps the bank of a new card, though the owner who is named last had one from the same bank', () => {
   const { form } = begin({ ...own, payeeName: own.name, ...card, postalAddress: '文三路1号' }, usualOwnerFields(), true)
   for (const typed of [
