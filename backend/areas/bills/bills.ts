@@ -258,16 +258,15 @@ export function dropBill(store: Store, bill: Bill, gaveWay = false): void {
   touch(store, bill)
 }
 
-/** Takes lines off the bills again. False, and nothing happens, once money has moved on one of these or a settlement has taken it over. */
+/** Takes lines off their bills again. False, and nothing happens, once money has moved there or a settlement has taken them over. */
 export function takeBackCharges(store: Store, charges: readonly Charge[]): boolean {
-  const billed = charges.flatMap(charge => billsWith(store, charge).map(bill => ({ bill, charge })))
-  const isSettled = ({ bill }: { bill: Bill }) => {
+  const bills = new Set(charges.flatMap(charge => billsWith(store, charge)))
+  for (const bill of bills) {
     const { occurred, isUnderWay } = stateOf(store, bill)
-    return bill.gaveWay || occurred !== 0 || isUnderWay
+    if (bill.gaveWay || occurred !== 0 || isUnderWay) return false
   }
-  if (billed.some(isSettled)) return false
-  for (const { bill, charge } of billed) {
-    const others = bill.lines.filter(line => !isOfCharge(line, charge))
+  for (const bill of bills) {
+    const others = bill.lines.filter(line => !charges.some(charge => isOfCharge(line, charge)))
     if (others.length) bill.lines = others
     else dropBill(store, bill)
     touch(store, bill)

@@ -4,8 +4,8 @@ import { addDays } from '../../clock'
 import type { Context } from '../../context'
 import { departmentsBelow } from '../accounts/departments'
 import { anyRoom, seesAllHouses, visibleTo } from '../houses/rooms'
-import type { Bill } from './model'
-import { keepersOf, payerOf } from './state'
+import type { Bill, Flow } from './model'
+import { keepersOf, payerOf, personOf } from './state'
 import { addressOfBill, partyOf } from './views'
 
 type Test<Row> = (row: Row) => boolean
@@ -46,19 +46,23 @@ export interface AboutBills {
   maintainerId?: string
 }
 
+/** A bill, or that of a flow with whoever paid or was paid. */
+type Asked = Bill & Partial<Pick<Flow, 'party'>>
+
 /** Whose bill it is, who keeps it and what it mentions; also that the person may see it at all. */
-export function billTests({ store, me }: Context, query: AboutBills): Test<Bill> {
+export function billTests({ store, me }: Context, query: AboutBills): Test<Asked> {
   const isVisible = visibleTo(store, me)
   const parties = query.selectBizTypeList?.map(Number)
   const departments = departmentsBelow(store, query.deptId)
   const keyword = query.fuzzyKeyword?.trim()
   const roomOf = (bill: Bill) => anyRoom(store, bill.roomIds[0])
+  const whoOn = (bill: Asked) => (bill.party ? personOf(store, bill.party) : payerOf(store, bill))
   const fields: ((bill: Bill) => string | undefined)[] = [
     bill => roomOf(bill)?.number,
     bill => addressOfBill(store, bill),
     bill => roomOf(bill)?.home.doorplate,
-    bill => `${payerOf(store, bill).payerName} ${payerOf(store, bill).enterpriseName ?? ''}`,
-    bill => payerOf(store, bill).payerPhone,
+    bill => [whoOn(bill).payerName, whoOn(bill).enterpriseName].join(' '),
+    bill => whoOn(bill).payerPhone,
     bill => bill.number,
     bill => [bill.name, ...bill.labels].join(' '),
   ]

@@ -45,7 +45,7 @@ function select(context: Context, query: BillFlowQuery): Flow[] {
       withinDays(query.practicalTimeBegin, query.practicalTimeEnd, flow => flow.practicalTime),
       withinDays(query.auditPassDateStart, query.auditPassDateEnd, passedAt),
       withinAmounts(query.totalMoneyRangeStart, query.totalMoneyRangeEnd, flow => Math.abs(amountsOf(flow).money)),
-      flow => suitsBill(billOfFlow(store, flow)),
+      flow => suitsBill({ ...billOfFlow(store, flow), party: flow.party }),
     ),
   )
 }

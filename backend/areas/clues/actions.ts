@@ -96,7 +96,7 @@ function reopen(store: Store, clue: Clue | undefined, empId: string, why: string
   logOn(store, clue, empId, `${why}，继续跟进`)
 }
 
-/** Whoever never signed is a customer to be again. */
+/** Whoever has signed nothing after all is followed again. */
 export const reopenLead = (store: Store, { id, tenantId }: { id: string; tenantId: string }, empId: string): void =>
   reopen(
     store,

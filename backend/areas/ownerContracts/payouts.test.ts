@@ -6,8 +6,10 @@ import { addDays as addDay, endOfWholeMonths } from '@/areas/billPlan/rules/date
 import { copyOf } from '@/core/copy'
 import { BelongType } from '@/areas/wallet/codes'
 import { dateParts, formatDate } from '@/core/date'
+import type { Page } from '@/core/endpoint'
 import type { BillRecord } from '@/areas/bills/api/bills'
 import type { BillForEdit } from '@/areas/bills/api/editing'
+import type { BillFlow } from '@/areas/bills/api/flows'
 import { FeeDirection } from '@/areas/bills/codes'
 import { getQuitFeeList, type FeeList } from '@/areas/endings/api'
 import { netOf } from '@/areas/endings/rules/settlement'
@@ -231,4 +233,10 @@ it('pays what is open to the account that the contract names by now, and knows w
   ])
   const { feeFlowList } = await ask<BillRecord>('/app2b/bill/biz_view', { id: returned!.id })
   expect(feeFlowList[0]!.payerName).toBe('王芳')
+  const { records } = await ask<Page<BillFlow>>('/app2b/bill_flow/list', {
+    fuzzyKeyword: '王芳',
+    current: 1,
+    size: 9,
+  })
+  expect(records.map(one => one.id)).toContain(flow.id)
 })
