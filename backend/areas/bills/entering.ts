@@ -144,7 +144,7 @@ function enter(context: Context, form: BillAddForm, target: Target, more: Partia
     const charges = advance.added.map(({ id }) => ({ billId: advance.bill.id, lineId: id }))
     bill.advances = [...(bill.advances ?? []), ...charges]
     logBill(store, advance.bill, me.employee.empId, '代付', `由账单${bill.number}代付`)
-    logBill(store, bill, me.employee.empId, '代付', `代付后向账单${advance.bill.number}收取`)
+    logBill(store, bill, me.employee.empId, '代付', `代付款项由账单${advance.bill.number}收回`)
   }
   return { id: bill.id, auditFlag }
 }
