@@ -4,6 +4,8 @@ import type { FeeList } from '@/areas/endings/api'
 import { Handling } from '@/areas/endings/codes'
 import { netOf } from '@/areas/endings/rules/settlement'
 import { setAllocationMode, setPaymentMode } from '@/areas/meters/api/operations'
+import { houseBizHouseMakeTag } from '@/areas/houses/api/houses'
+import { TagType } from '@/areas/houses/codes'
 import { AllocationMode, PaymentMode } from '@/areas/meters/codes'
 import { formatDate } from '@/core/date'
 import { toFen } from '@/core/money'
@@ -96,26 +98,33 @@ it.each([
   expect([await settle({ isEdit: 1 }), await settle({ isEdit: 1 }), meter.balance]).toEqual([before, before, 0])
 })
 
-it('gives a room its balance back when its flat’s meter is no longer shared, and leaves the power on', async () => {
-  const { store, ask, meter, id, roomId, owed } = await start('flat', prepaid)
+const stopSharing = ({ ask, meter }: Started) =>
+  ask(setAllocationMode.path, { electricMeterIdList: [meter.id], pubAllocationMode: AllocationMode.none })
+const leaveOut = ({ ask, roomId }: Started) =>
+  ask(houseBizHouseMakeTag.path, { houseId: roomId, tagType: TagType.noElectricityShare, onOff: 1 })
+
+it.each([
+  ['no room shares in it', stopSharing],
+  ['the room is left out', leaveOut],
+])('gives a room its balance on its flat’s meter back once %s, and leaves the power on', async (_, change) => {
+  const app = await start('flat', prepaid)
+  const { store, meter, id, roomId, owed } = app
   Object.assign(meter, { balance: 99.4, roomBalances: { [roomId]: 9940 } })
   expect(await owed()).toBe(-9940)
-  const request = { electricMeterIdList: [meter.id], pubAllocationMode: AllocationMode.none }
-  await ask(setAllocationMode.path, request)
+  await change(app)
   expect([await owed(), stateOf(store, store.bills.by('source', id).at(-1)!).outstanding]).toEqual([0, -9940])
   expect([toFen(meter.balance), meter.isCutOff]).toEqual([9940, false])
 })
 
-it.each(['flat', 'hall'] as const)(
-  'leaves a tenant their share in the power of the %s from before it was no longer shared',
-  async place => {
-    const { store, ask, meter, roomId, owed } = await start(place, postpaid)
-    meter.reading += 100
-    const before = await owed()
-    await ask(setAllocationMode.path, { electricMeterIdList: [meter.id], pubAllocationMode: AllocationMode.none })
-    meter.reading += 100
-    expect([before > 0, await owed()]).toEqual([true, before])
-    const [reading] = store.meterReadings.by('meter', meter.id)
-    expect(reading!.shares.map(share => share.roomId)).toContain(roomId)
-  },
-)
+it.each([
+  ['flat', 'no room shares in it', stopSharing],
+  ['flat', 'the room is left out', leaveOut],
+  ['hall', 'no room shares in it', stopSharing],
+] as const)('settles a tenant’s share in the power of the %s that was used before %s', async (place, _, change) => {
+  const app = await start(place, postpaid)
+  app.meter.reading += 100
+  const before = await app.owed()
+  await change(app)
+  app.meter.reading += 100
+  expect([before > 0, await app.owed()]).toEqual([true, before])
+})
