@@ -229,6 +229,16 @@ it('has under one name alone what staff have said to be theirs', () => {
   expect([form.paymentNo, askedIn(form)]).toEqual([known.paymentNo, undefined])
 })
 
+it('leaves a card’s photo with its holder, who was named by it', () => {
+  const { form } = begin({ name: known.name, photos: known.photos })
+  form.photos = { front: fileOf('new') }
+  form.name = other.name
+  personIn(form)!.keep({ photos: { front: fileOf('new') } })
+  expect([form.photos, askedIn(form)]).toEqual([{ front: fileOf('new') }, undefined])
+  form.name = known.name!
+  expect(form.photos).toEqual(known.photos)
+})
+
 it('leaves a phone that was typed when the name is put right', () => {
   const { form } = begin({ name: known.name })
   for (const typed of [{ name: other.name }, { phone: other.phone }, { name: known.name }]) Object.assign(form, typed)

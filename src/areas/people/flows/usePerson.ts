@@ -168,14 +168,24 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
     }
   }
 
-  /** Keeps details under the name that stands there, as what a certificate tells. */
+  /** Keeps details under the name that stands there, as what a certificate tells, and under no other one. */
   function keep(patch: Partial<Person>): void {
-    for (const [detail, value] of Object.entries(patch)) {
-      const [field, slot] = detail.split('.') as [string, string?]
-      claim(detail)
-      if (slot) form[field] = { ...(form[field] as object), [slot]: value ?? [] }
+    for (const [field, value] of Object.entries(patch)) {
+      const isOfPhotos = photos.includes(field)
+      for (const detail of isOfPhotos ? Object.keys(value as object).map(slot => `${field}.${slot}`) : [field]) {
+        const left = state.left?.[detail]
+        if (left?.isTyped && isSame(left.value, partOf(value, detail))) forget(detail, left.who)
+        claim(detail)
+      }
+      if (isOfPhotos) form[field] = { ...(form[field] as object), ...(value as object) }
       else typed[placeOf(field)] = value ?? blank()[field] ?? null
     }
+  }
+  /** It was typed for `who` by mistake. */
+  function forget(detail: string, who: string): void {
+    const [place, slot] = [placeOf(detail, who), detail.split('.')[1]]
+    if (slot) delete (typed[place] as Fields | undefined)?.[slot]
+    else delete typed[place]
   }
 
   /** What has to be asked before their details go out. */
@@ -187,12 +197,12 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
     )
   }
 
-  /** `isTheirs`: the details are theirs who stand there by now, and nobody else's. */
+  /** `isTheirs`: the details are theirs who stand there by now. */
   function answer({ asked, along }: Question, isTheirs: boolean): void {
-    for (const { detail, value, who, isTyped } of isTheirs ? [...asked, ...along] : asked) {
-      keep({ [detail]: isTheirs ? value : undefined } as Partial<Person>)
-      const [place, slot] = [placeOf(detail, who), detail.split('.')[1]]
-      if (isTheirs && isTyped) delete (slot ? (typed[place] as Fields | undefined) : typed)?.[slot ?? place]
+    for (const { detail, value } of isTheirs ? [...along, ...asked] : asked) {
+      const slot = detail.split('.')[1]
+      const kept = isTheirs ? value : undefined
+      keep({ [fieldOf(detail)]: slot ? { [slot]: kept ?? [] } : kept } as Partial<Person>)
     }
   }
 
