@@ -168,24 +168,25 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
     }
   }
 
-  /** Keeps details under the name that stands there, as what a certificate tells, and under no other one. */
-  function keep(patch: Partial<Person>): void {
-    for (const [field, value] of Object.entries(patch)) {
-      const isOfPhotos = photos.includes(field)
-      for (const detail of isOfPhotos ? Object.keys(value as object).map(slot => `${field}.${slot}`) : [field]) {
-        const left = state.left?.[detail]
-        if (left?.isTyped && isSame(left.value, partOf(value, detail))) forget(detail, left.who)
-        claim(detail)
-      }
-      if (isOfPhotos) form[field] = { ...(form[field] as object), ...(value as object) }
-      else typed[placeOf(field)] = value ?? blank()[field] ?? null
+  /** Keeps a detail under the name that stands there. Typed for the former one, it is no longer theirs. */
+  function keepDetail(detail: string, value: unknown): void {
+    const [field, slot] = detail.split('.') as [string, string?]
+    const left = state.left?.[detail]
+    if (left?.isTyped && isSame(left.value, value)) {
+      const place = placeOf(detail, left.who)
+      if (slot) delete (typed[place] as Fields | undefined)?.[slot]
+      else delete typed[place]
     }
+    claim(detail)
+    if (slot) form[field] = { ...(form[field] as object), [slot]: value ?? [] }
+    else typed[placeOf(field)] = value ?? blank()[field] ?? null
   }
-  /** It was typed for `who` by mistake. */
-  function forget(detail: string, who: string): void {
-    const [place, slot] = [placeOf(detail, who), detail.split('.')[1]]
-    if (slot) delete (typed[place] as Fields | undefined)?.[slot]
-    else delete typed[place]
+
+  /** What a certificate tells holds over what was known, and so does its photo. */
+  function keep(patch: Partial<Person>): void {
+    for (const [field, value] of Object.entries(patch))
+      if (!photos.includes(field)) keepDetail(field, value)
+      else for (const [slot, files] of Object.entries(value as object)) keepDetail(`${field}.${slot}`, files)
   }
 
   /** What has to be asked before their details go out. */
@@ -199,11 +200,8 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
 
   /** `isTheirs`: the details are theirs who stand there by now. */
   function answer({ asked, along }: Question, isTheirs: boolean): void {
-    for (const { detail, value } of isTheirs ? [...along, ...asked] : asked) {
-      const slot = detail.split('.')[1]
-      const kept = isTheirs ? value : undefined
-      keep({ [fieldOf(detail)]: slot ? { [slot]: kept ?? [] } : kept } as Partial<Person>)
-    }
+    if (isTheirs) for (const { detail, value } of [...along, ...asked]) keepDetail(detail, value)
+    else for (const { detail } of asked) keepDetail(detail, undefined)
   }
 
   /** Somebody was chosen: their record holds over what was typed for them, and nothing of another record stays. */
