@@ -90,6 +90,8 @@ test('a reading becomes a bill of usage times price', async ({ app }) => {
     lastRead: { value: 100, time: 1e12 },
   })
   await tap(app, '抄表')
+  // It was bound with that, and has no record yet.
+  await sees(app, '上次底数 100')
   await field(app, '底数').locator('input').fill('150')
   await tap(app, '确认')
   await app.screen.getByText('读数 150', { exact: true }).click()
