@@ -2,7 +2,7 @@ import { isFilled } from '@/core/copy'
 import { hasIdCardForm } from '@/core/identity'
 import type { PersonDetails } from '../api/customers'
 
-const [phone, card, account, photo] = ['手机号', '证件号码', '收款账号', '证件照片']
+const [phone, card, account, photo, ethnicGroup] = ['手机号', '证件号码', '收款账号', '证件照片', '民族']
 const [home, family, work, contact, talent] = ['籍贯', '婚姻状况', '工作单位', '紧急联系人', '人才信息']
 
 /** What people call the details of somebody, under whatever names forms keep them. Nobody is asked about those without a word. */
@@ -13,7 +13,7 @@ const words: Record<keyof PersonDetails, string> & Record<string, string> = {
   ...{ paymentType: '', bankAccountType: '', bank: '', subBank: '' },
   ...{ invoiceInfo: '开票信息', legalPersonName: '法人', customerLableList: '客户标签' },
   ...{ photos: photo, principalPhotos: photo, agentPhotos: photo, fileDTOList: photo, otherPapers: photo },
-  ...{ birthday: '出生日期', nation: '', province: home, city: home, nationality: '民族' },
+  ...{ birthday: '出生日期', nation: '', province: home, city: home, nationality: ethnicGroup },
   ...{ email: '邮箱', postalAddress: '联系地址', domicileAddress: '户籍地址', educationId: '学历' },
   ...{ maritalStatus: family, maritalDate: family, politicalOutlook: '政治面貌', profession: '职业' },
   ...{ interest: '爱好', interestIdList: '爱好', employer: work, employerAddress: work, businessLicenseNumber: work },
@@ -37,9 +37,12 @@ const textOf = (value: unknown) =>
 export const isSame = (one: unknown, other: unknown): boolean => textOf(one) === textOf(other)
 
 const wordFor = (detail: string): string => words[fieldOf(detail)] ?? ''
-/** A phone stands in sight beside the name: it is asked about with other details, unless it is all that tells who gets money. */
+/**
+ * Whether it makes a question by itself. A phone stands in sight beside the name, and most people are of one ethnic group: these
+ * are asked about with other details, but for a phone that is all that tells who gets money.
+ */
 export const isWorthAsking = (detail: string): boolean =>
-  !!wordFor(detail) && (wordFor(detail) !== phone || detail === 'payPhone')
+  detail === 'payPhone' || !['', phone, ethnicGroup].includes(wordFor(detail))
 
 const ofCertificate = ['birthday', 'nation', 'province', 'city']
 const ofAccount = ['bankAccountType', 'bank', 'subBank', 'bankName', 'branchBankName']
