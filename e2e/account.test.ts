@@ -106,6 +106,35 @@ test('a switch of the company changes colour and rights, and leaves only home to
   await expect(screen.getByText('企业钱包')).toHaveCount(0)
 })
 
+test('each tab of a browser stays in its own company, whatever the other one is told', async ({ app }) => {
+  const { page, screen, store, signIn } = app
+  await signIn(ADMINISTRATOR)
+  const other = await page.context().newPage()
+  await other.goto(page.url())
+  const press = (text: string) => screenOf(other).locator('.page:not(.hidden)').getByText(text, { exact: true }).click()
+  await screenOf(other).getByText('我的', { exact: true }).click()
+  await press('青禾公寓')
+  await screenOf(other).getByText('我的其他团队(1)').click()
+  await screenOf(other).getByText('栖木公寓').click()
+  await screenOf(other).getByRole('button', { name: '确认' }).click()
+  await told(other, '切换成功')
+
+  const address = page.url().replace('index/home', 'addressBook/index')
+  store.faults.add({ renewToken: true, times: 1 })
+  await screen.getByText('租客合同').last().click()
+  await page.goBack()
+  await expect(screen.getByText('全部应用')).toBeVisible()
+  for (const [tab, company, colleague] of [
+    [other, '栖木公寓', '谢婷'],
+    [page, '青禾公寓', '陈浩'],
+  ] as const) {
+    await tab.goto('about:blank')
+    await tab.goto(address)
+    await expect(screenOf(tab).getByRole('heading', { name: company, exact: true })).toBeVisible()
+    await expect(screenOf(tab).getByText(colleague).first()).toBeVisible()
+  }
+})
+
 test('what is half-written or shown of one company stays out of the other', async ({ app }) => {
   const { page, store, screen, signIn, follow } = app
   const press = (name: string) => screen.getByRole('button', { name, exact: true }).last().click()

@@ -10,12 +10,40 @@ interface Backing {
   write(key: string, text: string | undefined): void
 }
 
+const TOKEN = 'app.token'
+/** Who is at work in which company, and what belongs to that. */
+const isOfCompany = (key: string) =>
+  key.startsWith('company.') || /^app\.(token|markArr|employeeObj|isAdmin|empAccountId|accountName)$/.test(key)
+
+const entriesOf = (store: Storage, isWanted: (key: string) => boolean) =>
+  Object.keys(store)
+    .filter(isWanted)
+    .map(key => [key, store.getItem(key) ?? ''] as const)
+
+/** Another tab may read meanwhile, so nothing that stays is ever missing. */
+function copyCompany(from: Storage, to: Storage): void {
+  for (const [key, text] of entriesOf(from, isOfCompany)) to.setItem(key, text)
+  for (const [key] of entriesOf(to, isOfCompany)) if (from.getItem(key) === null) to.removeItem(key)
+}
+
+/** Signing out in one tab ends the session of all. */
+const isSignedOutElsewhere = () => !!sessionStorage.getItem(TOKEN) && !localStorage.getItem(TOKEN)
+
+/** Each tab stays in its own company, also when it is reloaded. A new one begins in the company of the last. */
 const browserBacking: Backing = {
-  load: async () => Object.fromEntries(Object.keys(localStorage).map(key => [key, localStorage.getItem(key) ?? ''])),
+  async load() {
+    if (!sessionStorage.getItem(TOKEN) || isSignedOutElsewhere()) copyCompany(localStorage, sessionStorage)
+    const shared = entriesOf(localStorage, key => !isOfCompany(key))
+    return Object.fromEntries([...shared, ...entriesOf(sessionStorage, isOfCompany)])
+  },
   write(key, text) {
     try {
-      if (text === undefined) localStorage.removeItem(key)
-      else localStorage.setItem(key, text)
+      const isShared = !isSignedOutElsewhere()
+      const store = isOfCompany(key) ? sessionStorage : localStorage
+      if (text === undefined) store.removeItem(key)
+      else store.setItem(key, text)
+      // As a whole, or a new tab would show one company's name over another's data.
+      if (store === sessionStorage && isShared) copyCompany(sessionStorage, localStorage)
     } catch {
       // The value lives on in memory.
     }
