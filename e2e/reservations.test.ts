@@ -209,6 +209,26 @@ test('an opinion on a reservation outlives its sheet', async ({ app }) => {
   await expect(opinion).toHaveValue('定金未到账')
 })
 
+test('a contract that is taken up again after the session has ended keeps its reservation', async ({ app }) => {
+  const { screen, store, follow, signIn } = app
+  const { press, row } = formOf(app)
+  const reservation = reservePaid(app)
+  const begin = () => follow('pages/contract/tenant/addTenantContract?type=houseFul&houseId=h1')
+  await signIn()
+  await begin()
+  await screen.getByRole('button', { name: /林小满/ }).click()
+  await press('1年')
+  await press('下一步')
+  store.faults.add({ path: '/app2b/renter_contract/add', times: 1, reply: { code: '401' } })
+  await press('确认保存')
+  await signIn()
+  await begin()
+  await expect(row('姓名').locator('input')).toHaveValue('林小满')
+  await press('下一步')
+  await press('确认保存')
+  await expect.poll(() => reservation.ended?.how).toBe('used')
+})
+
 test('restores a cancelled deposit with the contract that it goes into', async ({ app }) => {
   const { screen, store } = app
   const { press } = formOf(app)

@@ -9,7 +9,7 @@ import { ContractModel } from '@/areas/tenantContracts/codes'
 import type { RoomChangeInput } from '@/areas/tenantContracts/flows/begin'
 import { ownersAllowTenants } from '@/areas/tenantContracts/flows/guards'
 import { ownSignature } from '@/areas/people/flows/ownStaff'
-import { offerReservations } from '@/areas/tenantContracts/flows/form/opening'
+import { offerFirstReservations, offerReservations } from '@/areas/tenantContracts/flows/form/opening'
 import type { ContractDraft } from '@/areas/tenantContracts/flows/form/useContractForm'
 import { loadHouse } from '@/areas/tenantContracts/flows/houseSearch'
 import { fromView } from '@/areas/tenantContracts/rules/convert'
@@ -40,6 +40,7 @@ export async function beginRoomChange(
   draft: ContractDraft,
   old: ContractView,
   { target: wanted, leavingHouseId, refused }: RoomChangeInput,
+  whole?: Promise<void>,
 ): Promise<boolean> {
   if (refused) {
     const view = (await okReply(renterContrActauditView({ id: refused.newContractId })))?.data
@@ -55,18 +56,23 @@ export async function beginRoomChange(
   await draft.begin({ ...start, houses: present, fullAddress: '' }, old)
   if (!target.length) return true
   await draft.takeHouses([...present.filter(({ houseId }) => houseId !== leavingHouseId), ...target])
-  void offerReservations(draft)
+  void offerFirstReservations(draft, whole)
   return true
 }
 
 /** Somebody who is checked in signs a contract for the room that they move to. False as above. */
-export async function beginAfterStay(draft: ContractDraft, stay: CheckInRecord, wanted?: HouseEntry): Promise<boolean> {
+export async function beginAfterStay(
+  draft: ContractDraft,
+  stay: CheckInRecord,
+  wanted?: HouseEntry,
+  whole?: Promise<void>,
+): Promise<boolean> {
   const target = await loadTarget(wanted)
   if (!target) return false
   await draft.begin(contractAfter(stay, dayAfterLeaving(getNowDay(), formatDate(stay.beginTime))))
   if (target.length) {
     await draft.takeHouses(target)
-    void offerReservations(draft)
+    void offerFirstReservations(draft, whole)
   }
   draft.tenant.screen()
   return true

@@ -32,6 +32,12 @@ export async function offerReservations(draft: ContractDraft): Promise<void> {
   else if (reservation === null) draft.rent.leaveReservation()
 }
 
+/** The same as the form opens: what was typed before the session ended may go on with one already. */
+export async function offerFirstReservations(draft: ContractDraft, whole?: Promise<void>): Promise<void> {
+  await whole
+  if (!draft.form.reservation) await offerReservations(draft)
+}
+
 /** The months that the tenant has asked to stay on for. Rejects where the connection is lost. */
 async function wishedMonths(query: ContractFormQuery): Promise<number | undefined> {
   if (query.roomExtendApplyId) return Number(query.renewalPeriod) || undefined
@@ -92,6 +98,7 @@ export async function openForm(
   query: ContractFormQuery,
   input: ContractFormInput = {},
   modelType: ContractModel = ContractModel.oneHouse,
+  whole?: Promise<void>,
 ): Promise<boolean> {
   if (query.id) return fromContract(draft, query)
   const { reservation, prospect } = input
@@ -114,6 +121,6 @@ export async function openForm(
   if (prospect && !(await takeProspect(draft, prospect, isOnline))) return false
   if (reservation) await draft.takeReservation(reservation)
   // Whoever brings the house has offered its reservations already.
-  else if (!input.house) void offerReservations(draft)
+  else if (!input.house) void offerFirstReservations(draft, whole)
   return true
 }

@@ -12,18 +12,24 @@ interface Draft {
 
 /**
  * Begins the form of a screen, and puts back what was typed before the session ended. `begin` answers false when what
- * it starts from couldn't be loaded. `name` says which form it is.
+ * it starts from couldn't be loaded; what it would ask waits until the form is `whole`. `name` says which form it is.
  */
-export function useBeginning(draft: Draft, name: string, begin: () => Promise<boolean | undefined>) {
+export function useBeginning(
+  draft: Draft,
+  name: string,
+  begin: (whole: Promise<void>) => Promise<boolean | undefined>,
+) {
   const hasFailed = ref(false)
   /** All that proposes something has done so, which would replace what is typed before. */
   const isReady = ref(false)
   const restore = useKeptDraft(name, draft.form)
+  let tellWhole = () => {}
+  const whole = new Promise<void>(resolve => (tellWhole = resolve))
 
   async function load() {
     hasFailed.value = false
     try {
-      hasFailed.value = !(await begin())
+      hasFailed.value = !(await begin(whole))
     } catch (error) {
       hasFailed.value = true
       if (!isRequestFailure(error)) throw error
@@ -33,6 +39,7 @@ export function useBeginning(draft: Draft, name: string, begin: () => Promise<bo
     restore()
     isReady.value = true
     if (isRestored(draft.form)) await draft.keepAsLeft()
+    tellWhole()
   }
   void load()
   return { hasFailed, isReady, load }
