@@ -100,6 +100,26 @@ test('a contract that may have been saved without a reply is to be looked up, no
   await told('上次提交可能已经成功')
 })
 
+test('gives a save up for whoever has left its form before the bills had come once more', async ({ app }) => {
+  const { page, store } = app
+  const { press, fillBasics, told } = formOf(app)
+  await app.signIn()
+  await app.visit(`${FORM}?type=houseFul&houseId=h1`)
+  await fillBasics()
+  await press('下一步')
+  store.faults.add({ path: '/app2b/renter_contract/show_bill', delay: 3000, times: 1 })
+  await press('确认保存')
+  await page.goBack()
+  await told('正在提交，请稍候')
+  await page.goBack()
+  await told('已返回，未提交')
+  expect(currentContract(store, 'h1')).toBeUndefined()
+  // The form below can go on.
+  await press('下一步')
+  await press('确认保存')
+  await expect.poll(() => currentContract(store, 'h1')).toBeDefined()
+})
+
 test('finds a tenant on the blacklist also where the first reply was lost', async ({ app }) => {
   const { row, press, fillBasics, told } = formOf(app)
   await app.signIn()

@@ -10,6 +10,7 @@ export {
   jumpTo,
   jumpToPlace,
   LOGIN,
+  mayChange,
   noteAsker,
   open,
   openPath,

@@ -19,6 +19,10 @@ export interface LiveEntry extends StackEntry {
   openedAt: number
   /** A save that is under way. If the user leaves meanwhile, the screen that opened this one waits for it. */
   saving?: Promise<unknown>
+  /** The save that has sent a change: it goes on to its end, wherever the user is. */
+  sent?: Promise<unknown>
+  /** The user has gone back while something was still asked before the save. */
+  isGivenUp?: boolean
   /** Its forms; each answers whether something typed into it would be lost. */
   forms: Set<() => boolean>
   /** The user has gone back from it, or it has given way to a related record. */
@@ -68,7 +72,7 @@ const hasLeft = (entry: LiveEntry) => !!(entry.isLeft || stack[stack.indexOf(ent
  */
 export function noteAsker(wanted = false): () => void {
   // What follows from an answer is asked for the same screen.
-  const present = asker && hasLeft(asker) ? asker : stack[stack.length - 1]
+  const present = asker && (asker.isGivenUp || hasLeft(asker)) ? asker : stack[stack.length - 1]
   const entry = wanted ? undefined : present
   return () => {
     asker = entry
@@ -87,6 +91,14 @@ export function dropIfLeft(): Promise<never> | undefined {
   if (!asker || !hasLeft(asker)) return undefined
   endLoadings()
   return new Promise(() => {})
+}
+
+/** To be called before each change. False where it belongs to a save that the user has given up. */
+export function mayChange(): boolean {
+  if (asker?.isGivenUp) return false
+  const entry = asker ?? stack[stack.length - 1]
+  if (entry) entry.sent = entry.saving
+  return true
 }
 
 const newId = () => `${Date.now().toString(36)}${(counter++).toString(36)}`
@@ -284,7 +296,10 @@ export function goBackOver(count: number): void {
 function stepBack(count: number): void {
   const before = [...stack]
   back(count)
-  for (const entry of before) entry.isLeft = !entry.saving && !stack.includes(entry)
+  for (const entry of before.filter(one => !stack.includes(one))) {
+    entry.isLeft = !entry.saving
+    entry.isGivenUp = !!entry.saving && entry.saving !== entry.sent
+  }
 }
 
 /** Lets whatever lies over or guards the top screen take the step back; true when something did. */

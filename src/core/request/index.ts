@@ -1,6 +1,15 @@
 import { formatMoment } from '@/core/date'
 import { connectEndpoints } from '@/core/endpoint'
-import { formatPath, LOGIN, noteAsker, relaunch, screens, showAgain, showRecordAgain } from '@/core/navigation'
+import {
+  formatPath,
+  LOGIN,
+  mayChange,
+  noteAsker,
+  relaunch,
+  screens,
+  showAgain,
+  showRecordAgain,
+} from '@/core/navigation'
 import { session } from '@/core/session'
 import { buildSettings } from '@/core/settings'
 import { endLoadings, question, toast } from '@/core/feedback'
@@ -83,8 +92,18 @@ const client = createClient({
   refused: showRecordAgain,
 })
 
+async function giveUp(): Promise<Envelope> {
+  const msg = '已返回，未提交'
+  toast(msg)
+  return { code: 'givenUp', msg }
+}
+
 // How a change ended is told wherever the user is by then, and so is what was looked up behind their back.
-connectEndpoints(asked => client.request(asked).finally(noteAsker(Boolean(asked.change || asked.silent))))
+connectEndpoints(asked =>
+  asked.change && !mayChange() && !asked.repeatable
+    ? giveUp()
+    : client.request(asked).finally(noteAsker(Boolean(asked.change || asked.silent))),
+)
 
 export const { request, forgetReplies, changeCount, isInDoubt } = client
 
