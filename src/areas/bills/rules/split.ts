@@ -1,5 +1,5 @@
 import { isRent } from '@/areas/fees/rules/subjects'
-import { daysBetween } from '@/core/date'
+import { daysBetween, formatPeriod } from '@/core/date'
 import type { Fen } from '@/core/money'
 import type { BillEntry } from '../api/bills'
 import type { Period, SplitLine, SplitPart } from '../api/regrouping'
@@ -16,6 +16,8 @@ export interface SplitScope extends Period {
   rentalEndTime: number
   /** The subjects of the fees that a preview names by their ids alone. */
   feeNames: Record<string, string>
+  /** The days of those that a merged bill has more than once. */
+  feeDays: Record<string, string>
 }
 
 /** Only what is still open can be split. */
@@ -36,6 +38,11 @@ export function splitScope(
     rentalBeginTime: Math.min(...rents.map(line => line.beginTime || beginTime)),
     rentalEndTime: Math.max(...rents.map(line => line.endTime || endTime)),
     feeNames: Object.fromEntries(feeInfoList.map(line => [line.id, line.feeSubjectName])),
+    feeDays: Object.fromEntries(
+      feeInfoList
+        .filter(line => feeInfoList.some(other => other !== line && other.feeSubjectName === line.feeSubjectName))
+        .map(line => [line.id, formatPeriod(line.beginTime, line.endTime)]),
+    ),
   }
 }
 
