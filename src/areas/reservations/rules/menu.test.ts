@@ -29,6 +29,12 @@ test.each<[string, BookingState, ReadonlySet<string>, string]>([
     'signature associated passedOk turnDown undo urge billInfo',
   ],
   ['rejected', { ...booked, bookStatus: 2, auditStatus: 5 }, allMarks, 'edit retreat invalid billInfo'],
+  [
+    'rejected together with its payment',
+    { ...booked, bookStatus: 1, auditStatus: 5, auditRelationType: 1 },
+    allMarks,
+    'resubmit tenantCollection collection edit collectionCode invalid billInfo',
+  ],
   ['withdrawn', { ...booked, bookStatus: 2, auditStatus: 6, isSign: 0 }, allMarks, 'edit retreat invalid billInfo'],
   [
     'link sent',

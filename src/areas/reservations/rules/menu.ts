@@ -131,7 +131,8 @@ const entries: readonly MenuEntry<BookingState, BookingOperation>[] = [
     name: '重新提交',
     icon: 'rotate-cw',
     sort: 0,
-    when: booking => isAwaited(booking) && isRefused(booking) && isSubmitter(booking),
+    // Where its payment was refused as well, it is unpaid again.
+    when: booking => (isUnpaid(booking) || isAwaited(booking)) && isRefused(booking) && isSubmitter(booking),
   },
   { type: 'billInfo', name: '预定账单', icon: 'receipt-text', sort: 99 },
 ]
