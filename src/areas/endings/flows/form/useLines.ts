@@ -138,6 +138,8 @@ export function useLines(
     operate: variant.lineRights ? useDecision(variant.lineRights, deptId) : ref(allRights),
     /** Its share was worked out of the tenant's lines as they were before somebody changed them. */
     isOwnerBehind: computed(() => own.isChanged && !owner.isChanged),
+    /** The former settlement brought money in, so it asked for no account to pay to. */
+    paidNobody: computed(() => !variant.hasPayeeRow && (settled.value?.own.net ?? -1) >= 0),
     /** The refused quit was to be settled later, or nobody tells how it was to be settled. */
     lacksFormer: computed(() => entry.again === 'refused' && settled.value?.own.net === undefined && has('handling')),
     /** What has come since the quit was refused. Whether somebody had struck it out then isn't told everywhere. */
