@@ -1,6 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { reactive } from 'vue'
 import { expect, it, vi } from 'vitest'
+import { session, type Employee } from '@/core/session'
 import type { CurrentRenter, MeterPayer } from '../api/bills'
 import { Bearer, UsualPayer } from '../codes'
 import { nobody, useMeterPayer } from './meterPayer'
@@ -33,6 +34,14 @@ it('names nobody for the owner, and brings the tenant’s corrected phone and ac
   expect(payer).toMatchObject(nobody)
   payer.bizType = Bearer.tenant
   expect(payer).toMatchObject({ payerName: renter.renterName, payerPhone: '13800000099', paymentAccount: '6222' })
+})
+
+it('names whoever is at work for the company', async () => {
+  gateway.knows = renter
+  session.employee.value = { name: '林晓', phone: '13800000001' } as Employee
+  const payer = await start()
+  payer.bizType = Bearer.company
+  expect(payer).toMatchObject({ payerName: '林晓', payerPhone: '13800000001', paymentAccount: '' })
 })
 
 it.each<[string, roomId: string | undefined, CurrentRenter, Partial<MeterPayer>]>([

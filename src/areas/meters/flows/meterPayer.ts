@@ -1,5 +1,6 @@
 import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
 import { useAnswer } from '@/components/form/useLookup'
+import { session } from '@/core/session'
 import { viewCurrentRenterInfo, type CurrentRenter, type MeterPayer } from '../api/bills'
 import { Bearer, UsualPayer, type MeterKind } from '../codes'
 
@@ -39,6 +40,10 @@ export function useMeterPayer<Rest extends object>(
   const knownPayer = (): Payer => (form.bizType === first.bizType ? first : nobody)
   function usualPayer(): Pick<Payer, (typeof payerFields)[number]> {
     const bearer = form.bizType
+    if (bearer === Bearer.company && bearer !== first.bizType) {
+      const { name: payerName = '', phone: payerPhone = '' } = session.employee.value ?? {}
+      return { payerName, payerPhone }
+    }
     // Who else bears the cost doesn't live there.
     if (bearer === Bearer.owner || bearer === Bearer.company) return knownPayer()
     if (roomId && first.payerName && bearer === usualBearer()) return first
