@@ -171,6 +171,23 @@ test('a batch over two pages keeps its choices by house, and lists the one that 
   expect(bound.map(({ roomId }) => roomId)).toEqual([free[11]!.id])
 })
 
+test('a batch that was bound without a reply counts its rooms no more', async ({ app }) => {
+  const { screen, store } = app
+  await start(app, 'pages/smart-meter/bindMeter')
+  const first = screen.locator('article h2').first()
+  const address = await first.innerText()
+  await field(app, '批量设置单价').click()
+  await type(app, '电费单价', '1')
+  await tap(app, '确定')
+  await sees(app, '已填写10间')
+  store.faults.add({ path: '/app2b/sd/electric_meter/batch_bind', times: 1, loseReply: true })
+  await tap(app, '确定绑定')
+  await app.agree()
+  await expect(first).not.toHaveText(address)
+  // The next ten have come into the list.
+  await expect(screen.getByRole('button', { name: '已填写10间' })).toBeVisible()
+})
+
 test('a meter is bound by scan and put on Wi-Fi; a wrong password fails and is kept nowhere', async ({ app }) => {
   const { page, screen } = app
   const addresses: string[] = []

@@ -19,6 +19,7 @@ import { turnTo } from '@/components/form/turnTo'
 import { usePagedList } from '@/components/list/usePagedList'
 import { copyOf, update } from '@/core/copy'
 import type { PageQuery } from '@/core/endpoint'
+import { okReply } from '@/core/request'
 
 /** What has been chosen for the houses of a batch. It is kept by house, so it outlives pages, searches and filters. */
 export function useBatch(kind: DeviceKind, meterType: WaterKind | undefined, criteria: () => DeviceSearch) {
@@ -67,11 +68,11 @@ export function useBatch(kind: DeviceKind, meterType: WaterKind | undefined, cri
     }
   }
 
-  const query = computed(() => ({
-    ...criteria(),
-    ...{ deviceType: DeviceType[kind], meterType, waterMeterType: meterType, houseIdList: failedIds.value },
+  const ofMain = computed(() => ({
+    ...{ deviceType: DeviceType[kind], meterType, waterMeterType: meterType },
     ...{ brand: account.value.brand, ...accountQuery(main.value) },
   }))
+  const query = computed(() => ({ ...criteria(), ...ofMain.value, houseIdList: failedIds.value }))
   const isSub = computed(() => role.value === MeterRole.sub)
 
   async function fetch(page: PageQuery) {
@@ -86,6 +87,16 @@ export function useBatch(kind: DeviceKind, meterType: WaterKind | undefined, cri
   })
   // Not as a reply comes: it may be that of a list which the user has left.
   watch(() => list.rows, adopt, { flush: 'sync' })
+
+  /** A save without a reply may have bound some of them: only those that can still be bound wait for it. */
+  async function dropBound() {
+    const houseIdList = filled.value.map(({ house }) => house.houseId)
+    if (!houseIdList.length || isSub.value) return
+    const asked = { ...ofMain.value, houseIdList, current: 1, size: houseIdList.length }
+    const open = (await okReply(listUnboundHouses(asked, { silent: true })))?.data?.records
+    const isOpen = (id: string) => open?.some(({ houseId }) => houseId === id)
+    for (const id of open ? houseIdList : []) if (!isOpen(id)) fillings.delete(id)
+  }
 
   watch(account, () => {
     role.value = MeterRole.main
@@ -153,5 +164,5 @@ export function useBatch(kind: DeviceKind, meterType: WaterKind | undefined, cri
     filled,
     entered,
   })
-  return { state, list, fillings, priceAll, showFailed, takenBeside }
+  return { state, list, fillings, priceAll, showFailed, takenBeside, dropBound }
 }
