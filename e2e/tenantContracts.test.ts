@@ -107,7 +107,7 @@ test('gives a save up for whoever has left its form before the bills had come on
   await app.visit(`${FORM}?type=houseFul&houseId=h1`)
   await fillBasics()
   await press('下一步')
-  store.faults.add({ path: '/app2b/renter_contract/show_bill', delay: 3000, times: 1 })
+  store.faults.add({ path: '/app2b/renter_contract/preview_contract_bills', delay: 3000, times: 1 })
   await press('确认保存')
   await page.goBack()
   await told('正在提交，请稍候')
