@@ -10,7 +10,7 @@ interface Backing {
   write(key: string, text: string | undefined): void
 }
 
-const TOKEN = 'app.token'
+const [TOKEN, ACCOUNT] = ['app.token', 'app.empAccountId']
 /** Who is at work in which company, and what belongs to that. */
 const isOfCompany = (key: string) =>
   key.startsWith('company.') || /^app\.(token|markArr|employeeObj|isAdmin|empAccountId|accountName)$/.test(key)
@@ -26,19 +26,21 @@ function copyCompany(from: Storage, to: Storage): void {
   for (const [key] of entriesOf(to, isOfCompany)) if (from.getItem(key) === null) to.removeItem(key)
 }
 
-/** Signing out in one tab ends the session of all. */
-const isSignedOutElsewhere = () => !!sessionStorage.getItem(TOKEN) && !localStorage.getItem(TOKEN)
+/** Signing out in one tab ends the session of all, and so does whoever signs in there next. */
+const isEndedElsewhere = () =>
+  !!sessionStorage.getItem(TOKEN) &&
+  (!localStorage.getItem(TOKEN) || localStorage.getItem(ACCOUNT) !== sessionStorage.getItem(ACCOUNT))
 
 /** Each tab stays in its own company, also when it is reloaded. A new one begins in the company of the last. */
 const browserBacking: Backing = {
   async load() {
-    if (!sessionStorage.getItem(TOKEN) || isSignedOutElsewhere()) copyCompany(localStorage, sessionStorage)
+    if (!sessionStorage.getItem(TOKEN) || isEndedElsewhere()) copyCompany(localStorage, sessionStorage)
     const shared = entriesOf(localStorage, key => !isOfCompany(key))
     return Object.fromEntries([...shared, ...entriesOf(sessionStorage, isOfCompany)])
   },
   write(key, text) {
     try {
-      const isShared = !isSignedOutElsewhere()
+      const isShared = !isEndedElsewhere()
       const store = isOfCompany(key) ? sessionStorage : localStorage
       if (text === undefined) store.removeItem(key)
       else store.setItem(key, text)

@@ -91,7 +91,7 @@ export async function withoutTaken<One extends { id: string }>(applications: rea
   return applications.filter(({ id }) => !taken.includes(id))
 }
 
-/** Parts those that don't wait to be paid any more, as they stand by now, from the others. Of which nobody knows, do. */
+/** Tells those that can't be paid any more from the others, by how they stand now. Those of which nobody knows stay, too. */
 export async function splitPayable<One extends { id: string }>(applications: readonly One[]) {
   const gone = (await readAnew(applications)).filter(one => !isPayable(one))
   return { gone, left: applications.filter(({ id }) => !gone.some(one => one.id === id)) }
