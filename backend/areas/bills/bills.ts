@@ -13,9 +13,20 @@ import { dictionaryEntries, feeSubjectGroups } from '../../core/dictionaries'
 import type { Store } from '../../store'
 import { cancelApproval } from '../approvals/actions'
 import { unpayApplication } from '../payments/flows'
+import { contactOf, customerOf, isStill } from '../people/customers'
 import { unlinkLine } from '../wallet/ledger'
 import type { Bill, BillLine, BillSource, Charge, Flow, FlowPart } from './model'
-import { billIdsOf, billsWith, isOfCharge, ownPayer, partyOf, stateOf, validFlows, type BillState } from './state'
+import {
+  billIdsOf,
+  billsWith,
+  isOfCharge,
+  ownPayer,
+  partyOf,
+  personOf,
+  stateOf,
+  validFlows,
+  type BillState,
+} from './state'
 
 export { stateOf, type BillState }
 
@@ -280,10 +291,16 @@ export function dropOpenBills(store: Store, sourceId: string, gaveWay = false): 
 
 /** Points a record at another customer, who takes over what is open of its bills. */
 export function handOver(store: Store, record: { id: string; customerId: string }, customerId: string): void {
-  const own = [...store.bills.by('source', record.id), ...store.bills.by('cause', record.id)]
-  for (const bill of own)
-    if (bill.customerId === record.customerId && stateOf(store, bill).status === BillStatus.unsettled)
-      store.bills.change(bill, { customerId })
+  if (customerId === record.customerId) return
+  const present = customerOf(store, { customerId })
+  const isSame = isStill(customerOf(store, record), { ...present, phone: contactOf(present).phone })
+  // An account that was given for one bill alone stays with its holder.
+  const former = !isSame && pick(personOf(store, record), ['payerName', 'payerPhone', 'payerIdType', 'payerIdNo'])
+  for (const bill of [...store.bills.by('source', record.id), ...store.bills.by('cause', record.id)]) {
+    if (bill.customerId !== record.customerId || stateOf(store, bill).status !== BillStatus.unsettled) continue
+    store.bills.change(bill, { customerId })
+    if (bill.payer && !bill.payer.payerName) bill.payer = { ...former, ...bill.payer }
+  }
   record.customerId = customerId
 }
 

@@ -21,6 +21,7 @@ import { readPage } from '../outside/testVisit'
 import { customerOf } from '../people/customers'
 import { currentContract } from '../tenantContracts/actions'
 import { startLetting } from '../tenantContracts/testSetup'
+import { signerIdOf } from '../tenantContracts/view'
 import { depositSubject, methodByTag } from './bills'
 import { nextBillOf } from './merging'
 import { paymentView } from './payment'
@@ -243,6 +244,28 @@ it('reminds a tenant at their present number, also about a bill that got a remar
   expect(store.outbox.at(-1)).toMatchObject({ to: '13700000001', text: expect.stringContaining('待缴') as string })
 })
 
+it('keeps an account that was given for one bill with its holder', async () => {
+  const { store, ask, add, contract, refusal } = await start()
+  const feeInfoList = [{ feeSubjectId: subject('维修费'), feeDirection: 2, originalMoney: 700 }]
+  const [{ id }, other] = [await add({ feeInfoList }), await add({ feeInfoList })]
+  const opened = await ask<BillForEdit>('/app2b/bill/edit_view', { id })
+  const edit = { ...opened, comment: '', billAnnexIdList: [], paymentAccountType: 1, paymentAccount: '6222' }
+  await ask('/app2b/bill/edit', edit)
+  const { name, phone, type: customerType } = customerOf(store, contract)
+  const sign = (one: { name: string; phone: string }) =>
+    ask('/app2b/renter_contract/edit_signer', { id: signerIdOf(contract), customerType, picVideoList: [], ...one })
+  const payee = () => payerOf(store, store.bills.get(id)!)
+
+  const corrected = { name: `${name}儿`, phone }
+  await sign(corrected)
+  expect(payee()).toMatchObject({ payerName: corrected.name, payerPhone: phone, paymentAccount: '6222' })
+  await sign({ name: '马德华', phone: '13911112222' })
+  expect(payee()).toMatchObject({ payerName: corrected.name, payerPhone: phone, paymentAccount: '6222' })
+  expect(payerOf(store, store.bills.get(other.id)!).payerName).toBe('马德华')
+  const both = { idList: [id, other.id], predictTime: getNowDay() }
+  expect(await refusal('/app2b/bill/combine', both)).toContain('同一付款人')
+})
+
 it('settles a bill once, whichever of two terminal codes is paid', async () => {
   const { add, ask, bill, handling, pay, store } = await start()
   const added = await add()
@@ -356,7 +379,7 @@ it('bills an advance to the tenant, and refuses everything on a locked bill', as
 })
 
 it('takes an advance back with its expense, also off a bill that it was added to', async () => {
-  const { add, ask, contract, store, terms } = await start()
+  const { add, ask, contract, refusal, store, terms } = await start()
   const feeInfoList = [{ feeSubjectId: subject('维修费'), feeDirection: 2, originalMoney: 700 }]
   const [next] = store.bills.by('source', contract.id).filter(bill => stateOf(store, bill).outstanding > 0)
   const owed = () => sumOf(store.bills.by('source', contract.id), bill => stateOf(store, bill).outstanding)
@@ -368,6 +391,7 @@ it('takes an advance back with its expense, also off a bill that it was added to
     expect(owed()).toBe(before + 700)
     await ask('/app2b/bill/invalid', { id, invalidReason: '金额有误' })
     expect(owed()).toBe(before)
+    expect(await refusal('/app2b/bill/recover', { id })).toContain('代付费用已随账单取消')
   }
 })
 

@@ -23,7 +23,7 @@ import { nameAfter } from './entering'
 import { billToChange } from './changing'
 import { findBill, isRefusedEntry, refuseStale, requireDay, requirePeriod } from './guards'
 import type { Bill, BillLine } from './model'
-import { awaitedRechargeOf, stateOf, validFlows } from './state'
+import { awaitedRechargeOf, payerOf, stateOf, validFlows } from './state'
 import { anyContract } from '../contracts/find'
 import { toBill } from './views'
 
@@ -211,7 +211,8 @@ export const regroupingHandlers = [
     if (!kept || !others.length) return fail('请至少选择两个账单')
     if (!kept.sourceId || others.some(bill => bill.sourceId !== kept.sourceId)) fail('只能合并同一合同的账单')
     if (!bills.every(bill => canCombine(store, bill))) fail('已有收付款记录或已作废的账单不可合并')
-    if (others.some(bill => bill.customerId !== kept.customerId)) fail('只能合并同一付款人的账单')
+    const whoPays = (bill: Bill) => `${bill.customerId} ${payerOf(store, bill).payerName}`
+    if (others.some(bill => whoPays(bill) !== whoPays(kept))) fail('只能合并同一付款人的账单')
     if (bills.some(bill => awaitedRechargeOf(store, bill))) fail('待支付的充值账单不可合并')
     const planned = bills.map(bill => plannedWith(store, bill))
     const lines = bills.flatMap(({ lines }, index) => lines.map(line => ({ isAdded: !planned[index], ...line })))

@@ -4,7 +4,7 @@ import { BillStatus, FlowStatus } from '@/areas/bills/codes'
 import { signed } from '@/areas/bills/rules/amounts'
 import { RechargeStatus } from '@/areas/meters/codes'
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
-import { pick } from '@/core/copy'
+import { filledOf, pick } from '@/core/copy'
 import type { Fen } from '@/core/money'
 import { DAY, today } from '../../clock'
 import type { Store } from '../../store'
@@ -100,13 +100,13 @@ type Party = Pick<Bill, 'customerId' | 'payer'>
 
 /** What an owner is owed goes to whom their contract names by now. What has been paid keeps whoever got it. */
 export function partyOf(store: Store, bill: Bill): Party {
-  const contract = store.ownerContracts.get(bill.cause?.kind === 'split' ? bill.cause.id : bill.sourceId)
+  const contract = store.ownerContracts.known(bill.cause?.kind === 'split' ? bill.cause.id : bill.sourceId)
   if (!contract) return bill
   const { status, total } = stateOf(store, bill)
   const paid = status === BillStatus.settled && latestOf(validFlows(store, bill))
   if (paid) return paid.party
   const payee = total < 0 ? payeeOf(contract) : {}
-  const isOther = bill.payer?.payerName && bill.payer.payerName !== payee.payerName
+  const isOther = bill.payer && bill.payer.payerName !== payee.payerName
   return isOther ? bill : { customerId: bill.customerId, payer: { ...payee, ...bill.payer } }
 }
 
@@ -132,14 +132,17 @@ const accountFields = ['paymentAccountType', 'bankAccountType', 'paymentAccount'
 
 /** What a form says of the payer and the bill doesn't know by itself: all else goes on following the customer or the contract. */
 export function ownPayer(store: Store, bill: Bill, sent: Partial<Payer>): Bill['payer'] {
-  const usual = payerOf(store, { ...bill, payer: undefined })
+  const party = partyOf(store, { ...bill, payer: undefined })
+  const usual = personOf(store, party)
   const isOther = (field: keyof Payer) => field in sent && (sent[field] || undefined) !== (usual[field] || undefined)
   const isSameName = !sent.payerName || sent.payerName === usual.enterpriseName || !isOther('payerName')
   if (!isSameName || isOther('payerPhone') || isOther('payerIdNo'))
     return { ...sent, payerName: sent.payerName || usual.payerName }
   // Forms propose a kind of account where none is known.
   const isOtherAccount = accountFields.some(field => isOther(field) && (usual[field] || !field.endsWith('Type')))
-  return isOtherAccount ? { payerName: usual.payerName, ...pick(sent, accountFields) } : undefined
+  // That of a payee isn't for whomever the contract names later.
+  const holder = filledOf({ payerName: party.payer?.payerName })
+  return isOtherAccount ? { ...holder, ...pick(sent, accountFields) } : undefined
 }
 
 /** The department and the employee in charge: its own, its house's, or those of a contract that has no house. */

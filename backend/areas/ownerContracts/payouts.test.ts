@@ -225,6 +225,7 @@ it('pays what is open to the account that the contract names by now, and knows w
   await ask('/app2b/bill/edit', edit)
   await name('李强', '2222')
   voidFlow(store, flow, empId, '退票')
+  store.ownerContracts.remove(contract)
   expect(payees()).toEqual([
     ['王芳', '1111'],
     ['李强', '2222'],
