@@ -15,7 +15,7 @@ import { refuseVoiding } from './flows'
 import { billToChange } from './changing'
 import { findBill, isRefusedEntry, requirePeriod, requireReason } from './guards'
 import type { Bill } from './model'
-import { payerOf, stateOf, validFlows } from './state'
+import { billsWith, payerOf, stateOf, validFlows } from './state'
 import { toBill, toBillRecord } from './views'
 
 const NOBODY_TO_URGE = 506
@@ -33,6 +33,9 @@ function recover({ id }: { id: string }, context: Context): void {
     anyContract(store, bill.sourceId) ?? store.checkIns.get(bill.sourceId) ?? store.reservations.get(bill.sourceId)
   if (bill.closed === 'void' && source?.ended?.how === 'void') fail('账单所属的合同已作废，不可复原')
   if (bill.gaveWay || bill.isReplaced) fail('账单已计入退租结算或新的账单，不可复原')
+  // Otherwise the company would pay for somebody else and never ask for it back.
+  if (bill.closed === 'void' && bill.advances?.some(charge => !billsWith(store, charge).length))
+    fail('代付费用已随账单取消，请先复原代付账单，或重新添加账单')
   Object.assign(bill, { closed: undefined, closeReason: undefined })
   logBill(store, bill, me.employee.empId, '账单复原')
 }
