@@ -118,6 +118,7 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
     },
   )
 
+  /** What the form shows of a detail, and whose it is. */
   function standing(detail: string): Standing {
     const [value, left] = [shown(detail), state.left?.[detail]]
     if (left?.who && isSame(left.value, value)) return left
@@ -142,6 +143,7 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
     const stood = Object.fromEntries(
       details.filter(detail => tells(shown(detail))).map(detail => [detail, standing(detail)]),
     )
+    // Neither typed nor on record: it follows from the rest of the form.
     const followed = Object.keys(stood).filter(detail => !isOwn(detail) && !state.left?.[detail])
     state.left = {}
     change()
@@ -151,7 +153,7 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
     state.left = Object.fromEntries(
       Object.entries(stood).filter(([detail]) => !isOwn(numberOf(detail, present) ?? detail)),
     )
-    // What follows from the rest of the form is there without anybody who left it.
+    // What the form tells by itself all the same needs nobody who left it.
     for (const [detail, one] of Object.entries(state.left).filter(([detail]) => told[fieldOf(detail)])) {
       delete state.left[detail]
       const isThere = followed.includes(detail) ? tells(shown(detail)) : isSame(shown(detail), one.value)

@@ -36,6 +36,10 @@ it.each<[string, Partial<OwnerSigner>]>([
   expect(form.payeePhone).toBe(signer.payeePhone)
 })
 
+it('names no payee where the gateway leaves an empty one out', () => {
+  expect(begin({ ...own, payeeName: undefined }, usualOwnerFields(), true).form.payeeName).toBe('')
+})
+
 it('takes phone, number and account of the owner from whoever is paid in their place', () => {
   const payee = { payeeName: own.name, payeePhone: own.phone, payeeIdType: passport, payeeIdNo: own.certificateNo }
   const stored = { ...emptyOwner(), ...own, ...payee, ...card, fileDTOList: [] }
