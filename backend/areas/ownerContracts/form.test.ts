@@ -405,7 +405,8 @@ it('offers the payment of the contract before again after a slip, also where the
 it.each([
   [0, { depositMonth: 1, periodMonth: 3 }],
   [1, { depositMonth: 2, periodMonth: 6 }],
-])('proposes a payment that a department has set where it is the usual one: %i', async (usual, expected) => {
+  [undefined, { depositMonth: 2, periodMonth: 6 }],
+])('proposes a payment that a department has set unless it isn’t the usual one: %s', async (usual, expected) => {
   const { store, fill } = await startSigning()
   const depositPeriodType = {
     depositPeriodTypeDiy: 0,

@@ -1,16 +1,17 @@
+import { isFilled } from '@/core/copy'
 import type { Fen } from '@/core/money'
 import { AMOUNT_OF_ITS_OWN } from '../codes'
 import type { Payment } from './payment'
 
-/** So many rents of deposit, paid every so many months. */
+/** So many rents of deposit, paid every so many months. Some are left blank. */
 interface PaymentPreset {
-  deposit: number
-  periodType: number
+  deposit?: number
+  periodType?: number
   default?: number
 }
 
 export interface PaymentSetting {
-  /** 0: any pair can be chosen, and the second list names the usual one. Otherwise only those of the first list. */
+  /** 0: any pair can be chosen, and the first of the second list may be the usual one. Otherwise only those of the first list. */
   depositPeriodTypeDiy: number
   depositPeriodTypeList_01?: PaymentPreset[]
   depositPeriodTypeList_02?: PaymentPreset[]
@@ -23,8 +24,9 @@ export function paymentsIn(
   { depositPeriodTypeDiy: isLimited, ...lists }: PaymentSetting,
   own: readonly Payment[] = [],
 ): { offered?: Payment[]; usual?: Payment } {
-  const list = isLimited ? lists.depositPeriodTypeList_01 : lists.depositPeriodTypeList_02
-  const presets = (list ?? []).filter(({ deposit, periodType }) => deposit && periodType)
+  const list = isLimited ? lists.depositPeriodTypeList_01 : lists.depositPeriodTypeList_02?.slice(0, 1)
+  // No deposit at all is a choice, too.
+  const presets = (list ?? []).filter(({ deposit, periodType }) => isFilled(deposit) && periodType)
   const pair = ({ deposit, periodType }: PaymentPreset) => ({
     depositMonth: Number(deposit),
     periodMonth: Number(periodType),

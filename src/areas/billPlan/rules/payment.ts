@@ -24,10 +24,11 @@ export const pickerFrom = ({ depositMonth, periodMonth }: Payment): [number, num
   periodMonth === PAID_AT_ONCE ? 12 : periodMonth - 1,
 ]
 
-export function paymentText(payment: Payment): string {
-  const [deposit, period] = pickerFrom(payment)
-  return `${deposit ? paymentColumns[0]![deposit] : '押金自定义'} ${paymentColumns[1]![period]}`
-}
+export const depositText = (depositMonth: number | undefined): string =>
+  depositMonth === AMOUNT_OF_ITS_OWN ? '押金自定义' : `押${orDash(depositMonth)}`
+
+export const paymentText = ({ depositMonth, periodMonth }: Payment): string =>
+  `${depositText(depositMonth)} ${periodMonth === PAID_AT_ONCE ? '一次性付' : `付${periodMonth}`}`
 
 /** The pairs on offer, and the one that was agreed: after a slip it can be chosen again. */
 export function withAgreed(offered: readonly Payment[], agreed: Payment): readonly Payment[] {

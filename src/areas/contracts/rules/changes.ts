@@ -1,5 +1,6 @@
-import { type PayPattern, PAID_AT_ONCE, AMOUNT_OF_ITS_OWN } from '@/areas/billPlan/codes'
+import { type PayPattern, PAID_AT_ONCE } from '@/areas/billPlan/codes'
 import { paydayText, type Payday } from '@/areas/billPlan/rules/payday'
+import { depositText } from '@/areas/billPlan/rules/payment'
 import { DiscountType, FeeBearer, FrameworkAmount } from '@/areas/fees/codes'
 import type { FrameworkFee } from '@/areas/fees/flows/checkInFees'
 import type { CheckInDiscount, FeeShare } from '@/areas/tenantContracts/api/record'
@@ -45,10 +46,8 @@ export interface ChangedTerms {
 
 const span = (begin?: number, end?: number) => `${formatDay(begin) || '-'}～${formatDay(end) || '-'}`
 
-const depositText = ({ depositMonth, periodMonth }: Side) =>
-  periodMonth === PAID_AT_ONCE
-    ? '一次性付'
-    : `押${depositMonth === AMOUNT_OF_ITS_OWN ? '金自定义' : orDash(depositMonth)} 付 ${orDash(periodMonth)}`
+const changedPayment = ({ depositMonth, periodMonth }: Side) =>
+  periodMonth === PAID_AT_ONCE ? '一次性付' : `${depositText(depositMonth)} 付 ${orDash(periodMonth)}`
 
 export function rentDayText({ payPattern, payPatternValue: day }: Payday): string {
   const texts = ['', `提前${day}天收租`, `固定${day}号收租`, `固定${day}号收租(每期提前一个月)`, '提前1个月收租']
@@ -104,7 +103,7 @@ const always = { isAlwaysTold: true, ofOwnersToo: true }
 const sentences: Topic<string>[] = [
   { name: '合同周期', keys: ['beginTime', 'endTime'], text: side => span(side.beginTime, side.endTime), ...always },
   { name: '月租金', keys: ['price'], text: side => formatRent(side.price), ...always },
-  { name: '默认收款方式', keys: ['depositMonth', 'periodMonth'], text: depositText },
+  { name: '默认收款方式', keys: ['depositMonth', 'periodMonth'], text: changedPayment },
   { name: '默认收租日设置', keys: ['payPattern', 'payPatternValue'], text: rentDayText },
   {
     name: '预计入离日期',

@@ -52,7 +52,10 @@ export const usualOwnerFields = () => ({
   contractMode: {
     default: OwnerMode.fixedRent as OwnerMode,
     contractMode1: {
-      depositPeriodType: { depositPeriodTypeDiy: 0 } as PaymentSetting,
+      depositPeriodType: {
+        depositPeriodTypeDiy: 0,
+        depositPeriodTypeList_02: [{ deposit: 1, periodType: 3, default: 1 }],
+      } as PaymentSetting,
       payPattern: {
         payPatternList: [
           { type: PayPattern.daysBefore, checked: 1, default: 15 },
