@@ -36,16 +36,42 @@ it('finds the bank of a card whose number was typed before its kind was put righ
   await number!.blur!(person)
   expect(person.bank).toBe('工商银行')
   person.paymentType = AccountKind.bankCard
-  await kind!.cb!(person)
+  await kind!.cb!(person, AccountKind.alipay)
   expect(person.bank).toBe('招商银行')
 })
 
-it('keeps a number that was copied in groups without its blanks', async () => {
+it('keeps a number that was copied in groups without its blanks, also where it is the same', async () => {
   const number = accountColumns(undefined).find(({ prop }) => prop === 'paymentNo')!
-  const person: PersonDetails = { paymentType: AccountKind.bankCard, paymentNo: '6222 0212 0200 7741 265' }
+  const card = { paymentNo: '6222021202007741265', bank: '工商银行' }
+  const person: PersonDetails = { paymentType: AccountKind.bankCard, ...card }
+  number.focus!(person)
+  person.paymentNo = '6222 0212 0200 7741 265'
   number.cb!(person)
   await number.blur!(person)
-  expect(person.paymentNo).toBe('6222021202007741265')
+  expect(person).toMatchObject(card)
+})
+
+it('keeps the bank of a card on record when somebody tells its kind', async () => {
+  const kind = accountColumns(undefined).find(({ prop }) => prop === 'paymentType')!
+  const person: PersonDetails = {
+    paymentType: AccountKind.bankCard,
+    paymentNo: '9999000011112222',
+    bank: '浙江农商银行',
+  }
+  await kind.cb!(person)
+  expect(person.bank).toBe('浙江农商银行')
+})
+
+it('asks again for the bank of a number that is typed anew, and of none that staff only pass through', async () => {
+  const number = accountColumns(undefined).find(({ prop }) => prop === 'paymentNo')!
+  const person: PersonDetails = { paymentType: AccountKind.bankCard, paymentNo: '6225885710230001' }
+  gateway.reply = { code: 200, data: '招商银行' }
+  number.focus!(person)
+  await number.blur!(person)
+  expect(person.bank).toBeUndefined()
+  number.cb!(person)
+  await number.blur!(person)
+  expect(person.bank).toBe('招商银行')
 })
 
 it('lets the bank go with a number that is emptied', async () => {

@@ -15,7 +15,7 @@ import { AccountKind, MaritalStatus } from '../codes'
 import { isPlainEmail, type PersonSettings } from '../rules/details'
 import { payeeLayouts, type PayeeLayout } from '../rules/payee'
 import { outdatedKind, settleKind, turnAccount } from '../flows/enteredKinds'
-import { enterBank, enterNumber, followNumber, isNewNumber, leavesBranch } from '../flows/typedBank'
+import { enterBank, enterNumber, followNumber, leavesBranch } from '../flows/typedBank'
 import { accountKinds, cardKinds, ethnicGroups, maritalStatuses, professionList, relationList } from '../rules/options'
 
 // The rows about a person that several forms have, as the company has set them.
@@ -135,6 +135,9 @@ const ownAccount: PayeeLayout = {
   unknownCard: '银行卡输入有误',
 }
 
+/** Those whose number was typed. Whoever only passes through the row leaves the one on record as it is. */
+const typed = new WeakSet<PersonDetails>()
+
 /** Where refunds go. `setting` is that of the account's kind. */
 export function accountColumns(setting: FieldSetting | undefined, kindName = '账号类型'): Column<PersonDetails>[] {
   const required = isRequired(setting)
@@ -148,7 +151,7 @@ export function accountColumns(setting: FieldSetting | undefined, kindName = '�
       order: 0,
       cb(person, before) {
         if (before) turnAccount(person, ownAccount, before, person.paymentType)
-        if (before) enterNumber(person, ownAccount)
+        enterNumber(person, ownAccount)
         // The number may have been typed before its kind was put right, or left before its bank had come.
         return followNumber(person, ownAccount)
       },
@@ -172,10 +175,11 @@ export function accountColumns(setting: FieldSetting | undefined, kindName = '�
       cb(person) {
         person.paymentType ||= AccountKind.bankCard
         settleKind(person, 'paymentType')
+        typed.add(person)
       },
       check: (_, person) => outdatedKind(person, 'paymentType'),
       focus: person => enterNumber(person, ownAccount),
-      blur: person => isNewNumber(person, ownAccount) && followNumber(person, ownAccount),
+      blur: person => typed.delete(person) && followNumber(person, ownAccount),
     },
     {
       prop: 'bank',

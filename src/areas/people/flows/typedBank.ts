@@ -11,8 +11,6 @@ const numberIn = (record: object, layout: PayeeLayout) => (readPayee(record, lay
 /** Whoever types the same number again, or only passes through its row, keeps the bank as it is. */
 export const enterNumber = (record: object, layout: PayeeLayout): unknown =>
   numbers.set(record, numberIn(record, layout))
-export const isNewNumber = (record: object, layout: PayeeLayout): boolean =>
-  numberIn(record, layout) !== (numbers.get(record) ?? '')
 
 /**
  * No other bank stays with a new number: money sent there comes back late, or never. The answer is a card that no bank knows.
@@ -23,10 +21,11 @@ export async function followNumber(
   write: (changes: Payee) => unknown = changes => update(record, payeePatch(changes, layout)),
 ): Promise<string | undefined> {
   const no = numberIn(record, layout)
-  const { accountNo, bank, branch } = readPayee(record, layout)
-  if (!isNewNumber(record, layout) && (bank || !no)) return undefined
+  const payee = readPayee(record, layout)
+  const { accountNo, bank, branch } = payee
+  // It may have been copied in groups.
   if (accountNo && no !== accountNo) write({ accountNo: no })
-  if (!isBankCard(readPayee(record, layout))) return undefined
+  if (!isBankCard(payee) || (no === (numbers.get(record) ?? '') && (bank || !no))) return undefined
   numbers.set(record, no)
   // At once, since the user may name the bank before the answer comes.
   if (bank) write({ bank: '', branch: '' })

@@ -49,7 +49,7 @@ export interface PayeeLayout {
   longestAccountNo?: number
   /** Further checks of a field: what is wrong, if anything. */
   checks?: Partial<Record<PayeeField, (payee: Payee) => string | undefined>>
-  /** Leaving the account number looks its bank up, and says this when there is none. The user then has to name it. */
+  /** Leaving the account number looks its bank up, and says this when there is none. `PayeeFields` then demands it. */
   unknownCard?: string
   /** Where the record keeps the payee's sex. Their identity card is verified when it has been typed, and tells it. */
   sexKey?: string

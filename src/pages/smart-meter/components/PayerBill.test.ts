@@ -1,5 +1,5 @@
 import { flushPromises, mount } from '@vue/test-utils'
-import { reactive } from 'vue'
+import { nextTick, reactive } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { newBill, type PayerDraft } from '@/areas/meters/rules/bills'
 import PayerBill from './PayerBill.vue'
@@ -17,6 +17,17 @@ it('finds the bank of a number on record once it turns out to be a card', async 
   form.getComponent({ name: 'PickerSelect' }).vm.$emit('update:modelValue', 1)
   await flushPromises()
   expect(model.bankName).toBe('中国银行')
+})
+
+it('leaves no card’s bank with a number that was typed beside another kind of account', async () => {
+  const model = reactive(newBill('2026-12-28', { paymentAccount: '6200', bankName: '工商银行' }))
+  const form = mount(PayerBill, { props: { model, section: 'bill', mayBePaid: true, isFixed: () => false } })
+  for (const kind of [2, 1]) {
+    form.getComponent({ name: 'PickerSelect' }).vm.$emit('update:modelValue', kind)
+    model.paymentAccount = '6217'
+    await flushPromises()
+  }
+  expect(model.bankName).toBe('')
 })
 
 it.each<[string, changes: Partial<PayerDraft>, bankAfter: string]>([
@@ -44,9 +55,12 @@ it('keeps the bank that was named for an unknown number after a look at another 
     .findAllComponents({ name: 'FormField' })
     .find(row => row.props('label') === '账号')!
     .get('input')
-  for (const shown of [{ paymentAccount: '', bankName: '' }, known]) {
+  for (const shown of [
+    { bizType: 3, paymentAccount: '', bankName: '' },
+    { bizType: 2, ...known },
+  ]) {
     Object.assign(model, shown)
-    await account.trigger('focus')
+    await nextTick()
     await account.trigger('blur')
     await flushPromises()
   }
