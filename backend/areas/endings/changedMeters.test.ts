@@ -9,14 +9,15 @@ import { TagType } from '@/areas/houses/codes'
 import { AllocationMode, PaymentMode } from '@/areas/meters/codes'
 import { formatDate } from '@/core/date'
 import { toFen } from '@/core/money'
-import { addDays } from '../../clock'
+import { addDays, DAY, today } from '../../clock'
 import { stateOf } from '../bills/state'
 import { vacantRooms } from '../houses/testRooms'
 import { bindMeter, unbindMeter } from '../meters/actions'
 import { openMeter } from '../meters/holders'
-import { signTenantContract } from '../tenantContracts/actions'
+import { currentContract, quitTenantContract, signTenantContract } from '../tenantContracts/actions'
 import { startLetting } from '../tenantContracts/testSetup'
-import { billsOfEnding } from './state'
+import { balancesOf } from './meters'
+import { billsOfEnding, leaverOf } from './state'
 
 const path = (name: string) => `/app2b/renter_contract/${name}`
 
@@ -79,14 +80,23 @@ it.each([
   },
 )
 
+const stopSharing = ({ ask, meter }: Started) =>
+  ask(setAllocationMode.path, { electricMeterIdList: [meter.id], pubAllocationMode: AllocationMode.none })
+const leaveOut = ({ ask, roomId }: Started) =>
+  ask(houseBizHouseMakeTag.path, { houseId: roomId, tagType: TagType.noElectricityShare, onOff: 1 })
+
 it.each([
-  ['unbound', unbind],
-  ['switched to credit', switchTo(postpaid)],
-  ['opened for the next tenant', openForNext],
-])('settles the same again when a quit is edited after its meter was %s', async (_, change) => {
-  const app = await start('own', prepaid)
-  const { store, ask, meter, id, day } = app
-  meter.balance = 141.7
+  ['unbound', 'own', prepaid, unbind],
+  ['switched to credit', 'own', prepaid, switchTo(postpaid)],
+  ['opened for the next tenant', 'own', prepaid, openForNext],
+  ['unbound', 'own', postpaid, unbind],
+  ['no longer shared', 'flat', prepaid, stopSharing],
+] as const)('settles the same again when a quit is edited or made anew after its meter was %s', async (...row) => {
+  const [, place, mode, change] = row
+  const app = await start(place, mode)
+  const { store, ask, meter, id, roomId, day } = app
+  if (mode === postpaid) meter.reading += 141.7
+  else Object.assign(meter, { balance: 141.7, roomBalances: place === 'flat' ? { [roomId]: 14_170 } : undefined })
   async function settle(more = {}) {
     const { detailList: billDetails } = await ask<FeeList>(path('break_list'), day)
     await ask(path('break_rent'), { ...day, ...more, billDetails, renterPayMethodType: Handling.bill })
@@ -95,13 +105,36 @@ it.each([
   const before = await settle()
   await change(app)
   // Once more, since the first edit has put the money aside.
-  expect([await settle({ isEdit: 1 }), await settle({ isEdit: 1 }), meter.balance]).toEqual([before, before, 0])
+  expect([await settle({ isEdit: 1 }), await settle({ isEdit: 1 })]).toEqual([before, before])
+  if (change === openForNext) return
+  await ask(path('restore_quit'), { id })
+  expect(await settle()).toBe(before)
 })
 
-const stopSharing = ({ ask, meter }: Started) =>
-  ask(setAllocationMode.path, { electricMeterIdList: [meter.id], pubAllocationMode: AllocationMode.none })
-const leaveOut = ({ ask, roomId }: Started) =>
-  ask(houseBizHouseMakeTag.path, { houseId: roomId, tagType: TagType.noElectricityShare, onOff: 1 })
+it('charges what was used on credit once, though its meter has changed its payment mode and its tenant since', async () => {
+  const app = await start('own', postpaid)
+  app.meter.reading += 45
+  await app.ask(path('break_without_settlement'), app.day)
+  await switchTo(prepaid)(app)
+  const { detailList: billDetails } = await app.ask<FeeList>(path('break_list'), app.day)
+  await app.ask(path('break_checkout'), { ...app.day, billDetails, renterPayMethodType: Handling.bill })
+  openForNext(app)
+  expect(await app.owed()).toBe(4500)
+})
+
+it('leaves a former tenant out of what a shared meter counts after them', async () => {
+  const { store, ask, wait, terms, meter, id, roomId, day } = await start('flat', postpaid)
+  const owed = () => balancesOf(store, leaverOf(store, 'tenantContract', id), terms.begin).map(({ money }) => money)
+  for (const { id: other } of store.houses.rooms.by('home', meter.roomId).filter(room => room.id !== roomId))
+    if (currentContract(store, other))
+      quitTenantContract(store, { id: currentContract(store, other)!.id, empId: '', time: addDays(today(store), -1) })
+  meter.reading += 100
+  const before = owed()
+  await ask(path('break_without_settlement'), day)
+  wait(3 * DAY)
+  meter.reading += 100
+  expect([before, owed()]).toEqual([[-10_000], [-10_000]])
+})
 
 it.each([
   ['no room shares in it', stopSharing],

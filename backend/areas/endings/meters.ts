@@ -23,8 +23,8 @@ import { costOf } from '../meters/prices'
 import { sharedMetersOf, sharesOf } from '../meters/sharing'
 import { balanceOf, billsOfShare, subjectOf, mainMeterIn } from '../meters/state'
 import { residenceById } from '../tenantContracts/residence'
-import type { BalanceMove, Leaver } from './model'
-import { endingOf } from './state'
+import type { BalanceMove, Ending, Leaver } from './model'
+import { endingOf, leaverOf } from './state'
 
 const isPrepaid = (meter: Meter | undefined): meter is Meter => meter?.paymentMode === PaymentMode.prepaid
 
@@ -222,17 +222,19 @@ export function clearBalances(
   // Whoever is still there has power until they leave.
   if (ended && ended.time >= today(store))
     for (const meter of prepaid.keys()) meter.guaranteeDeadline = lastMinuteOf(ended.time)
-  for (const meter of postpaidMetersOf(store, leaver))
-    if (charge && lines.some(line => line.belongingMeterId === meter.id)) {
-      closeUsage(store, meter, by.name)
+  for (const meter of postpaidMetersOf(store, leaver)) {
+    // Whatever is used from now on is shared by those who stay.
+    closeUsage(store, meter, by.name)
+    if (charge && lines.some(line => line.belongingMeterId === meter.id))
       for (const { charges } of sharesOwedBy(store, leaver, meter)) charges.push(charge)
-    }
+  }
   function movesOf(line: QuitLine): BalanceMove[] {
     const { belongingMeterId, belongingDeviceType: account, changeRoomMeterId } = line
     if (account) return [{ account, money: signed(line.feeDirection, line.amount ?? 0) }]
     return [...prepaid]
       .filter(([{ id }]) => id === belongingMeterId)
       .flatMap(([meter, roomIds]) => roomIds.map(roomId => ({ meter, roomId, money: balanceOf(meter, roomId) })))
+      .filter(({ money }) => money)
       .flatMap(({ meter, roomId, money }) => [
         {
           ...{ meterId: meter.id, roomId: roomId === meter.roomId ? undefined : roomId, money: -money },
@@ -248,13 +250,21 @@ export function clearBalances(
   })
 }
 
-/** The money of those whose meter has gone or changed hands waits for their next checkout. */
-export function restoreBalances(store: Store, id: string, moves: readonly BalanceMove[]): void {
-  for (const { meterId = '', roomId, holderIds, money, ...more } of moves) {
+/** What was settled of meters that have gone or changed hands since waits for the next checkout. */
+export function restoreBalances(store: Store, { id, kind, balanceMoves }: Ending): void {
+  // None for the quit of a single room, which is only ever edited: its lines keep what they had.
+  const record = residenceById(store, id)
+  for (const { money, source } of settledBefore(store, leaverOf(store, kind, id)))
+    if (!balanceMoves.some(({ meterId }) => meterId === source.belongingMeterId))
+      keepForCheckout(record, source.belongingMeterId!, money)
+  for (const { meterId = '', roomId, holderIds, money, ...more } of balanceMoves) {
     const meter = store.meters.get(meterId)
-    const isTheirs = isPrepaid(meter) && meter.holderIds[roomId ?? meter.roomId]?.some(one => holderIds?.includes(one))
+    const isTheirs =
+      isPrepaid(meter) &&
+      (!roomId || sharedMetersOf(store, roomId).includes(meter)) &&
+      meter.holderIds[roomId ?? meter.roomId]?.some(one => holderIds?.includes(one))
     if (!holderIds || isTheirs) apply(store, id, { ...more, meterId, roomId, money: -money }, '', '撤销退租结算')
-    else keepForCheckout(residenceById(store, holderIds[0]!), meterId, -money)
+    else keepForCheckout(store.checkIns.get(holderIds[0]) ?? record, meterId, -money)
   }
 }
 

@@ -200,6 +200,6 @@ export function reopenBills(store: Store, openBills: readonly OpenBill[]): void 
 export function unsettle(store: Store, ending: Ending): void {
   for (const bill of billsOfEnding(store, ending.id)) store.bills.remove(bill)
   reopenBills(store, ending.openBills)
-  restoreBalances(store, ending.id, ending.balanceMoves)
+  restoreBalances(store, ending)
   store.endings.remove(ending)
 }

@@ -108,10 +108,9 @@ export function sharesOf(
           weight: usageBetween(store, sub, from, to),
         }))
       : rooms.flatMap(({ id }) => usersOf(store, id, from, to, leaving))
-  const counted = users.filter(({ weight }) => weight > 0)
   // Within a day, all who were there share alike.
-  const weighed =
-    counted.length || meter.role === MeterRole.outdoorUnit ? counted : users.map(one => ({ ...one, weight: 1 }))
+  const isAlike = meter.role !== MeterRole.outdoorUnit && !daysBetween(from, to)
+  const weighed = isAlike ? users.map(one => ({ ...one, weight: 1 })) : users.filter(({ weight }) => weight > 0)
   const ownMeters =
     meter.pubAllocationMode === AllocationMode.byMainMeter
       ? rooms.flatMap(({ id }) => mainMeterIn(store, id, meter.water) ?? [])
