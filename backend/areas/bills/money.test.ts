@@ -25,7 +25,7 @@ import { signerIdOf } from '../tenantContracts/view'
 import { depositSubject, methodByTag } from './bills'
 import { nextBillOf } from './merging'
 import { paymentView } from './payment'
-import { payerOf, stateOf } from './state'
+import { ownPayer, payerOf, stateOf } from './state'
 
 const subject = (name: string) => feeSubjectGroups.flatMap(group => group.metaList).find(one => one.name === name)!.id
 
@@ -230,6 +230,16 @@ it('names whoever is paid in the customer’s place without a detail of theirs',
   expect(payerOf(store, bill).payerIdNo).toBeTruthy()
   bill.payer = { payerName: '王芳' }
   expect(payerOf(store, bill)).toMatchObject({ payerName: '王芳', payerPhone: '', payerIdNo: undefined })
+})
+
+it('names an enterprise, or its contact person, by whose account is paid', async () => {
+  const { store } = await start()
+  const bill = store.bills.all().find(one => payerOf(store, one).enterpriseName)!
+  const { enterpriseName, payerName } = payerOf(store, bill)
+  for (const name of [enterpriseName, payerName]) {
+    bill.payer = ownPayer(store, bill, { payerName: name, paymentAccount: '6222' })
+    expect(payerOf(store, bill)).toMatchObject({ payerName: name, enterpriseName, paymentAccount: '6222' })
+  }
 })
 
 it('reminds a tenant at their present number, also about a bill that got a remark', async () => {

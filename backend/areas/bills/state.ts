@@ -140,8 +140,9 @@ export function ownPayer(store: Store, bill: Bill, sent: Partial<Payer>): Bill['
     return { ...sent, payerName: sent.payerName || usual.payerName }
   // Forms propose a kind of account where none is known.
   const isOtherAccount = accountFields.some(field => isOther(field) && (usual[field] || !field.endsWith('Type')))
-  // That of a payee isn't for whomever the contract names later.
-  const holder = filledOf({ payerName: party.payer?.payerName })
+  // That of a payee isn't for whomever the contract names later, nor is an enterprise's that of its contact person.
+  const name = sent.payerName || usual.payerName
+  const holder = filledOf({ payerName: name === usual.payerName ? party.payer?.payerName : name })
   return isOtherAccount ? { ...holder, ...pick(sent, accountFields) } : undefined
 }
 
