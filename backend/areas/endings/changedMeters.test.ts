@@ -7,6 +7,7 @@ import { setAllocationMode, setPaymentMode } from '@/areas/meters/api/operations
 import { houseBizHouseMakeTag } from '@/areas/houses/api/houses'
 import { TagType } from '@/areas/houses/codes'
 import { AllocationMode, PaymentMode } from '@/areas/meters/codes'
+import { SigningKind } from '@/areas/tenantContracts/codes'
 import { formatDate } from '@/core/date'
 import { toFen } from '@/core/money'
 import { addDays, DAY, today } from '../../clock'
@@ -120,6 +121,20 @@ it('charges what was used on credit once, though its meter has changed its payme
   await app.ask(path('break_checkout'), { ...app.day, billDetails, renterPayMethodType: Handling.bill })
   openForNext(app)
   expect(await app.owed()).toBe(4500)
+})
+
+it('hands on to a renewal what waits for the checkout', async () => {
+  const app = await start('own', prepaid)
+  const { store, ask, terms, meter, id, roomId, day } = app
+  meter.balance = 50
+  await ask(path('break_without_settlement'), day)
+  unbind(app)
+  await ask(path('restore_quit'), { id })
+  const renewal = signTenantContract(store, {
+    ...{ ...terms, begin: addDays(terms.end, 1), end: addDays(terms.end, 30), roomIds: [roomId] },
+    details: { ...store.tenantContracts.get(id)!.details, signType: SigningKind.renewal, contractPid: id },
+  })
+  expect(balancesOf(store, leaverOf(store, 'tenantContract', renewal.id)).map(({ money }) => money)).toContain(5000)
 })
 
 it('leaves a former tenant out of what a shared meter counts after them', async () => {

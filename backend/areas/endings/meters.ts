@@ -61,9 +61,11 @@ export interface Balance {
   source: Pick<QuitLine, 'belongingMeterId' | 'belongingDeviceType'>
 }
 
-/** What was taken off meters that have been opened for others or changed since. */
+/** What was taken off meters that have been opened for others or changed since, also before the contract was renewed. */
 const keptFor = (store: Store, { id, rowId }: Leaver) =>
-  (!rowId && (store.tenantContracts.get(id) ?? store.checkIns.get(id))?.keptBalances) || []
+  (rowId ? [] : withForerunners(store, id))
+    .filter(one => one === id || !store.endings.get(one))
+    .flatMap(one => (store.tenantContracts.get(one) ?? store.checkIns.get(one))?.keptBalances ?? [])
 
 /** What was settled of meters that have gone or changed hands since stays so when the quit is edited. */
 function settledBefore(store: Store, leaver: Leaver): Balance[] {

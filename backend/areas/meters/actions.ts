@@ -1,11 +1,11 @@
 import { Brand } from '@/areas/devices/rules/brands'
-import { AllocationMode, BillingMethod, MeterRole, RechargeStatus } from '@/areas/meters/codes'
+import { AllocationMode, BillingMethod, MeterRole } from '@/areas/meters/codes'
 import { fail } from '../../context'
 import type { Store } from '../../store'
 import type { Meter, MeterDevice } from './model'
 import { mainMeterIn, subMetersOf } from './state'
 import { payersIn } from './billing'
-import { dropReadings, settleAccount } from './closing'
+import { dropReadings, refuseWhileAwaited, settleAccount } from './closing'
 
 /** Puts a meter into a house. One that waited among the unbound ones leaves them. */
 export function bindMeter(
@@ -33,8 +33,7 @@ export function bindMeter(
 /** Its sub meters go with it, and its recharges stay with their contracts and stays; a vendor's meter can be bound anew. */
 export function unbindMeter(store: Store, meter: Meter): void {
   for (const sub of subMetersOf(store, meter)) unbindMeter(store, sub)
-  if (store.meterRecharges.by('meter', meter.id).some(({ status }) => status === RechargeStatus.awaited))
-    fail('该设备有待支付的充值，请先处理充值账单')
+  refuseWhileAwaited(store, meter)
   for (const row of [...store.meterLogs.by('meter', meter.id)]) store.meterLogs.remove(row)
   for (const row of [...store.meterRecharges.by('meter', meter.id)])
     store.meterRecharges.change(row, {

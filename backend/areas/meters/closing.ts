@@ -2,7 +2,7 @@
 import { FeeDirection } from '@/areas/bills/codes'
 import { shareOut, sumOf } from '@/areas/bills/rules/amounts'
 import { Brand } from '@/areas/devices/rules/brands'
-import { Bearer, BillingMethod, MeterRole, PaymentMode } from '@/areas/meters/codes'
+import { Bearer, BillingMethod, MeterRole, PaymentMode, RechargeStatus } from '@/areas/meters/codes'
 import { toFen, type Fen } from '@/core/money'
 import { today } from '../../clock'
 import { fail } from '../../context'
@@ -90,6 +90,12 @@ export function keepForCheckout(former: Residence | undefined, meterId: string, 
   return true
 }
 
+/** A recharge that is still to be paid would reach nobody once the meter has changed. */
+export function refuseWhileAwaited(store: Store, { id }: Meter): void {
+  if (store.meterRecharges.by('meter', id).some(({ status }) => status === RechargeStatus.awaited))
+    fail('该设备有待支付的充值，请先处理充值账单')
+}
+
 function billResident(store: Store, meter: Meter, roomId: string, money: Fen, comment: string): Charge[] {
   const { id: subjectId, name: subjectName } = feeSubjects.find(({ name }) => name === subjectOf(meter))!
   const [day, bearer] = [today(store), usualBearer(store, roomId)]
@@ -124,6 +130,7 @@ export function settleAccount(store: Store, meter: Meter, createName: string, co
 
 /** Rooms no longer share in its costs. What they have used so far is theirs, and what they have paid ahead is given back. */
 export function endShares(store: Store, meter: Meter, roomIds: readonly string[], by: string, comment: string): void {
+  refuseWhileAwaited(store, meter)
   closeUsage(store, meter, by)
   const { roomBalances = {} } = meter
   for (const roomId of roomIds) settleBalance(store, meter, roomId, roomBalances[roomId] ?? 0, comment)

@@ -13,6 +13,7 @@ import {
   powerOff,
   powerOn,
   readMeter,
+  setAllocationMode,
   setPaymentMode,
 } from '@/areas/meters/api/operations'
 import {
@@ -95,6 +96,15 @@ it('recharges only once the bill is paid where the shop wants that, and the bill
   expect(toFen((await view()).surplusBalance)).toBe(before)
   pay(second)
   expect(toFen((await view()).surplusBalance)).toBe(before + 10_000)
+})
+
+it('keeps a meter as it is while a recharge for it waits to be paid', async () => {
+  const { meter, ask, order } = await start('electric_h41')
+  await ask(applyForRecharge.electric, { ...order(), electricFeeBill: tenant })
+  const request = { electricMeterIdList: [meter.id], paymentMode: PaymentMode.postpaid, overdraft: 0 }
+  const sharing = { ...request, isBatchMode: false, pubAllocationMode: AllocationMode.none } as const
+  for (const reply of [await ask(setPaymentMode.electric, request), await ask(setAllocationMode, sharing)])
+    expect(reply.msg).toContain('请先处理充值账单')
 })
 
 it('revokes a recharge that nobody has paid for yet, with its bill', async () => {

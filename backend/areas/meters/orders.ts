@@ -8,7 +8,7 @@ import { requireAmount } from '../../checks'
 import { fail, type Context } from '../../context'
 import type { Store } from '../../store'
 import { tellOfDevice } from '../devices/notices'
-import { settleAccount } from './closing'
+import { refuseWhileAwaited, settleAccount } from './closing'
 import type { Meter, MeterLog } from './model'
 import { prepayingRooms } from './sharing'
 import { balanceOf, isGuaranteed } from './state'
@@ -136,6 +136,7 @@ export function ordersFor({ store, me }: Context, meter: Meter) {
     },
     paymentMode(paymentMode: PaymentMode | undefined, wanted?: Yuan): Order {
       const overdraft = checkedOverdraft(wanted)
+      if (meter.paymentMode !== paymentMode) refuseWhileAwaited(store, meter)
       return {
         type: MeterOrder.paymentMode,
         originValue: String(meter.paymentMode),
