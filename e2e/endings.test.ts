@@ -80,6 +80,26 @@ test('a quit whose handover didn’t come isn’t settled without its meters', a
   await expect(row('物业交割')).toContainText('查看或修改')
 })
 
+test('a quit that is left while it still asks something is not saved, and what was typed is asked about', async ({
+  app,
+}) => {
+  const { page, screen, store } = app
+  const { press, told } = formOf(app)
+  const { contractId } = waitingQuit(app)
+  await app.signIn()
+  await app.follow(`pages/contract/tenant/cancelRent?id=${contractId}&initFul=initFul`)
+  await expect(screen.getByText('费用合计')).toBeVisible()
+  await screen.locator('textarea').last().fill('钥匙两把已还')
+  store.faults.add({ path: '/app2b/house_check_in/list', delay: 3000, times: 1 })
+  await press('提交')
+  await page.goBack()
+  await told('正在提交，请稍候')
+  await page.goBack()
+  await press('放弃')
+  await told('已返回，未提交')
+  expect(store.endings.get(contractId)).toBeUndefined()
+})
+
 test('an agent’s quit changes nothing until it is approved', async ({ app }) => {
   const { screen, store } = app
   const { press, told } = formOf(app)

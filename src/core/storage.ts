@@ -31,10 +31,15 @@ const isEndedElsewhere = () =>
   !!sessionStorage.getItem(TOKEN) &&
   (!localStorage.getItem(TOKEN) || localStorage.getItem(ACCOUNT) !== sessionStorage.getItem(ACCOUNT))
 
+const companyOf = (store: Storage) =>
+  (JSON.parse(store.getItem('app.employeeObj') ?? '{}') as { authCode?: string }).authCode
+
 /** Each tab stays in its own company, also when it is reloaded. A new one begins in the company of the last. */
 const browserBacking: Backing = {
   async load() {
-    if (!sessionStorage.getItem(TOKEN) || isEndedElsewhere()) copyCompany(localStorage, sessionStorage)
+    // Tabs of one company share the newest token: the one before it ends soon.
+    const isApart = sessionStorage.getItem(TOKEN) && companyOf(sessionStorage) !== companyOf(localStorage)
+    if (!isApart || isEndedElsewhere()) copyCompany(localStorage, sessionStorage)
     const shared = entriesOf(localStorage, key => !isOfCompany(key))
     return Object.fromEntries([...shared, ...entriesOf(sessionStorage, isOfCompany)])
   },

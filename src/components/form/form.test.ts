@@ -2,7 +2,16 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { defineComponent, effectScope, h, nextTick, reactive, ref, shallowRef } from 'vue'
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { toastText } from '@/core/feedback'
-import { goBack, HOME, openPath, registerScreens, screens, startNavigation } from '@/core/navigation'
+import {
+  goBack,
+  HOME,
+  mayChange,
+  noteAsker,
+  openPath,
+  registerScreens,
+  screens,
+  startNavigation,
+} from '@/core/navigation'
 import { resetNavigation } from '@/core/navigation/navigator'
 import ScreenHost from '@/core/navigation/ScreenHost.vue'
 import type { CallOptions, Envelope } from '@/core/request'
@@ -399,6 +408,36 @@ describe('leaving a screen with a form', () => {
     form.markUntouched()
     expect(leaves()).toBe(true)
   })
+})
+
+it.each([false, true])('gives up a save that is left before it was sent (sent: %s)', async isSent => {
+  let answer = () => {}
+  let maySend: boolean | undefined
+  const screen = defineComponent(() => {
+    const question = useSubmit(() => true)
+    void useSubmit(async () => {
+      if (isSent) mayChange()
+      await question.submit()
+      const hear = noteAsker(true)
+      await new Promise<void>(resolve => (answer = resolve))
+      hear()
+      maySend = mayChange()
+    }).submit()
+    return () => h('div')
+  })
+  registerScreens({ form: screen })
+  startNavigation({ first: () => ({ route: HOME }), unknownRoute: () => {}, exit: () => {} })
+  openPath('form')
+  mount(ScreenHost, { props: { entry: screens[1]! } })
+  await flushPromises()
+  goBack()
+  expect(screens).toHaveLength(2)
+  goBack()
+  expect(screens).toHaveLength(1)
+  answer()
+  await flushPromises()
+  expect(maySend).toBe(isSent)
+  resetNavigation()
 })
 
 it('keeps a masked number whole when another area is chosen by mistake, and replaces it by what is typed', async () => {

@@ -23,13 +23,14 @@ export function useLeaveQuestion(isTyped: () => boolean, onTouch = () => {}): vo
   entry.forms.add(isTyped)
   const forget = addBackHandler(
     () => {
-      if (entry.saving || !isTyped()) return false
+      if (entry.isSending || !isTyped()) return false
       const coverAgain = liftCovers()
       void askToLeave().then(leaves => {
-        if (!leaves) return coverAgain()
+        // A save that only asked something may have gone out meanwhile.
+        if (!leaves || entry.isSending) return coverAgain()
         // What it still waits for neither covers another screen nor opens anything over it.
         endLoadings()
-        entry.isLeft = !entry.saving
+        entry.isLeft = true
         finishScreen(entry)
       })
       return true

@@ -33,8 +33,8 @@ export const STILL_LOADING = '正在加载，请稍后再试'
  * action answers true when the record is saved and the screen is leaving; then it
  * stays closed, so that a late tap can't save twice. Any other outcome frees it.
  *
- * The first step back during a save only asks to wait. After a second one the screen
- * below hears of the result when it comes.
+ * The first step back during a save only asks to wait. With a second one the save is
+ * given up, unless it has sent a change: the screen below hears of that when it is done.
  */
 export function useSubmit<Args extends unknown[]>(action: (...args: Args) => Promise<boolean | void> | boolean | void) {
   const busy = ref(false)
@@ -49,10 +49,14 @@ export function useSubmit<Args extends unknown[]>(action: (...args: Args) => Pro
       return true
     }, entry.id)
     let end = () => {}
-    const saving = (entry.saving = new Promise<void>(resolve => (end = resolve)))
+    const work = new Promise<void>(resolve => (end = resolve))
+    // What is asked within a save has a button of this kind, too: the screen is saving until all have ended.
+    const saving = (entry.saving = Promise.all([entry.saving, work]))
+    void saving.then(() => {
+      if (entry.saving === saving) entry.saving = entry.isSending = undefined
+    })
     return () => {
       letGo()
-      if (entry.saving === saving) entry.saving = undefined
       end()
     }
   }

@@ -3,6 +3,7 @@ export {
   backTo,
   dropIfLeft,
   finishScreen,
+  GIVEN_UP,
   goBack,
   goBackOver,
   HOME,

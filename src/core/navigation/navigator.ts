@@ -1,5 +1,5 @@
 import { computed, nextTick, ref, shallowReactive } from 'vue'
-import { endLoadings } from '../feedback'
+import { endLoadings, toast } from '../feedback'
 import type { AddressArguments, OpenArguments, ResultOf, Route } from './declarations'
 import { formatPath, parsePath, placeAt, resolvePlace } from './routes'
 import type { Place, Query, StackEntry } from './types'
@@ -19,13 +19,11 @@ export interface LiveEntry extends StackEntry {
   openedAt: number
   /** A save that is under way. If the user leaves meanwhile, the screen that opened this one waits for it. */
   saving?: Promise<unknown>
-  /** The save that has sent a change: it goes on to its end, wherever the user is. */
-  sent?: Promise<unknown>
-  /** The user has gone back while something was still asked before the save. */
-  isGivenUp?: boolean
+  /** The save has sent a change, and goes on to its end wherever the user is. One that has only asked something doesn't. */
+  isSending?: boolean
   /** Its forms; each answers whether something typed into it would be lost. */
   forms: Set<() => boolean>
-  /** The user has gone back from it, or it has given way to a related record. */
+  /** The user has gone back from it, or it has given way to a related record. What it is sending is still wanted. */
   isLeft?: boolean
 }
 
@@ -66,16 +64,18 @@ let asker: LiveEntry | undefined
 /** The user isn't there any more: gone back, or on to a related record. */
 const hasLeft = (entry: LiveEntry) => !!(entry.isLeft || stack[stack.indexOf(entry) + 1]?.trail)
 
+const isGivenUp = (entry: LiveEntry | undefined) => !!entry?.isLeft && !!entry.saving
+export const GIVEN_UP = '已返回，未提交'
+
 /**
  * Notes which screen asks something; none where the answer is `wanted` wherever the user is by then. The function that is
  * answered is to be called as the answer is handed on.
  */
 export function noteAsker(wanted = false): () => void {
   // What follows from an answer is asked for the same screen.
-  const present = asker && (asker.isGivenUp || hasLeft(asker)) ? asker : stack[stack.length - 1]
-  const entry = wanted ? undefined : present
+  const entry = asker && hasLeft(asker) ? asker : stack[stack.length - 1]
   return () => {
-    asker = entry
+    asker = wanted && !isGivenUp(entry) ? undefined : entry
     setTimeout(forgetAsker)
   }
 }
@@ -85,19 +85,20 @@ const forgetAsker = (): void => void (asker = undefined)
 
 /**
  * In place of what an answer would open for which the user didn't wait: it would come up over another record.
- * Whoever opens it hears no more.
+ * Whoever opens it hears no more, but a save has to end: as if the user had closed it.
  */
-export function dropIfLeft(): Promise<never> | undefined {
+export function dropIfLeft(): Promise<undefined> | undefined {
   if (!asker || !hasLeft(asker)) return undefined
   endLoadings()
-  return new Promise(() => {})
+  if (isGivenUp(asker)) toast(GIVEN_UP)
+  return asker.saving ? Promise.resolve(undefined) : new Promise(() => {})
 }
 
 /** To be called before each change. False where it belongs to a save that the user has given up. */
 export function mayChange(): boolean {
-  if (asker?.isGivenUp) return false
-  const entry = asker ?? stack[stack.length - 1]
-  if (entry) entry.sent = entry.saving
+  if (isGivenUp(asker)) return false
+  const top = stack[stack.length - 1]
+  if (top) top.isSending = !!top.saving
   return true
 }
 
@@ -219,7 +220,7 @@ export function redirect<R extends Route>(route: R, ...rest: OpenArguments<R>): 
 
 function replaceTop(place: Place, trail?: Place[], input?: unknown): void {
   const top = stack[stack.length - 1]
-  if (top && trail) top.isLeft = !top.saving
+  if (top && trail) top.isLeft = !top.isSending
   stack.splice(Math.max(0, stack.length - 1), 1, newEntry(place, input, top?.settle, trail))
   mirrorHistory()
 }
@@ -296,10 +297,7 @@ export function goBackOver(count: number): void {
 function stepBack(count: number): void {
   const before = [...stack]
   back(count)
-  for (const entry of before.filter(one => !stack.includes(one))) {
-    entry.isLeft = !entry.saving
-    entry.isGivenUp = !!entry.saving && entry.saving !== entry.sent
-  }
+  for (const entry of before) entry.isLeft = !entry.isSending && !stack.includes(entry)
 }
 
 /** Lets whatever lies over or guards the top screen take the step back; true when something did. */

@@ -2,6 +2,7 @@ import { formatMoment } from '@/core/date'
 import { connectEndpoints } from '@/core/endpoint'
 import {
   formatPath,
+  GIVEN_UP,
   LOGIN,
   mayChange,
   noteAsker,
@@ -93,9 +94,8 @@ const client = createClient({
 })
 
 async function giveUp(): Promise<Envelope> {
-  const msg = '已返回，未提交'
-  toast(msg)
-  return { code: 'givenUp', msg }
+  toast(GIVEN_UP)
+  return { code: 'givenUp', msg: GIVEN_UP }
 }
 
 // How a change ended is told wherever the user is by then, and so is what was looked up behind their back.
