@@ -13,7 +13,8 @@ interface Backing {
 const [TOKEN, ACCOUNT] = ['app.token', 'app.empAccountId']
 /** Who is at work in which company, and what belongs to that. */
 const isOfCompany = (key: string) =>
-  key.startsWith('company.') || /^app\.(token|markArr|employeeObj|isAdmin|empAccountId|accountName)$/.test(key)
+  key.startsWith('company.') ||
+  /^app\.(token|markArr|employeeObj|isAdmin|empAccountId|accountName|themeColor)$/.test(key)
 
 const entriesOf = (store: Storage, isWanted: (key: string) => boolean) =>
   Object.keys(store)

@@ -67,11 +67,11 @@ async function voidStay(stay: CheckInEntry): Promise<boolean> {
   const question = isOfContract(stay)
     ? {
         title: `确定要作废 「${personOf(stay)}」 的合同信息吗？`,
-        tips: '合同作废后，将同步删除此合同下的所有账单。\n已收的款项不会自动退还，需退款请办理退租',
+        tips: '合同作废后，将同步删除此合同下的所有账单。\n已收的款项不会自动退还，请先确认是否需要退款',
       }
     : {
         title: `确定要将「${personOf(stay)}」的入住信息作废吗？`,
-        tips: '作废后不可恢复，请谨慎操作\n已收的款项不会自动退还，需退款请办理退房',
+        tips: '作废后不可恢复，请谨慎操作\n已收的款项不会自动退还，请先确认是否需要退款',
       }
   async function submit() {
     if (!isOfContract(stay)) return succeeds(voidCheckIn({ id: stay.id }))

@@ -46,7 +46,7 @@ export async function voidContract(contract: VoidableContract): Promise<boolean>
   const reason = await ask({
     icon: 'warning',
     title: '确定要作废该租客合同吗？',
-    tips: `${contract.party}\n已收的款项不会自动退还，需退款请办理退租`,
+    tips: `${contract.party}\n已收的款项不会自动退还，请先确认是否需要退款`,
     danger: '确认作废',
     recordId: id,
     input: { type: 'textarea', placeholder: '请输入作废原因', required: '请输入作废原因' },
