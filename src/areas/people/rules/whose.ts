@@ -4,50 +4,12 @@ import type { PersonDetails } from '../api/customers'
 
 const [phone, card, account, photo, ethnicGroup] = ['手机号', '证件号码', '收款账号', '证件照片', '民族']
 const [home, family, work, contact, talent] = ['籍贯', '婚姻状况', '工作单位', '紧急联系人', '人才信息']
+const other = '其他资料'
 
-/** What people call the details of somebody, under whatever names forms keep them. Nobody is asked about those without a word. */
-const words: Record<keyof PersonDetails, string> & Record<string, string> = {
-  ...{ phone, managerPhone: phone, paymentPhone: phone, payeePhone: phone, payerPhone: phone, payPhone: phone },
-  ...{ certificateNo: card, idNo: card, principalIdNo: card, paymentIdNo: card, payerIdNo: card, payeeIdNo: card },
-  ...{ paymentNo: account, paymentAccount: account, bankCardNo: account, payeePaymentNo: account },
-  ...{ paymentType: '', bankAccountType: '', bank: '', subBank: '' },
-  ...{ invoiceInfo: '开票信息', legalPersonName: '法人', customerLableList: '客户标签' },
-  ...{ photos: photo, principalPhotos: photo, agentPhotos: photo, fileDTOList: photo, otherPapers: photo },
-  ...{ birthday: '出生日期', nation: '', province: home, city: home, nationality: ethnicGroup },
-  ...{ email: '邮箱', postalAddress: '联系地址', domicileAddress: '户籍地址', educationId: '学历' },
-  ...{ maritalStatus: family, maritalDate: family, politicalOutlook: '政治面貌', profession: '职业' },
-  ...{ interest: '爱好', interestIdList: '爱好', employer: work, employerAddress: work, businessLicenseNumber: work },
-  ...{ employerContactPerson: work, employerContactPhone: work },
-  ...{ emergencyType: '', emergencyName: contact, emergencyPhone: contact, emergencyList: contact },
-  ...{ talentCategory: talent, talentEducationId: talent, isHaveHouse: talent, subsidyPrice: talent },
-}
-/** Of a photo ("photos.front"), the field with all of them. */
-export const fieldOf = (detail: string): string => detail.split('.')[0]!
-/** What a field tells of a detail: of a photo, what lies in its slot. */
-export function partOf(value: unknown, detail: string): unknown {
-  const slot = detail.split('.')[1]
-  return slot ? (value as Record<string, unknown> | undefined)?.[slot] : value
-}
-/** Also what a list or a record holds: one of empty photos tells nothing. */
-export const tells = (value: unknown): boolean =>
-  typeof value === 'object' && value ? Object.values(value).some(tells) : isFilled(value)
-/** But for the phones in it: invoices follow the tenant's. */
-const textOf = (value: unknown) =>
-  JSON.stringify(value ?? null, (key, part: unknown) => (/phone/i.test(key) ? undefined : part))
-export const isSame = (one: unknown, other: unknown): boolean => textOf(one) === textOf(other)
-
-const wordFor = (detail: string): string => words[fieldOf(detail)] ?? ''
-/**
- * Whether it makes a question by itself. A phone stands in sight beside the name, and most people are of one ethnic group: these
- * are asked about with other details, but for a phone that is all that tells who gets money.
- */
-export const isWorthAsking = (detail: string): boolean =>
-  detail === 'payPhone' || !['', phone, ethnicGroup].includes(wordFor(detail))
-
-const ofCertificate = ['birthday', 'nation', 'province', 'city']
-const ofAccount = ['bankAccountType', 'bank', 'subBank', 'bankName', 'branchBankName']
+const ofCertificate = ['birthday', 'nation', 'province', 'city'] as const
+const ofAccount = ['bankAccountType', 'bank', 'subBank', 'bankName', 'branchBankName'] as const
 /** What a number tells, and what tells nothing without it: they stay and go together. */
-const followers: Record<string, readonly string[]> = {
+const followers = {
   certificateNo: ['certificateType', 'certificationType', ...ofCertificate],
   idNo: ['idType', 'payeeType', ...ofCertificate],
   principalIdNo: ['principalIdType'],
@@ -58,17 +20,66 @@ const followers: Record<string, readonly string[]> = {
   paymentAccount: ['paymentAccountType', ...ofAccount],
   bankCardNo: ['paymentAccountType', ...ofAccount],
   payeePaymentNo: ['payeePaymentType', 'payeeBankAccountType', 'payeeBank', 'payeeSubBank'],
+} as const
+type Follower = (typeof followers)[keyof typeof followers][number]
+const followersOf = (number: string): readonly string[] =>
+  (followers as Record<string, readonly string[]>)[number] ?? []
+
+/**
+ * What people call the details of somebody, by the names of their fields in any form. Nobody is asked about one whose word is
+ * empty, nor about what goes with a number. Any other that is missing here is asked about as `other`.
+ */
+const words: Record<Exclude<keyof PersonDetails, Follower>, string> & Record<string, string> = {
+  ...{ phone, managerPhone: phone, paymentPhone: phone, payeePhone: phone, payerPhone: phone },
+  // All that tells who gets this money, so it is worth a question.
+  payPhone: '收款人手机号',
+  ...{ certificateNo: card, idNo: card, principalIdNo: card, paymentIdNo: card, payerIdNo: card, payeeIdNo: card },
+  ...{ paymentNo: account, paymentAccount: account, bankCardNo: account, payeePaymentNo: account },
+  ...{ invoiceInfo: '开票信息', legalPersonName: '法人', customerLableList: '客户标签' },
+  ...{ photos: photo, principalPhotos: photo, agentPhotos: photo, fileDTOList: photo, otherPapers: photo },
+  ...{ birthday: '出生日期', province: home, city: home, nationality: ethnicGroup },
+  ...{ email: '邮箱', postalAddress: '联系地址', domicileAddress: '户籍地址', educationId: '学历' },
+  ...{ maritalStatus: family, maritalDate: family, politicalOutlook: '政治面貌', profession: '职业' },
+  ...{ interest: '爱好', interestIdList: '爱好', employer: work, employerAddress: work, businessLicenseNumber: work },
+  ...{ employerContactPerson: work, employerContactPhone: work },
+  ...{ emergencyType: '', emergencyName: contact, emergencyPhone: contact, emergencyList: contact },
+  ...{ talentCategory: talent, talentEducationId: talent, isHaveHouse: talent, subsidyPrice: talent },
+  ...{ gender: '', principalGender: '', payeeGender: '', professionName: '', isSelectTalent: '' },
+  ...{ fileIds: '', submitPhoto: '', rmPicVideoIdList: '' },
 }
+/** Of a photo ("photos.front"), the field with all of them. */
+export const fieldOf = (detail: string): string => detail.split('.')[0]!
+/** What a field tells of a detail: of a photo, what lies in its slot. */
+export function partOf(value: unknown, detail: string): unknown {
+  const slot = detail.split('.')[1]
+  return slot ? (value as Record<string, unknown> | undefined)?.[slot] : value
+}
+/** Whether anything is filled in, also within a list or a record: slots without a photo are nothing. */
+export const tells = (value: unknown): boolean =>
+  typeof value === 'object' && value ? Object.values(value).some(tells) : isFilled(value)
+/** Phones within a record don't count: an invoice's follows the tenant's. */
+const textOf = (value: unknown) =>
+  JSON.stringify(value ?? null, (key, part: unknown) => (/phone/i.test(key) ? undefined : part))
+export const isSame = (one: unknown, other: unknown): boolean => textOf(one) === textOf(other)
+
+const wordFor = (detail: string): string =>
+  words[fieldOf(detail)] ?? (numberOf(detail, Object.keys(followers)) ? '' : other)
+/**
+ * Whether it makes a question by itself. A phone stands in sight beside the name, and most people are of one ethnic group: these
+ * are asked about with other details.
+ */
+export const isWorthAsking = (detail: string): boolean => !['', phone, ethnicGroup].includes(wordFor(detail))
+
 /** The number that a field goes with, of those that the form has. */
 export const numberOf = <Field extends string>(field: string, fields: readonly Field[]): Field | undefined =>
-  fields.find(one => followers[one]?.includes(field))
+  fields.find(one => followersOf(one).includes(field))
 
 /** A kind of number: it stands there before the number is typed, and stays for the next one. */
 export const isKind = (field: string): boolean => field.endsWith('Type')
 
 /** The fields that a number tells by itself, as an identity number does. */
 export const toldBy = (field: string, number: unknown): readonly string[] =>
-  hasIdCardForm(String(number)) ? ofCertificate.filter(one => followers[field]?.includes(one)) : []
+  hasIdCardForm(String(number)) ? ofCertificate.filter(one => followersOf(field).includes(one)) : []
 
 const bare = (name: string) => name.replace(/\s/g, '')
 
@@ -86,7 +97,7 @@ export function isSameName(one: string, other: string): boolean {
 export interface Standing {
   who: string
   value: unknown
-  /** In this form, where it may have been meant for the one who was named only then. */
+  /** Typed in this form, perhaps already for whoever was named afterwards. Otherwise it was on record. */
   isTyped: boolean
 }
 
