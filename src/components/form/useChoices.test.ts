@@ -20,7 +20,7 @@ function termsOf(chosen: { months: number } & Partial<Terms>) {
       holder: () => '林小满',
       account: () => '6222',
     },
-    { together: [['holder', 'account']], typed: ['deposit'] },
+    { together: [['holder', 'account']], byLetters: ['deposit'] },
   )
   return { listed, ...choices }
 }

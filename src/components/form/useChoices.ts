@@ -21,7 +21,7 @@ export interface ChoiceOptions<Field extends string> {
   /** Records and lists of which people choose one part at a time. The other parts follow their proposals. */
   parts?: readonly Field[]
   /** What is typed letter by letter. What reads as proposed again isn't a choice. */
-  typed?: readonly Field[]
+  byLetters?: readonly Field[]
   /** Around each change of a field: before `write`, the form still reads as it did. */
   onWrite?: (field: string, write: () => void) => void
 }
@@ -48,7 +48,7 @@ export function useChoices<Plain extends object, Proposed extends object>(
     isFixed = () => false,
     per = {},
     parts = [],
-    typed = [],
+    byLetters = [],
     onWrite = (_, write) => write(),
   }: ChoiceOptions<keyof NoInfer<Proposed> & string> = {},
 ): Choices<Plain, Proposed> {
@@ -58,35 +58,35 @@ export function useChoices<Plain extends object, Proposed extends object>(
   )
   /** A parted field as it reads: what was chosen of it, on top of what is proposed. */
   const joined = new Map(
-    parts.map(field => [field as string, computed(() => withEdits(proposed.get(field)!.value, state[slotOf(field)]))]),
+    parts.map(field => [field as string, computed(() => withEdits(proposed.get(field)!.value, state[placeOf(field)]))]),
   )
   const groupOf = (field: string): readonly string[] =>
     together.find((fields: readonly string[]) => fields.includes(field)) ?? [field]
 
   /** Where a choice is kept. */
-  function slotOf(field: string): string {
+  function placeOf(field: string): string {
     const purpose = (per as Record<string, (() => unknown) | undefined>)[field]
     return purpose ? `${field}@${String(purpose())}` : field
   }
 
-  const holds = (field: string) => state[slotOf(field)] !== undefined && !isFixed(field as keyof Proposed & string)
+  const holds = (field: string) => state[placeOf(field)] !== undefined && !isFixed(field as keyof Proposed & string)
 
   function read(field: string): unknown {
     const proposal = joined.get(field) ?? proposed.get(field)
-    return proposal && (joined.has(field) || !holds(field)) ? proposal.value : (state[slotOf(field)] ?? undefined)
+    return proposal && (joined.has(field) || !holds(field)) ? proposal.value : (state[placeOf(field)] ?? undefined)
   }
 
   function write(field: string, value: unknown): void {
     if (!proposed.has(field)) return void (state[field] = value)
-    if ((typed as readonly string[]).includes(field) && value === proposed.get(field)!.value)
-      return void delete state[slotOf(field)]
+    if ((byLetters as readonly string[]).includes(field) && value === proposed.get(field)!.value)
+      return void delete state[placeOf(field)]
     if (joined.has(field))
-      return void (state[slotOf(field)] = editsIn(value as object, proposed.get(field)!.value as object))
+      return void (state[placeOf(field)] = editsIn(value as object, proposed.get(field)!.value as object))
     const others = groupOf(field).filter(other => other !== field && !holds(other))
     // What is fixed may hang on the others, so all are read before any is written.
     const standing = others.map(other => [other, read(other) ?? EMPTIED] as const)
-    for (const [other, shown] of standing) state[slotOf(other)] = shown
-    state[slotOf(field)] = value ?? EMPTIED
+    for (const [other, shown] of standing) state[placeOf(other)] = shown
+    state[placeOf(field)] = value ?? EMPTIED
   }
 
   const has = (field: string | symbol) => proposed.has(String(field)) || field in state
@@ -102,13 +102,13 @@ export function useChoices<Plain extends object, Proposed extends object>(
     getOwnPropertyDescriptor: (_, field) =>
       has(field) ? { configurable: true, enumerable: true, writable: true, value: read(String(field)) } : undefined,
   })
-  tellTyped(form, state, slotOf)
+  tellTyped(form, state, placeOf)
 
   return {
     form: form as Plain & Proposed,
     isChosen: field => holds(String(field)),
     release(...fields) {
-      for (const field of fields.flatMap(one => groupOf(String(one)))) delete state[slotOf(field)]
+      for (const field of fields.flatMap(one => groupOf(String(one)))) delete state[placeOf(field)]
     },
   }
 }

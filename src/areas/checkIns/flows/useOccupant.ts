@@ -15,9 +15,9 @@ export const useOccupant = (
 ) =>
   usePerson(held, {
     known,
-    told: { gender: person => holderOf(person)?.gender, birthday: person => holderOf(person)?.birthday },
+    derived: { gender: person => holderOf(person)?.gender, birthday: person => holderOf(person)?.birthday },
     name: 'name',
     blank: () => newPerson(settings().identity, settings().details),
-    stays: ofStay,
+    ofForm: ofStay,
     photos: ['photos'],
   })

@@ -73,7 +73,7 @@ export function useBillReset(side: ReturnType<typeof sideOf>, contractId: string
     },
     {
       together: [['payPattern', 'payPatternValue']],
-      typed: ['price', 'contractDeposit'],
+      byLetters: ['price', 'contractDeposit'],
       // It may have been collected since it was typed.
       isFixed: field => field === 'contractDeposit' && record.data?.depositEditable !== 1,
     },

@@ -19,7 +19,7 @@ export function usePayee<Record extends object>(
     kindOfCard(form[accountType] as number, { kind: record[cardType], number: record[accountNo] } as Numbered)
   return usePerson<Record>(held, {
     ...{ name, known },
-    told: { [cardType]: tellCard } as object,
+    derived: { [cardType]: tellCard } as object,
     blank: () => payeePatch(nobody, { keys }) as never,
   })
 }

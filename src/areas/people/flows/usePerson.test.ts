@@ -30,7 +30,7 @@ function begin(record: Partial<Person> | Partial<Person>[] = known, held: Held<P
   const state = reactive(held) as Held<Person>
   const person = usePerson<Person>(state, {
     name: 'name',
-    ofOthers: { principalIdNo: 'managerName' },
+    namedBy: { principalIdNo: 'managerName' },
     known: () => record,
     blank: () => ({
       ...{ name: '', phone: '', certificateNo: '', birthday: undefined, paymentNo: undefined, paymentType: undefined },

@@ -20,34 +20,34 @@ import {
 
 /** Who stands in a form, as far as people have said so. It is all that a draft keeps. */
 export interface Held<Person> {
-  /** What was typed, each detail under the name that stood there, as in `paymentNo@吴海燕`. */
+  /** What was typed, as `useChoices` keeps it: each detail under the name that stood there, as in `paymentNo@吴海燕`. */
   typed: Partial<Person>
   /** Who was chosen from the books or by a reservation. */
   record?: Partial<Person>
-  /** What still stands there of others, whose name was typed over. */
+  /** What others have left in the form when their name was typed over. */
   left?: Record<string, Standing>
 }
 
 export interface PersonOptions<Person> {
   /** The field with their name. */
   name: keyof Person
-  /** Of what tells of somebody else in the form, as an agent's papers do: the field with their name. */
-  ofOthers?: { [Field in keyof Person]?: keyof Person }
+  /** Details of a second person in the same form, as of an agent: each with the field that names them. */
+  namedBy?: { [Field in keyof Person]?: keyof Person }
   /** Whom the form began with, until somebody is chosen. Of several, the others are known by their names. */
   known?: () => Partial<Person> | readonly Partial<Person>[] | undefined
-  /** What follows from the rest of the form and from what is known of them. Undefined tells nothing. */
-  told?: { [Field in keyof Person]?: (form: Person, known: Partial<Person>) => Person[Field] | undefined }
+  /** What follows from the rest of the form, until it is typed. `given`: what stands there without typing, on record or left. */
+  derived?: { [Field in keyof Person]?: (form: Person, given: Partial<Person>) => Person[Field] | undefined }
   /** Nobody yet. It names every field, since none that is left out is ever proposed. */
   blank: () => { [Field in keyof Required<Person>]: Person[Field] }
   /** What belongs to the form itself, whoever stands there. */
-  stays?: readonly (keyof Person)[]
+  ofForm?: readonly (keyof Person)[]
   /** Photos by their slots. */
   photos?: readonly (keyof Person)[]
   isFixed?: (field: keyof Person) => boolean
 }
 
 const people = new WeakMap<object, unknown>()
-/** For the sections of a form, which know nothing but that. */
+/** For sections that are handed only the `form` of a person. A plain record has none, and nothing is asked about it. */
 export const personIn = <Person extends object>(form: Person) =>
   people.get(toRaw(form)) as ReturnType<typeof usePerson<Person>> | undefined
 
@@ -58,23 +58,26 @@ type Fields = Record<string, unknown>
  * 1. what was typed for the name that stands there,
  * 2. or what is on record of that name,
  * 3. or what the former name left: `AskWhose` asks whose it is before it goes out.
+ *
+ * When a name is typed over, what goes with a number stays or goes with it, as a bank with its account.
  */
 export function usePerson<Person extends object>(held: Held<Person>, options: PersonOptions<Person>) {
-  const { name, ofOthers = {}, told = {}, blank, ...rest } = options as unknown as PersonOptions<Fields>
-  const { stays = [], photos = [], isFixed } = rest
+  const { name, namedBy = {}, derived = {}, blank, ...rest } = options as unknown as PersonOptions<Fields>
+  const { ofForm = [], photos = [], isFixed } = rest
   const state = reactive(held) as Held<Fields>
   const { typed } = state
   const fields = Object.keys(blank())
-  const names = [name, ...Object.values(ofOthers)] as string[]
-  const personal = fields.filter(field => !stays.includes(field) && !names.includes(field))
+  const names = [name, ...Object.values(namedBy)] as string[]
+  const personal = fields.filter(field => !ofForm.includes(field) && !names.includes(field))
   /** Each photo is a detail by itself, as in `photos.front`. */
   const details = personal.flatMap(field =>
     photos.includes(field) ? photoSlots.map(slot => `${field}.${slot}`) : field,
   )
 
-  /** Whom a detail of the form, or of a record, tells about. */
-  const nameFor = (detail: string, one: Fields = form) => String(one[ofOthers[fieldOf(detail)] ?? name] ?? '').trim()
+  /** The name that a detail belongs to, in the form or in a record. */
+  const nameFor = (detail: string, one: Fields = form) => String(one[namedBy[fieldOf(detail)] ?? name] ?? '').trim()
   const whoIs = (detail: string, one?: Fields) => wholeName(nameFor(detail, one))
+  /** Where `useChoices` keeps what was typed of it: see `per`. */
   const placeOf = (detail: string, who = whoIs(detail)) => `${fieldOf(detail)}@${who}`
   const records = computed(() => [state.record ?? [], options.known?.() ?? [], {}].flat() as Fields[])
   const recordOf = (detail: string) => records.value.find(one => isSameName(whoIs(detail, one), whoIs(detail)))
@@ -82,30 +85,31 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
   const shown = (detail: string) => partOf(form[fieldOf(detail)], detail)
   const recorded = (detail: string) => partOf(recordOf(detail)?.[fieldOf(detail)], detail)
   const isTyped = (detail: string) => partOf(typed[placeOf(detail)], detail) !== undefined
+  /** Whether the form knows it of whoever stands there. */
   const isOwn = (detail: string) => isTyped(detail) || tells(recorded(detail))
 
-  const knownDetail = (detail: string) => state.left?.[detail]?.value ?? recorded(detail)
-  /** What the form shows of a field until it is typed for whoever stands there. */
-  function knownOf(field: string): unknown {
+  const givenDetail = (detail: string) => state.left?.[detail]?.value ?? recorded(detail)
+  function givenOf(field: string): unknown {
     if (!personal.includes(field)) return records.value[0]![field]
-    if (!photos.includes(field)) return knownDetail(field)
-    return filledOf(Object.fromEntries(photoSlots.map(slot => [slot, knownDetail(`${field}.${slot}`)])))
+    if (!photos.includes(field)) return givenDetail(field)
+    return filledOf(Object.fromEntries(photoSlots.map(slot => [slot, givenDetail(`${field}.${slot}`)])))
   }
-  const known = Object.defineProperties(
+  /** What the form has of each field without typing: on record, or left by the former one. */
+  const given = Object.defineProperties(
     {} as Fields,
-    Object.fromEntries(fields.map(field => [field, { enumerable: true, get: () => knownOf(field) }])),
+    Object.fromEntries(fields.map(field => [field, { enumerable: true, get: () => givenOf(field) }])),
   )
 
   const { form, release } = useChoices<Fields, Fields>(
     typed,
     Object.fromEntries(
-      fields.map(field => [field, () => told[field]?.(form, known) ?? known[field] ?? blank()[field]]),
+      fields.map(field => [field, () => derived[field]?.(form, given) ?? given[field] ?? blank()[field]]),
     ),
     {
       isFixed,
       parts: photos,
-      // What goes with a number is chosen for it, also where it reads as before.
-      typed: fields.filter(field => !numberOf(field, fields)),
+      // But what goes with a number is chosen for that, also where it reads as before.
+      byLetters: fields.filter(field => !numberOf(field, fields)),
       per: Object.fromEntries(personal.map(field => [field, () => whoIs(field)])),
       onWrite(field, write) {
         if (names.includes(field)) return rename(write)
@@ -113,6 +117,7 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
         write()
         if (isSame(form[field], before)) return
         claim(field)
+        // A birthday that was read from the former number goes with it.
         release(...toldBy(field, before))
       },
     },
@@ -143,8 +148,8 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
     const stood = Object.fromEntries(
       details.filter(detail => tells(shown(detail))).map(detail => [detail, standing(detail)]),
     )
-    // Neither typed nor on record: it follows from the rest of the form.
-    const followed = Object.keys(stood).filter(detail => !isOwn(detail) && !state.left?.[detail])
+    // Neither typed nor on record, nor left by anybody.
+    const wasDerived = Object.keys(stood).filter(detail => !isOwn(detail) && !state.left?.[detail])
     state.left = {}
     change()
     bringAlong()
@@ -153,10 +158,10 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
     state.left = Object.fromEntries(
       Object.entries(stood).filter(([detail]) => !isOwn(numberOf(detail, present) ?? detail)),
     )
-    // What the form tells by itself all the same needs nobody who left it.
-    for (const [detail, one] of Object.entries(state.left).filter(([detail]) => told[fieldOf(detail)])) {
+    // What is derived for the new one as well was left by nobody.
+    for (const [detail, one] of Object.entries(state.left).filter(([detail]) => derived[fieldOf(detail)])) {
       delete state.left[detail]
-      const isThere = followed.includes(detail) ? tells(shown(detail)) : isSame(shown(detail), one.value)
+      const isThere = wasDerived.includes(detail) ? tells(shown(detail)) : isSame(shown(detail), one.value)
       if (!isThere) state.left[detail] = one
     }
   }
@@ -229,7 +234,7 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
   }
 
   const acts = { take, takeHolder, question, answer, keep }
-  const person = { ...acts, held: state as Held<Person>, form: form as Person, known: known as Partial<Person> }
+  const person = { ...acts, held: state as Held<Person>, form: form as Person, given: given as Partial<Person> }
   people.set(toRaw(form), person)
   return person
 }

@@ -10,7 +10,7 @@ import type { Holder } from '../rules/form'
 export const useHolder = (held: Held<Holder>, fields: () => BookFields, known: () => Holder | undefined) =>
   usePerson<Holder>(held, {
     known,
-    told: {
+    derived: {
       gender: ({ certificateType, certificateNo }) =>
         certificateType === CertificateKind.identityCard ? parseIdCardNo(certificateNo)?.gender : undefined,
       certificateType({ certificateNo: number }, { certificateType: kind, certificateNo }) {

@@ -40,7 +40,7 @@ export function useCompanion(held: Held<CompanionForm>, newcomer: Companion, kno
         ...nobody(),
         ...pick(newcomer, Object.keys(filledOf(known)) as (keyof Companion)[]),
       }) as Required<CompanionForm>,
-    stays: ['id', 'customerResource', 'customerResourceName', 'beginTime', 'endTime', 'checkInStatus'],
+    ofForm: ['id', 'customerResource', 'customerResourceName', 'beginTime', 'endTime', 'checkInStatus'],
     photos: ['photos'],
   })
 }

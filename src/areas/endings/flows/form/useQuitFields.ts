@@ -113,7 +113,7 @@ export function useQuitFields(state: QuitState) {
       ...proposeFrom(handledFields, () => handledBy.value),
     },
     {
-      typed: ['cleanFee'],
+      byLetters: ['cleanFee'],
       isFixed: field =>
         (field === 'quiteDate' && days.isDayFixed()) ||
         // The new house's department may leave no choice of what moves along.

@@ -91,7 +91,7 @@ export function useOwner(
 
   return usePerson<OwnerDraft>(held, {
     known,
-    told: {
+    derived: {
       certificateType: tellKind('certificateType'),
       principalIdType: tellKind('principalIdType'),
       payeeName: (form, { name, payeeName }) => (payeeName === name ? form.name : payeeName),
@@ -106,12 +106,12 @@ export function useOwner(
       },
     },
     name: 'name',
-    ofOthers: {
+    namedBy: {
       ...ofAgent('agentPhotos'),
       ...Object.fromEntries(payeeFields.map(field => [field, 'payeeName' as const])),
     },
     blank: () => nobody(customerType),
-    stays: ['customerType', 'isProxy'],
+    ofForm: ['customerType', 'isProxy'],
     photos: ['photos', 'agentPhotos'],
     isFixed(field) {
       if (field === 'payeePaymentType') return isPrescribed(ofAccount())

@@ -132,7 +132,7 @@ export function useOwnerForm(variant: OwnerVariant, storedId?: string) {
         ['isWholeAllocation', 'wholeAllocationPercent', 'costAllocation'],
       ],
       per: { deposit: () => form.depositMonth, property: () => onlyHouseOf(form) },
-      typed: ['deposit', 'splitFeeBearer'],
+      byLetters: ['deposit', 'splitFeeBearer'],
     },
   )
   const form: DraftForm = choices.form

@@ -252,7 +252,7 @@ export function createState(variant: FormVariant) {
       ],
       isFixed: field => fixed[field]?.() || medium.isUnoffered(field) || (!variant.isSettled && isBillTermSet(field)),
       per: { deposit: depositKind },
-      typed: ['deposit', 'beginTime'],
+      byLetters: ['deposit', 'beginTime'],
     },
   )
   const form: DraftForm = choices.form

@@ -37,7 +37,7 @@ export function useParty(customerType: CustomerType, held: Held<SignerForm>, opt
 
   return usePerson(held, {
     known: options.known,
-    told: {
+    derived: {
       ...proposeFrom(accountFields, accountOf),
       customerLableList: (form, known) =>
         known.customerLableList?.length ? undefined : ofPhone(form).customerLableList,
@@ -49,9 +49,9 @@ export function useParty(customerType: CustomerType, held: Held<SignerForm>, opt
       payablePrice: form => rent && payable(rent(), form.subsidyPrice),
     },
     name: 'name',
-    ofOthers: ofAgent('principalPhotos'),
+    namedBy: ofAgent('principalPhotos'),
     blank: () => ({ ...nobody(), customerType }),
-    stays: ['customerType', 'payablePrice', ...ofContract],
+    ofForm: ['customerType', 'payablePrice', ...ofContract],
     photos: ['photos', 'principalPhotos'],
     isFixed: field => (field === 'payablePrice' ? !!rent : isSignerFixed(field, { customerType }, fields())),
   })

@@ -116,8 +116,8 @@ export function useTenant(state: FormState) {
   /** An account that only their phone has brought. It may be a relative's: nobody is named with it. */
   const accountOfPhone = computed(() => {
     const { signer, entered } = form
-    const { known } = state.parties[signer.customerType].value
-    const isTheirs = known.paymentNo === signer.paymentNo || chosenIn(signer, 'paymentNo') !== undefined
+    const { given } = state.parties[signer.customerType].value
+    const isTheirs = given.paymentNo === signer.paymentNo || chosenIn(signer, 'paymentNo') !== undefined
     return isTheirs ? undefined : entered.facts[contactPhone(signer)]?.paymentNo
   })
 

@@ -99,7 +99,7 @@ export function useReduction(id: string, houseIdList: string[]) {
       day: () => worked.value.day,
       price: () => record.data?.remaining.price,
     },
-    { typed: ['price'] },
+    { byLetters: ['price'] },
   )
   const own = useSettlement(chosen.own, {
     rights: () => ({ allowed: [] }),
