@@ -10,7 +10,7 @@ import type { Store } from '../../store'
 import { feeSubjects } from '../billPlan/generator'
 import { addBill } from '../bills/bills'
 import type { Charge } from '../bills/model'
-import type { Residence } from '../tenantContracts/residence'
+import { residenceById, type Residence } from '../tenantContracts/residence'
 import { haveLeft, requireParty, unsettledAmong, usualBearer } from './billing'
 import type { Meter, Reading } from './model'
 import { costOf, hundredths } from './prices'
@@ -138,13 +138,17 @@ export function endShares(store: Store, meter: Meter, roomIds: readonly string[]
   meter.roomBalances = Object.fromEntries(Object.entries(roomBalances).filter(([id]) => !roomIds.includes(id)))
 }
 
-/** The readings go with their meter, but not what those who have left still owe for them. */
+/** Whoever of them is still to be settled with. A lessee whose occupants pay from now on is so in the end, too. */
+export const toSettleWith = (store: Store, ids: readonly string[] = []): Residence | undefined =>
+  unsettledAmong(store, ids) ?? ids.map(id => residenceById(store, id)).find(stay => stay && !stay.ended)
+
+/** The readings go with their meter, but not what others than its present payers still owe for them. */
 export function dropReadings(store: Store, meter: Meter): void {
   for (const reading of [...store.meterReadings.by('meter', meter.id)]) {
     // A sub meter's usage is owed for its main meter, which has counted it too.
     if (meter.role !== MeterRole.sub)
       for (const { payerIds, fee } of unbilledShares(store, reading))
-        keepForCheckout(unsettledAmong(store, payerIds), meter.id, -fee)
+        keepForCheckout(toSettleWith(store, payerIds), meter.id, -fee)
     store.meterReadings.remove(reading)
   }
 }

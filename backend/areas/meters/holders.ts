@@ -1,9 +1,8 @@
 // For whom a meter's account is open: whose money is on it, or who pays for what it counts.
 import { MeterChange } from '@/areas/meters/codes'
 import type { Store } from '../../store'
-import { residenceById } from '../tenantContracts/residence'
-import { payersIn, unsettledAmong, withForerunners } from './billing'
-import { closeUsage, keepForCheckout } from './closing'
+import { payersIn, withForerunners } from './billing'
+import { closeUsage, keepForCheckout, toSettleWith } from './closing'
 import type { Meter } from './model'
 import { addMoney, noteChange } from './orders'
 import { prepayingRooms, sharedMetersOf } from './sharing'
@@ -12,18 +11,13 @@ import { balanceOf } from './state'
 export const isHeldBy = (store: Store, { holderIds }: Meter, id: string, roomId: string): boolean =>
   withForerunners(store, id).some(one => holderIds[roomId]?.includes(one))
 
-/**
- * What a former tenant has left waits for their checkout; once that is done, the rest is the company's. A lessee whose
- * occupants pay from now on gets theirs in the end, too.
- */
+/** What others have left waits for their checkout; where there is none to come, the rest is the company's. */
 function openAccount(store: Store, meter: Meter, roomId: string, ids: string[], by: string): void {
   if (!ids.length || ids.some(id => isHeldBy(store, meter, id, roomId))) return
   closeUsage(store, meter, by)
   const money = balanceOf(meter, roomId)
   if (money) {
-    const holders = meter.holderIds[roomId] ?? []
-    const present = holders.map(id => residenceById(store, id)).find(stay => stay && !stay.ended)
-    keepForCheckout(unsettledAmong(store, holders) ?? present, meter.id, money)
+    keepForCheckout(toSettleWith(store, meter.holderIds[roomId]), meter.id, money)
     const before = meter.balance
     addMoney(meter, -money, roomId === meter.roomId ? [] : [roomId])
     noteChange(store, meter, by, MeterChange.balance, before, meter.balance, '开户清零')

@@ -25,6 +25,7 @@ import { takeBack, carryOut } from '../endings/actions'
 import { balanceLines, settlementLines } from '../endings/lines'
 import { balancesOf } from '../endings/meters'
 import { billsOfEnding, moneyUnderWay, leaverOf } from '../endings/state'
+import { unbindMeter } from '../meters/actions'
 import { plainBillSet, usualBearer } from '../meters/billing'
 import { openMeter } from '../meters/holders'
 import { feeLines } from '../meters/prices'
@@ -211,12 +212,17 @@ it.each([
   }
 })
 
-it('keeps for a company what it has paid ahead on a meter for which its occupant pays from now on', async () => {
+it.each([
+  ['has paid ahead on', { paymentMode: PaymentMode.prepaid, balance: 12.34 }, 1234],
+  ['owes for', { paymentMode: PaymentMode.postpaid, balance: 0, unitPrice: 1, lastRead: { value: 0, time: 0 } }, -1234],
+])('keeps what a company %s a meter for which its occupant pays from now on', async (_, state, money) => {
   const { store, room, contract } = await startStaying()
   contract.details.feeBearer = FeeBearer.occupant
-  const ofCompany = { paymentMode: PaymentMode.prepaid, balance: 12.34, holderIds: { [room.id]: [contract.id] } }
-  const meter = Object.assign(mainMeterIn(store, room.id)!, ofCompany)
+  const holderIds = { [room.id]: [contract.id] }
+  const meter = Object.assign(mainMeterIn(store, room.id)!, { extraFees: [], reading: 12.34, holderIds, ...state })
   openMeter(store, meter)
+  expect(meter.balance).toBe(0)
+  unbindMeter(store, meter)
   const owed = balancesOf(store, leaverOf(store, 'tenantContract', contract.id))
-  expect([meter.balance, owed.find(({ comment }) => comment.startsWith(meter.name))?.money]).toEqual([0, 1234])
+  expect(owed.find(({ comment }) => comment.startsWith(meter.name))?.money).toBe(money)
 })
