@@ -96,8 +96,11 @@ it.each([
   const [, place, mode, change] = row
   const app = await start(place, mode)
   const { store, ask, meter, id, roomId, day } = app
-  if (mode === postpaid) meter.reading += 141.7
-  else Object.assign(meter, { balance: 141.7, roomBalances: place === 'flat' ? { [roomId]: 14_170 } : undefined })
+  if (mode === postpaid) {
+    meter.reading += 141.7
+    // It had been changed before, too.
+    store.tenantContracts.get(id)!.keptBalances.push({ meterId: meter.id, money: -500 })
+  } else Object.assign(meter, { balance: 141.7, roomBalances: place === 'flat' ? { [roomId]: 14_170 } : undefined })
   async function settle(more = {}) {
     const { detailList: billDetails } = await ask<FeeList>(path('break_list'), day)
     await ask(path('break_rent'), { ...day, ...more, billDetails, renterPayMethodType: Handling.bill })

@@ -67,21 +67,22 @@ const keptFor = (store: Store, { id, rowId }: Leaver) =>
     .filter(one => one === id || !store.endings.get(one))
     .flatMap(one => (store.tenantContracts.get(one) ?? store.checkIns.get(one))?.keptBalances ?? [])
 
-/** What was settled of meters that have gone or changed hands since stays so when the quit is edited. */
+/** What was settled of meters that have gone or changed hands since, and isn't kept yet, stays so when the quit is edited. */
 function settledBefore(store: Store, leaver: Leaver): Balance[] {
-  const ending = endingOf(store, leaver)
+  const { request, balanceMoves = [] } = endingOf(store, leaver) ?? {}
   const [kept, prepaid] = [keptFor(store, leaver), prepaidMetersOf(store, leaver)]
   function isPresent(id: string): boolean {
     const meter = store.meters.get(id)
-    const wasPrepaid = ending!.balanceMoves.some(({ meterId }) => meterId === id)
-    return kept.some(({ meterId }) => meterId === id) || (!!meter && (!wasPrepaid || prepaid.has(meter)))
+    return !!meter && (prepaid.has(meter) || !balanceMoves.some(({ meterId }) => meterId === id))
   }
-  return (ending?.request.billDetails ?? [])
-    .filter(({ belongingMeterId: id }) => id && !isPresent(id))
-    .map(({ feeSubjectName = '', comment = '', feeDirection, amount, belongingMeterId }) => ({
-      ...{ subjectName: feeSubjectName, comment, money: -signed(feeDirection, amount ?? 0) },
-      source: { belongingMeterId },
-    }))
+  const settled = (request?.billDetails ?? []).filter(({ belongingMeterId: id }) => id && !isPresent(id))
+  return [...new Set(settled.map(line => line.belongingMeterId!))].map(id => {
+    const lines = settled.filter(line => line.belongingMeterId === id)
+    const { feeSubjectName: subjectName = '', comment = '' } = lines.at(-1)!
+    const before = sumOf(lines, ({ feeDirection, amount }) => -signed(feeDirection, amount ?? 0))
+    const money = before - sumOf(kept, one => (one.meterId === id ? one.money : 0))
+    return { subjectName, comment, money, source: { belongingMeterId: id } }
+  })
 }
 
 /** What a form has noted of a meter that is read by hand. */
@@ -256,9 +257,6 @@ export function clearBalances(
 export function restoreBalances(store: Store, { id, kind, balanceMoves }: Ending): void {
   // None for the quit of a single room, which is only ever edited: its lines keep what they had.
   const record = residenceById(store, id)
-  for (const { money, source } of settledBefore(store, leaverOf(store, kind, id)))
-    if (!balanceMoves.some(({ meterId }) => meterId === source.belongingMeterId))
-      keepForCheckout(record, source.belongingMeterId!, money)
   for (const { meterId = '', roomId, holderIds, money, ...more } of balanceMoves) {
     const meter = store.meters.get(meterId)
     const isTheirs =
@@ -268,6 +266,8 @@ export function restoreBalances(store: Store, { id, kind, balanceMoves }: Ending
     if (!holderIds || isTheirs) apply(store, id, { ...more, meterId, roomId, money: -money }, '', '撤销退租结算')
     else keepForCheckout(store.checkIns.get(holderIds[0]) ?? record, meterId, -money)
   }
+  for (const { money, source } of settledBefore(store, leaverOf(store, kind, id)))
+    keepForCheckout(record, source.belongingMeterId!, money)
 }
 
 export const meterHandlers = [
