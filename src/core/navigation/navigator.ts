@@ -64,6 +64,7 @@ let asker: LiveEntry | undefined
 /** The user isn't there any more: gone back, or on to a related record. */
 const hasLeft = (entry: LiveEntry) => !!(entry.isLeft || stack[stack.indexOf(entry) + 1]?.trail)
 
+/** The user has gone back while its save had only asked something so far. */
 const isGivenUp = (entry: LiveEntry | undefined) => !!entry?.isLeft && !!entry.saving
 export const GIVEN_UP = '已返回，未提交'
 
@@ -75,6 +76,7 @@ export function noteAsker(wanted = false): () => void {
   // What follows from an answer is asked for the same screen.
   const entry = asker && hasLeft(asker) ? asker : stack[stack.length - 1]
   return () => {
+    // A save that was given up stays so, whatever it has asked last.
     asker = wanted && !isGivenUp(entry) ? undefined : entry
     setTimeout(forgetAsker)
   }
