@@ -34,13 +34,17 @@ export function useCompanion(held: Held<CompanionForm>, newcomer: Companion, kno
   return usePerson<CompanionForm>(held, {
     known: () => record,
     name: 'name',
-    // What the record doesn't tell stays out, and what only the gateway knows of them goes with them.
+    // What the record doesn't tell stays out.
     blank: () =>
       ({
         ...nobody(),
         ...pick(newcomer, Object.keys(filledOf(known)) as (keyof Companion)[]),
       }) as Required<CompanionForm>,
-    ofForm: ['id', 'customerResource', 'customerResourceName', 'beginTime', 'endTime', 'checkInStatus'],
+    ofForm: [
+      ...(['id', 'customerResource', 'customerResourceName', 'beginTime', 'endTime', 'checkInStatus'] as const),
+      // What only the gateway knows is no detail that anybody could be asked about.
+      ...(Object.keys(known) as (keyof Companion)[]).filter(field => !(field in nobody())),
+    ],
     photos: ['photos'],
   })
 }
