@@ -19,7 +19,7 @@ test('a target that is set shows in the figures, and a ranking leads to what it 
   await page.getByRole('button', { name: '确认' }).click()
   await expect(screen.getByLabel('运营中心所有房源')).toHaveValue('40')
   await tap('保存')
-  await expect(screen.getByText(/\d+ \/ 40/)).toBeVisible()
+  await expect(screen.getByText(/^\d+ \/ 40$/)).toBeVisible()
   await tap('统计')
   await expect(screen.getByText('本月目标 40 间')).toBeVisible()
 

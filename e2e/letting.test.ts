@@ -58,7 +58,8 @@ async function payAtCashier(app: App) {
   await cashier.close()
 }
 
-const MONTH = 30
+/** In days; whatever the date, this leads into another month. */
+const MONTH = 31
 
 /** For the back end, the phone and whoever is signed in. */
 const pass =
