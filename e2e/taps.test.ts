@@ -4,6 +4,7 @@ import { applicationStatus } from '../backend/areas/payments/state'
 import { amountsOf } from '../backend/areas/wallet/state'
 import { TodoStatus } from '../src/areas/office/codes'
 import { ApplicationStatus } from '../src/areas/payments/codes'
+import { TenantStatus } from '../src/areas/tenantContracts/codes'
 import { expect, test, type App } from './app'
 
 const button = ({ screen }: App, name: string) => screen.getByRole('button', { name, exact: true }).last()
@@ -277,6 +278,31 @@ test('a tap above or below the phone of a record opens the record', async ({ app
     await expect(screen).toHaveAttribute('data-route', 'pages/reserve/detail')
   }
 })
+
+const bubbles = {
+  业主操作: 'pages/house/detail?houseId=h1',
+  查看说明: `pages/contract/tenant/index?type=${TenantStatus.quit}`,
+}
+for (const [name, path] of Object.entries(bubbles))
+  test(`a tap beside the bubble of ${name} closes it and opens nothing, however long it is held`, async ({ app }) => {
+    const { page, screen } = app
+    const bubble = page.locator('.van-popover').filter({ visible: true })
+    await app.signIn()
+    await app.visit(path)
+    const sign = screen.getByRole('button', { name }).first()
+    await sign.click()
+    await expect(bubble).toHaveCount(1)
+    const { y, height } = (await sign.boundingBox())!
+    const finger = await page.context().newCDPSession(page)
+    await finger.send('Input.dispatchTouchEvent', {
+      type: 'touchStart',
+      touchPoints: [{ x: 120, y: y + height / 2 }],
+    })
+    await page.waitForTimeout(400)
+    await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+    await expect(bubble).toHaveCount(0)
+    await expect(screen).toHaveAttribute('data-route', path.split('?')[0]!)
+  })
 
 test('the tap with which a text is left presses what it meets', async ({ app }) => {
   const { page, screen, store } = app
