@@ -1,6 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { reactive } from 'vue'
 import { expect, it, vi } from 'vitest'
+import { personIn } from '@/areas/people/flows/usePerson'
 import { session, type Employee } from '@/core/session'
 import type { CurrentRenter, MeterPayer } from '../api/bills'
 import { Bearer, UsualPayer } from '../codes'
@@ -11,20 +12,15 @@ vi.mock('../api/bills', () => ({ viewCurrentRenterInfo: async () => ({ code: 200
 
 const renter = { defaultType: UsualPayer.tenant, renterName: '王芳', renterPhone: '13800000011' }
 
-async function start(more: { roomId?: string; first?: MeterPayer } = {}) {
+async function begin(more: { roomId?: string; first?: MeterPayer; confirmed?: MeterPayer } = {}) {
   const first = { bizType: Bearer.tenant, ...nobody }
-  let payer!: ReturnType<typeof useMeterPayer<object>>
-  const setup = () =>
-    void (payer = useMeterPayer(reactive({}), {
-      kind: 'electric',
-      meterId: 'm1',
-      first,
-      ...more,
-    }))
+  let meter!: ReturnType<typeof useMeterPayer>
+  const setup = () => void (meter = useMeterPayer({ kind: 'electric', meterId: 'm1', first, ...more }))
   mount({ setup, render: () => null })
   await flushPromises()
-  return payer
+  return meter
 }
+const start = async (more?: Parameters<typeof begin>[0]): Promise<MeterPayer> => reactive((await begin(more)).fields)
 
 it('names nobody for the owner, and brings the tenant’s corrected phone and account back', async () => {
   gateway.knows = renter
@@ -34,6 +30,18 @@ it('names nobody for the owner, and brings the tenant’s corrected phone and ac
   expect(payer).toMatchObject(nobody)
   payer.bizType = Bearer.tenant
   expect(payer).toMatchObject({ payerName: renter.renterName, payerPhone: '13800000099', paymentAccount: '6222' })
+})
+
+it('asks whose account stands under another name, and not again once the bill was confirmed', async () => {
+  gateway.knows = renter
+  const first = { ...nobody, bizType: Bearer.tenant, paymentAccount: '6222' }
+  const { payer } = await begin({ first })
+  payer.value.payerName = '李明'
+  expect(personIn(payer.value)?.question()?.words).toContain('收款账号 尾号6222')
+  const confirmed = { ...first, payerName: '李明', payerPhone: '13800000012' }
+  const again = await begin({ first, confirmed })
+  expect(again.payer.value).toMatchObject({ payerName: '李明', paymentAccount: '6222' })
+  expect(personIn(again.payer.value)?.question()).toBeUndefined()
 })
 
 it('names whoever is at work for the company', async () => {

@@ -1,11 +1,12 @@
-import { proposeFrom, useChoices, type Choices } from '@/components/form/useChoices'
+import { computed, toRef } from 'vue'
+import { usePerson } from '@/areas/people/flows/usePerson'
+import { useChoices } from '@/components/form/useChoices'
 import { useAnswer } from '@/components/form/useLookup'
+import { pick } from '@/core/copy'
 import { session } from '@/core/session'
 import { viewCurrentRenterInfo, type CurrentRenter, type MeterPayer } from '../api/bills'
 import { Bearer, UsualPayer, type MeterKind } from '../codes'
 
-const payerFields = ['payerName', 'payerPhone'] as const
-const accountFields = ['paymentAccountType', 'paymentAccount', 'bankName'] as const
 type Payer = Omit<MeterPayer, 'bizType'>
 export const nobody: Payer = { payerName: '', payerPhone: '', paymentAccountType: 1, paymentAccount: '', bankName: '' }
 
@@ -16,13 +17,12 @@ interface PayerSources {
   /** One of the rooms that share the meter. Of its tenant the gateway may know nothing: it can answer for the meter as a whole. */
   roomId?: string
   first: MeterPayer
+  /** The payer that a bill was confirmed with before. */
+  confirmed?: MeterPayer
 }
 
 /** Who pays for a meter: the tenant, or the occupant where they bear the cost, until somebody else is typed in. */
-export function useMeterPayer<Rest extends object>(
-  chosen: Rest & Partial<MeterPayer>,
-  { kind, meterId, roomId, first }: PayerSources,
-) {
+export function useMeterPayer({ kind, meterId, roomId, first, confirmed }: PayerSources) {
   const known = useAnswer(options =>
     meterId
       ? viewCurrentRenterInfo({ id: meterId, type: kind === 'water' ? 2 : 1, houseId: roomId }, options)
@@ -37,35 +37,49 @@ export function useMeterPayer<Rest extends object>(
     return defaultType === UsualPayer.occupant && isKnown ? Bearer.occupant : first.bizType
   }
 
-  const knownPayer = (): Payer => (form.bizType === first.bizType ? first : nobody)
-  function usualPayer(): Pick<Payer, (typeof payerFields)[number]> {
-    const bearer = form.bizType
+  function usualPayer(bearer: Bearer): Payer {
+    const knownPayer: Payer = bearer === first.bizType ? first : nobody
     if (bearer === Bearer.company && bearer !== first.bizType) {
       const { name: payerName = '', phone: payerPhone = '' } = session.employee.value ?? {}
-      return { payerName, payerPhone }
+      return { ...nobody, payerName, payerPhone }
     }
     // Who else bears the cost doesn't live there.
-    if (bearer === Bearer.owner || bearer === Bearer.company) return knownPayer()
-    if (roomId && first.payerName && bearer === usualBearer()) return first
+    if (bearer === Bearer.owner || bearer === Bearer.company) return knownPayer
+    const firstPayer = { ...knownPayer, ...pick(first, ['payerName', 'payerPhone']) }
+    if (roomId && first.payerName && bearer === usualBearer()) return firstPayer
     const { renterName, renterPhone, checkInName, checkInPhone } = current()
     const [payerName = '', payerPhone = ''] =
       bearer === Bearer.occupant ? [checkInName, checkInPhone] : [renterName, renterPhone]
-    return payerName || payerPhone ? { payerName, payerPhone } : first
+    return payerName || payerPhone ? { ...knownPayer, payerName, payerPhone } : firstPayer
   }
 
-  const ofBearer = () => form.bizType
-  const { form }: Choices<Rest, MeterPayer> = useChoices<Rest, MeterPayer>(
-    chosen,
-    {
-      bizType: usualBearer,
-      ...proposeFrom(payerFields, usualPayer),
-      ...proposeFrom(accountFields, knownPayer),
-    },
-    {
-      together: [payerFields, accountFields],
-      per: Object.fromEntries([...payerFields, ...accountFields].map(field => [field, ofBearer])),
-    },
+  const { form } = useChoices<object, Pick<MeterPayer, 'bizType'>>(
+    { bizType: confirmed?.bizType },
+    { bizType: usualBearer },
   )
+  const payerOf = (bearer: Bearer) =>
+    usePerson<Payer>(
+      { typed: {} },
+      {
+        name: 'payerName',
+        known: () => [...(confirmed?.bizType === bearer ? [confirmed] : []), usualPayer(bearer)],
+        blank: () => nobody,
+      },
+    ).form
+  /** Each bearer has a payer of their own. */
+  const payers = new Map(Object.values(Bearer).map(bearer => [bearer, payerOf(bearer)]))
+  const payer = computed(() => payers.get(form.bizType)!)
 
-  return form
+  const fieldOf = <Field extends keyof Payer>(field: Field) =>
+    computed({ get: () => payer.value[field], set: value => void (payer.value[field] = value) })
+  /** As a bill holds them. */
+  const fields = {
+    bizType: toRef(form, 'bizType'),
+    payerName: fieldOf('payerName'),
+    payerPhone: fieldOf('payerPhone'),
+    paymentAccountType: fieldOf('paymentAccountType'),
+    paymentAccount: fieldOf('paymentAccount'),
+    bankName: fieldOf('bankName'),
+  }
+  return { payer, fields }
 }
