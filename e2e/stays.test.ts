@@ -73,13 +73,11 @@ test('a company renews its contract, and one of its occupants stays on', async (
   await expect(row('一并续签的入住人')).toContainText('请选择')
 })
 
-test('a company gives a room back, and loses nothing by going through the steps again', async ({ app }) => {
-  const { screen, store } = app
-  const { press, told, type, row } = formOf(app)
+/** Leaves the first room of a company's contract out of it, up to the last step. */
+async function reduceLease(app: App) {
+  const { screen } = app
+  const { press, type } = formOf(app)
   const contract = companyLease(app)
-  const rooms = contract.roomIds
-  const stay = store.checkIns.all().find(one => one.contractId === contract.id && !one.ended)!
-  store.checkIns.change(stay, { roomId: rooms[0] })
   await app.signIn()
   await app.visit(`pages/contract/tenant/detail?id=${contract.id}`)
   await screen.getByText('房间管理').click()
@@ -91,6 +89,32 @@ test('a company gives a room back, and loses nothing by going through the steps 
   await type('月租金', '5000')
   await press('下一步：核对账单')
   await expect(screen.getByText('原账单抵扣').first()).toBeVisible()
+  return contract
+}
+
+test('whoever goes back while the last step still asks something gives no room back', async ({ app }) => {
+  const { page, store } = app
+  const { press, told } = formOf(app)
+  const { id, roomIds } = await reduceLease(app)
+  await press('确认缩租')
+  store.faults.add({ path: '/app2b/renter_contract/get_rent_detail', delay: 1500 })
+  store.faults.add({ path: '/app2b/renter_contract/preview_reduction_bills', delay: 4000 })
+  await press('确认')
+  await page.goBack()
+  await told('正在提交，请稍候')
+  await page.goBack()
+  await press('放弃')
+  await told('已返回，未提交')
+  expect(store.tenantContracts.get(id)!.roomIds).toEqual(roomIds)
+})
+
+test('a company gives a room back, and loses nothing by going through the steps again', async ({ app }) => {
+  const { screen, store } = app
+  const { press, told, row } = formOf(app)
+  const rooms = companyLease(app).roomIds
+  const stay = store.checkIns.all().find(one => one.contractId === companyLease(app).id && !one.ended)!
+  store.checkIns.change(stay, { roomId: rooms[0] })
+  const contract = await reduceLease(app)
   await press('缩租结算')
   await expect(screen.getByPlaceholder('请输入缩租原因')).toHaveValue('部门搬迁')
   await press('下一步：重置账单')

@@ -35,10 +35,11 @@ test('what merely follows from an act is told where nothing else is told of that
 test('what covers the screen makes way for a question, and comes back only for work that still lasts', () => {
   const [finish] = [coverScreen('一'), coverScreen('二')]
   const coverAgain = liftCovers()
+  coverScreen('三')
   expect(loadings).toEqual([])
   finish!()
   coverAgain()
-  expect(loadings.map(({ text }) => text)).toEqual(['二'])
+  expect(loadings.map(({ text }) => text)).toEqual(['二', '三'])
   // The session ends under the question, and takes the question with it.
   const coverOnceMore = liftCovers()
   endLoadings()

@@ -3,8 +3,9 @@ import { ref, shallowReactive } from 'vue'
 /** What the app's root draws over every screen. */
 export const toastText = ref('')
 export const loadings = shallowReactive<{ text: string; giveUp?: () => void }[]>([])
-/** Those that make way for a question. */
+/** Those that make way for a question, and those that come while it stands there. */
 const lifted: typeof loadings = []
+let isLifted = false
 
 let hideTimer: ReturnType<typeof setTimeout> | undefined
 let isPast = false
@@ -32,7 +33,7 @@ export function leaveToast(): void {
 /** Covers the screen until the function that it answers is called. A step back calls `giveUp`, where there is one. */
 export function coverScreen(text = '加载中', giveUp?: () => void): () => void {
   const loading = { text, giveUp }
-  loadings.push(loading)
+  ;(isLifted ? lifted : loadings).push(loading)
   return () => {
     for (const list of [loadings, lifted]) {
       const position = list.indexOf(loading)
@@ -62,12 +63,17 @@ export function whileWanted<Value>(work: (signal: AbortSignal) => Promise<Value>
 export function endLoadings(): void {
   loadings.splice(0)
   lifted.splice(0)
+  isLifted = false
 }
 
 /** Uncovers the screen for a question. The function that is answered covers it again, as long as the work lasts. */
 export function liftCovers(): () => void {
+  isLifted = true
   lifted.push(...loadings.splice(0))
-  return () => void loadings.push(...lifted.splice(0))
+  return () => {
+    isLifted = false
+    loadings.push(...lifted.splice(0))
+  }
 }
 
 export interface Question {
