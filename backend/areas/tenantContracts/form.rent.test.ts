@@ -229,6 +229,16 @@ it('is paid for as it was before a reservation that was chosen by mistake', asyn
   expect(await fill('new', [mistaken, reserve])).toMatchObject({ depositMonth, periodMonth, deposit })
 })
 
+it.each([
+  [1, { depositMonth: 0, deposit: 0 }],
+  [0, { depositMonth: 1 }],
+])('takes over no deposit from a reservation that has agreed on a payment: every %i months', async (period, terms) => {
+  const { fill, vacant } = await startSigning()
+  const reserved = { id: 'b1', name: '周立夏', phone: '13687654321', houseId: vacant.id } as SignedReservation
+  const reserve: Act = draft => draft.takeReservation({ ...reserved, agreeDepositMonth: 0, agreePeriodMonth: period })
+  expect(await fill('new', [reserve])).toMatchObject(terms)
+})
+
 it('grants what the framework contract does off the price for the chosen payment', async () => {
   const { fill, listed } = await startSigning()
   const framework = (await listFrameworkContracts()).data![0]!

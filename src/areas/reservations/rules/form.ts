@@ -15,7 +15,7 @@ import { isValidPhone } from '@/core/phone'
 import type { BookPayload, BookRecord, BookTerms, SavedReservation, SentTerms, TermsEdit } from '../api'
 import { bookFiles, BookType } from '../codes'
 import type { BookFields } from './fields'
-import { stayInDays } from './record'
+import { agreedDepositMonth, stayInDays } from './record'
 
 /** What the form and the later edit have in common. Days are "YYYY-MM-DD". */
 export interface TermsForm extends BookTerms {
@@ -112,7 +112,7 @@ export const termsFormOf = (record: BookRecord): TermsForm => ({
   signDate: formatDate(record.signDate || undefined),
   preSignDate: formatDate(record.preSignDate),
   // What was never agreed isn't agreed by changing something else.
-  agreeDepositMonth: record.agreeDepositMonth || undefined,
+  agreeDepositMonth: agreedDepositMonth(record),
   agreePeriodMonth: record.agreePeriodMonth || undefined,
 })
 

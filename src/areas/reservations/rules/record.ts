@@ -17,6 +17,10 @@ export function stayInDays(terms: BookTerms): number {
   return 372 * year + 31 * month + day
 }
 
+/** Beside a period, 0 months are an agreement, too: no deposit. Otherwise nothing was agreed. */
+export const agreedDepositMonth = ({ agreeDepositMonth, agreePeriodMonth }: BookTerms): number | undefined =>
+  agreePeriodMonth ? agreeDepositMonth : agreeDepositMonth || undefined
+
 export function discountText({
   leaseDiscountValue: value,
   leaseDiscountName,

@@ -5,7 +5,7 @@ import { defaultPayday, paydayForPeriod, type Payday } from '@/areas/billPlan/ru
 import { FeeBearer } from '@/areas/fees/codes'
 import type { RentScheme } from '@/areas/houses/api/houses'
 import { CustomerType } from '@/areas/people/codes'
-import { feesAgreedIn } from '@/areas/reservations/rules/record'
+import { agreedDepositMonth, feesAgreedIn } from '@/areas/reservations/rules/record'
 import type { Change } from '@/core/changes'
 import { pick } from '@/core/copy'
 import { presetCode, presetOf } from '@/core/fieldConfig'
@@ -100,7 +100,7 @@ export function proposedPayment(
         ? { depositMonth: AMOUNT_OF_ITS_OWN, periodMonth: 1 }
         : (usual ?? start)
   return {
-    depositMonth: granted?.depositMonth ?? (reservation?.agreeDepositMonth || otherwise.depositMonth),
+    depositMonth: granted?.depositMonth ?? agreedDepositMonth(reservation ?? {}) ?? otherwise.depositMonth,
     periodMonth: granted?.periodMonth ?? (reservation?.agreePeriodMonth || otherwise.periodMonth),
   }
 }

@@ -1,5 +1,6 @@
 import { DiscountType } from '@/areas/fees/codes'
 import type { RentScheme } from '@/areas/houses/api/houses'
+import { agreedDepositMonth } from '@/areas/reservations/rules/record'
 import { pick } from '@/core/copy'
 import type { Fen } from '@/core/money'
 import { AMOUNT_OF_ITS_OWN } from '@/areas/billPlan/codes'
@@ -184,11 +185,11 @@ export function rentOf(form: Settled, sources: RentSources, rules: RentRules): R
   /** The reservation's, or what stood there before. */
   function agreedDeposit({ price, discount }: RentTerms): Fen | undefined {
     if (reservation?.agreeDeposit) {
-      const { agreeDeposit: deposit, agreeDepositMonth, agreePrice } = reservation
+      const { agreeDeposit: deposit, agreePrice } = reservation
       const isProposed = !rentBy || rentBy.by === 'reservation'
       // Beside a discount, it was agreed for the rent without that.
       const isForThisRent = isProposed && !discount && isReservedPeriod
-      const agreed = { deposit, depositMonth: agreeDepositMonth || depositMonth, price: agreePrice }
+      const agreed = { deposit, depositMonth: agreedDepositMonth(reservation) ?? depositMonth, price: agreePrice }
       if (depositStays(agreed, depositMonth, isForThisRent)) return deposit
     }
     if (!stored) return undefined
