@@ -364,6 +364,20 @@ it('splits only into parts that add up, and only the bill that was previewed', a
   expect(await split()).toContain('账单已发生变更')
 })
 
+it('gives bills of different months back as they were when they are split after being combined', async () => {
+  const { add, ask, contract, store } = await start()
+  const later = { beginTime: '2025-02-01', endTime: '2025-02-28' }
+  const feeInfoList = [{ ...later, feeSubjectId: subject('保洁费'), feeDirection: 1, originalMoney: 700 }]
+  const [{ id }, other] = [await add(), await add({ ...later, feeInfoList })]
+  const contents = () =>
+    store.bills.by('source', contract.id).flatMap(({ begin, end, lines }) => lines.map(({ money }) => [begin, end, money]))
+  const before = contents()
+  await ask('/app2b/bill/combine', { idList: [id, other.id], predictTime: getNowDay() })
+  const about = { billId: id, splitNumber: 2, splitTypeList: [2] }
+  await ask('/app2b/bill/split', { ...(await ask<SplitPreview>('/app2b/bill/split_preview', about)), billId: id })
+  expect(contents()).toEqual(before)
+})
+
 it('bills an advance to the tenant, and refuses everything on a locked bill', async () => {
   const { add, ask, contract, handling, refusal, store, terms } = await start()
   const feeInfoList = [{ feeSubjectId: subject('维修费'), feeDirection: 2, originalMoney: 700 }]

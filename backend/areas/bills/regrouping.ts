@@ -64,6 +64,14 @@ function layOut(whole: Period, count: number, fixed: Period[]): Period[] {
   return periods
 }
 
+/** Bills that were combined come apart as they were, where there are to be as many. */
+function periodsBefore(whole: Period, count: number, lines: readonly BillLine[]): Period[] {
+  const begins = [whole.beginTime, ...lines.map(({ begin }) => begin)].sort((one, other) => one - other)
+  const own = [...new Set(begins)].filter(begin => begin >= whole.beginTime && begin <= whole.endTime)
+  const endOf = (index: number) => (index + 1 < own.length ? addDays(own[index + 1]!, -1) : whole.endTime)
+  return own.length === count ? own.map((beginTime, index) => ({ beginTime, endTime: endOf(index) })) : []
+}
+
 const requireCount = (count: number) => (count >= 2 && count <= MOST_PARTS ? count : fail('拆分次数须在2至12次之间'))
 
 type Days = Pick<BillLine, 'begin' | 'end'>
@@ -148,12 +156,15 @@ export const regroupingHandlers = [
     const { store } = context
     const bill = billToSplit(context, billId)
     const scope = splitScope(toBill(context, { bill, state: stateOf(store, bill) }), rents)
-    const periods = layOut(splitPeriod(scope, splitTypeList), requireCount(splitNumber), splitDataList)
     const open = openLines(store, bill)
+    const isDivided = (line: BillLine) => splitTypeList.includes(typeOf(line))
+    const [whole, count] = [splitPeriod(scope, splitTypeList), requireCount(splitNumber)]
+    const divided = open.flatMap(({ line }) => (isDivided(line) ? line : []))
+    const fixed = splitDataList.length ? splitDataList : periodsBefore(whole, count, divided)
+    const periods = layOut(whole, count, fixed)
     // What isn't divided stays whole in the first part.
     function sharesOf(line: BillLine, money: number) {
-      if (!splitTypeList.includes(typeOf(line))) return [money]
-      if (typeOf(line) !== SplitType.rent) return shareOut(money, periods.map(daysOf))
+      if (!isDivided(line)) return [money]
       const days = periods.map(({ beginTime, endTime }) => daysIn(line, { begin: beginTime, end: endTime }))
       return shareOut(
         money,
