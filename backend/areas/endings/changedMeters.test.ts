@@ -140,18 +140,22 @@ it('hands on to a renewal what waits for the checkout', async () => {
   expect(balancesOf(store, leaverOf(store, 'tenantContract', renewal.id)).map(({ money }) => money)).toContain(5000)
 })
 
-it('leaves a former tenant out of what a shared meter counts after them', async () => {
+it.each([
+  ['who leaves today', 0, 0],
+  ['who leaves in two days', 2, 2222],
+])('leaves a flat’s last tenant, %s, out of what its meter counts after them', async (_, days, more) => {
   const { store, ask, wait, terms, meter, id, roomId, day } = await start('flat', postpaid)
-  const owed = () => balancesOf(store, leaverOf(store, 'tenantContract', id), terms.begin).map(({ money }) => money)
+  const lastDay = addDays(terms.begin, days)
+  const owed = () => balancesOf(store, leaverOf(store, 'tenantContract', id), lastDay).map(({ money }) => money)
   for (const { id: other } of store.houses.rooms.by('home', meter.roomId).filter(room => room.id !== roomId))
     if (currentContract(store, other))
       quitTenantContract(store, { id: currentContract(store, other)!.id, empId: '', time: addDays(today(store), -1) })
   meter.reading += 100
   const before = owed()
-  await ask(path('break_without_settlement'), day)
-  wait(3 * DAY)
+  await ask(path('break_without_settlement'), { ...day, quiteDate: formatDate(lastDay) })
+  wait(10 * DAY)
   meter.reading += 100
-  expect([before, owed()]).toEqual([[-10_000], [-10_000]])
+  expect([before, owed()]).toEqual([[-10_000], [-10_000 - more]])
 })
 
 it.each([

@@ -84,13 +84,19 @@ function usersOf(store: Store, roomId: string, from: number, to: number, leaving
     const renewed = contract?.renewedBy ? addDays(contract.end, 1) : undefined
     const last = (stay.id === leaving?.id ? leaving.time : stay.ended?.time) ?? renewed ?? to
     const days = Math.max(daysBetween(Math.max(stay.begin, from), Math.min(last, to)), 0)
-    return { roomId, payerIds: payers.map(({ id }) => id), weight: days }
+    return { roomId, payerIds: payers.map(({ id }) => id), weight: days, begin: stay.begin, last }
   })
+}
+
+/** How many days of this time nobody was there. */
+function vacantDays(users: readonly { begin: number; last: number }[], from: number, to: number): number {
+  const days = Array.from({ length: Math.max(daysBetween(from, to), 0) }, (_, past) => addDays(startOfDay(from)!, past))
+  return days.filter(day => !users.some(({ begin, last }) => begin <= day && day <= last)).length
 }
 
 /**
  * Who pays for a usage: the rooms of a public area by the days that they were lived in, those of an outdoor unit by
- * what their own units used. Without such rooms it stays with the meter's own.
+ * what their own units used. Without such rooms, and for days on which nobody lived there, it stays with the meter's own.
  */
 export function sharesOf(
   store: Store,
@@ -101,22 +107,24 @@ export function sharesOf(
   leaving?: Departure,
 ): Share[] {
   const rooms = sharingRooms(store, meter)
+  const own = { roomId: meter.roomId, payerIds: meter.holderIds[meter.roomId] ?? [] }
+  const inRooms = rooms.flatMap(({ id }) => usersOf(store, id, from, to, leaving))
   const users =
     meter.role === MeterRole.outdoorUnit
       ? tiedTo(store, meter).map(({ holderIds, roomId, ...sub }) => ({
           ...{ roomId, payerIds: holderIds[roomId] ?? [] },
           weight: usageBetween(store, sub, from, to),
         }))
-      : rooms.flatMap(({ id }) => usersOf(store, id, from, to, leaving))
+      : [...inRooms, { ...own, weight: vacantDays(inRooms, from, to) }]
   // Within a day, all who were there share alike.
   const isAlike = meter.role !== MeterRole.outdoorUnit && !daysBetween(from, to)
-  const weighed = isAlike ? users.map(one => ({ ...one, weight: 1 })) : users.filter(({ weight }) => weight > 0)
+  const weighed = isAlike ? inRooms.map(one => ({ ...one, weight: 1 })) : users.filter(({ weight }) => weight > 0)
   const ownMeters =
     meter.pubAllocationMode === AllocationMode.byMainMeter
       ? rooms.flatMap(({ id }) => mainMeterIn(store, id, meter.water) ?? [])
       : []
-  const shared = Math.max(hundredths(usage - sumOf(ownMeters, own => usageBetween(store, own, from, to))), 0)
-  if (!weighed.length) return [{ roomId: meter.roomId, usage: shared, payerIds: meter.holderIds[meter.roomId] ?? [] }]
+  const shared = Math.max(hundredths(usage - sumOf(ownMeters, one => usageBetween(store, one, from, to))), 0)
+  if (!weighed.length) return [{ ...own, usage: shared }]
   const parts = divide(
     shared,
     weighed.map(({ weight }) => weight),
