@@ -292,7 +292,7 @@ it('settles a bill once, whichever of two terminal codes is paid', async () => {
   expect(store.wallet.lines.all().filter(line => line.billId === added.id)).toMatchObject([{ change: 10_001 }])
 })
 
-it('spends a coupon with a collection, and gives it back with the flow, also once its time is over', async () => {
+it('spends a coupon with a collection, and gives it back for the corrected one, also once its time is over', async () => {
   const { add, ask, bill, contract, handling, refusal, store } = await start()
   const sample = store.heldCoupons.all().find(({ name }) => name === '乔迁通用券')!
   const { id } = grantCoupon(store, { ...sample, phone: store.customers.get(contract.customerId)!.phone })
@@ -305,7 +305,10 @@ it('spends a coupon with a collection, and gives it back with the flow, also onc
   Object.assign(store.heldCoupons.get(id)!, { timeLimitType: Validity.fixedPeriod, endTime: 0 })
   await ask('/app2b/bill_flow/invalid', { id: settled.feeFlowList[0]!.id, invalidReason: '收错了' })
   expect(await bill(one.id)).toMatchObject({ notOccurredMoney: 10_001, couponMoney: 0 })
-  expect(await refusal('/app2b/bill/handle', handling(other, { couponInfo }))).toBe('操作成功')
+  await ask('/app2b/bill/handle', handling(one, { couponInfo }))
+  await ask('/app2b/bill_flow/invalid', { id: (await bill(one.id)).feeFlowList[0]!.id, invalidReason: '又收错了' })
+  await ask('/app2b/bill/handle', handling(one))
+  expect(await refusal('/app2b/bill/handle', handling(other, { couponInfo }))).toContain('优惠券已使用')
 })
 
 it("links a wallet's line to one bill, with the wallet's own amount", async () => {
@@ -370,7 +373,9 @@ it('gives bills of different months back as they were when they are split after 
   const feeInfoList = [{ ...later, feeSubjectId: subject('保洁费'), feeDirection: 1, originalMoney: 700 }]
   const [{ id }, other] = [await add(), await add({ ...later, feeInfoList })]
   const contents = () =>
-    store.bills.by('source', contract.id).flatMap(({ begin, end, lines }) => lines.map(({ money }) => [begin, end, money]))
+    store.bills
+      .by('source', contract.id)
+      .flatMap(({ begin, end, lines }) => lines.map(({ money }) => [begin, end, money]))
   const before = contents()
   await ask('/app2b/bill/combine', { idList: [id, other.id], predictTime: getNowDay() })
   const about = { billId: id, splitNumber: 2, splitTypeList: [2] }

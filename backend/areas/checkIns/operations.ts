@@ -21,6 +21,7 @@ import type { Store } from '../../store'
 import { payersIn } from '../meters/billing'
 import { openAccountsOf } from '../meters/holders'
 import { refuseUnderApproval } from '../approvals/state'
+import { reopenLead } from '../clues/actions'
 import { dropBill, dropOpenBills } from '../bills/bills'
 import { validFlows } from '../bills/state'
 import { followUpsOf, writeFollowUp } from '../followUps/actions'
@@ -106,6 +107,7 @@ export const operationHandlers = [
     endCheckIn(stay, 'void', store.now(), '')
     dropOpenBills(store, id)
     if (!stay.quit) releaseReservation(store, stay, me.employee.empId)
+    reopenLead(store, stay, me.employee.empId)
     note(context, stay, '作废入住')
   }),
 

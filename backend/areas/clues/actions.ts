@@ -96,14 +96,16 @@ function reopen(store: Store, clue: Clue | undefined, empId: string, why: string
   logOn(store, clue, empId, `${why}，继续跟进`)
 }
 
-/** Whoever has signed nothing after all is followed again. */
-export const reopenLead = (store: Store, { id, tenantId }: { id: string; tenantId: string }, empId: string): void =>
-  reopen(
-    store,
-    store.clues.by('tenant', tenantId).find(({ contractId }) => contractId === id),
-    empId,
-    '合同已作废',
-  )
+/** Whoever has signed nothing after all is followed again, unless their reservation stands once more. */
+export function reopenLead(
+  store: Store,
+  { id, tenantId, reservationId }: { id: string; tenantId: string; reservationId?: string },
+  empId: string,
+): void {
+  const booked = store.reservations.get(reservationId)?.lead?.id
+  const clue = store.clues.by('tenant', tenantId).find(one => one.contractId === id || one.id === booked)
+  reopen(store, clue, empId, '合同已作废')
+}
 
 /** A lead that a reservation had won is open again once that has come to nothing, until it is restored. */
 export function followReservation(store: Store, { lead, ended }: Pick<Reservation, 'lead' | 'ended'>, empId: string) {

@@ -1,9 +1,11 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
 import type { Clue, ClueNote, Enquiry } from '@/areas/clues/api'
+import { voidTenantContract } from '@/areas/tenantContracts/api/contracts'
 import type { Page } from '@/core/endpoint'
 import { at, DAY } from '../../clock'
 import { sampleStaff } from '../approvals/seed'
+import { signTenantContract } from '../tenantContracts/actions'
 import { startLetting } from '../tenantContracts/testSetup'
 import { sendDueReminders } from './actions'
 
@@ -75,8 +77,8 @@ it('makes no second lead of a viewing whose caller is being followed', async () 
   expect((await post('/app2b/reservation/turn_pub_clue', { id }, token)).msg).toBe('该手机号已有跟进中的线索')
 })
 
-it('closes a lead when a room is reserved from it, as long as the reservation stands', async () => {
-  const { ask } = await startLetting()
+it('closes a lead when a room is reserved from it, as long as the reservation or its contract stands', async () => {
+  const { store, ask, terms } = await startLetting()
   const bizId = await ask<string>(`${RENTER}/add`, lead)
   const { name, phone } = lead
   const form = { houseId: 'h1', name, phone, money: 0, bookType: 1, bizId, bizType: 1 }
@@ -87,4 +89,8 @@ it('closes a lead when a room is reserved from it, as long as the reservation st
   expect((await look()).status).toBe(1)
   await ask('/app2b/house_book/cancel_revert', { id })
   expect((await look()).status).toBe(2)
+  const contract = signTenantContract(store, { ...terms, roomIds: ['h1'], reservationId: id })
+  expect((await look()).status).toBe(2)
+  await ask(voidTenantContract.path, { id: contract.id, invalidReason: '录错了' })
+  expect((await look()).status).toBe(1)
 })

@@ -10,8 +10,8 @@ export interface HeldCoupon extends Coupon {
   /** The only houses that it is good for. */
   houseIds?: string[]
   billId?: string
-  /** The collection that it was spent with is void. It is good for the corrected one, whatever has lapsed since. */
-  isReturned?: boolean
+  /** The bill whose collection with it is void. Until that is settled anew it stays good, whatever has lapsed since. */
+  returnedFrom?: string
   /** When it was laid on that bill, and what it took off. */
   use?: { time: number; money: Fen }
   /** The issue that it came from. */

@@ -1,4 +1,4 @@
-import { FeeDirection } from '@/areas/bills/codes'
+import { BillStatus, FeeDirection } from '@/areas/bills/codes'
 import type { CouponOffer, CouponQuery, CouponRule, OfferedCoupon } from '@/areas/coupons/api'
 import { CouponKind, CouponMethod, CouponStatus, ON_ANOTHER_BILL, ReceiptStatus, Validity } from '@/areas/coupons/codes'
 import { canJoin } from '@/areas/coupons/rules/choice'
@@ -9,6 +9,7 @@ import { addDays, today } from '../../clock'
 import { dictionaryEntries, feeSubjectGroups } from '../../core/dictionaries'
 import { isWithinDays } from '../../queries'
 import type { Store } from '../../store'
+import { stateOf } from '../bills/state'
 import type { HeldCoupon } from './model'
 
 const subjects = subjectsOf(feeSubjectGroups)
@@ -34,7 +35,8 @@ const lastDay = ({ timeLimitType, endTime, receivedAt, effectiveDays = 0 }: Held
 
 export function receiptStatus(store: Store, coupon: HeldCoupon): ReceiptStatus {
   if (coupon.billId && store.bills.get(coupon.billId)?.closed !== 'void') return ReceiptStatus.used
-  if (coupon.isReturned) return ReceiptStatus.unused
+  const reopened = store.bills.get(coupon.returnedFrom)
+  if (reopened && stateOf(store, reopened).status === BillStatus.unsettled) return ReceiptStatus.unused
   if (store.couponIssues.get(coupon.couponId)?.status === CouponStatus.invalid) return ReceiptStatus.invalid
   return lastDay(coupon) < today(store) ? ReceiptStatus.expired : ReceiptStatus.unused
 }

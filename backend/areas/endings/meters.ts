@@ -22,7 +22,7 @@ import { bookMoney } from '../meters/orders'
 import { costOf } from '../meters/prices'
 import { sharedMetersOf, sharesOf } from '../meters/sharing'
 import { balanceOf, billsOfShare, subjectOf, mainMeterIn } from '../meters/state'
-import { residenceById } from '../tenantContracts/residence'
+import { residenceById, type Residence } from '../tenantContracts/residence'
 import type { BalanceMove, Ending, Leaver } from './model'
 import { endingOf, leaverOf } from './state'
 
@@ -68,14 +68,18 @@ const keptFor = (store: Store, { id, rowId }: Leaver) =>
     .flatMap(one => (store.tenantContracts.get(one) ?? store.checkIns.get(one))?.keptBalances ?? [])
 
 /** What was settled of meters that have gone or changed hands since, and isn't kept yet, stays so when the quit is edited. */
-function settledBefore(store: Store, leaver: Leaver): Balance[] {
-  const { request, balanceMoves = [] } = endingOf(store, leaver) ?? {}
+function settledBefore(
+  store: Store,
+  leaver: Leaver,
+  lines = endingOf(store, leaver)?.request.billDetails ?? [],
+): Balance[] {
+  const { balanceMoves = [] } = endingOf(store, leaver) ?? {}
   const [kept, prepaid] = [keptFor(store, leaver), prepaidMetersOf(store, leaver)]
   function isPresent(id: string): boolean {
     const meter = store.meters.get(id)
     return !!meter && (prepaid.has(meter) || !balanceMoves.some(({ meterId }) => meterId === id))
   }
-  const settled = (request?.billDetails ?? []).filter(({ belongingMeterId: id }) => id && !isPresent(id))
+  const settled = lines.filter(({ belongingMeterId: id }) => id && !isPresent(id))
   return [...new Set(settled.map(line => line.belongingMeterId!))].map(id => {
     const lines = settled.filter(line => line.belongingMeterId === id)
     const { feeSubjectName: subjectName = '', comment = '' } = lines.at(-1)!
@@ -254,7 +258,7 @@ export function clearBalances(
 }
 
 /** What was settled of meters that have gone or changed hands since waits for the next checkout. */
-export function restoreBalances(store: Store, { id, kind, balanceMoves }: Ending): void {
+export function restoreBalances(store: Store, { id, kind, balanceMoves, linesOfStays = {} }: Ending): void {
   // None for the quit of a single room, which is only ever edited: its lines keep what they had.
   const record = residenceById(store, id)
   for (const { meterId = '', roomId, holderIds, money, ...more } of balanceMoves) {
@@ -266,8 +270,13 @@ export function restoreBalances(store: Store, { id, kind, balanceMoves }: Ending
     if (!holderIds || isTheirs) apply(store, id, { ...more, meterId, roomId, money: -money }, '', '撤销退租结算')
     else keepForCheckout(store.checkIns.get(holderIds[0]) ?? record, meterId, -money)
   }
-  for (const { money, source } of settledBefore(store, leaverOf(store, kind, id)))
-    keepForCheckout(record, source.belongingMeterId!, money)
+  function keepSettled(former: Residence | undefined, leaver: Leaver, lines?: QuitLine[]) {
+    for (const { money, source } of settledBefore(store, leaver, lines))
+      keepForCheckout(former, source.belongingMeterId!, money)
+  }
+  keepSettled(record, leaverOf(store, kind, id))
+  for (const [stayId, lines] of Object.entries(linesOfStays))
+    keepSettled(store.checkIns.get(stayId), leaverOf(store, 'checkIn', stayId), lines)
 }
 
 export const meterHandlers = [

@@ -1,4 +1,4 @@
-import type { QuitRequest } from '@/areas/endings/api'
+import type { QuitLine, QuitRequest } from '@/areas/endings/api'
 import type { HolderKind } from '@/areas/handover/screens'
 import type { Fen } from '@/core/money'
 import type { MeterKind } from '@/areas/meters/codes'
@@ -57,8 +57,9 @@ export interface Ending {
   billIds: string[]
   openBills: OpenBill[]
   balanceMoves: BalanceMove[]
-  /** Those who left with the contract. */
+  /** Those who left with the contract, and by their ids what they were settled with for. */
   residentIds: string[]
+  linesOfStays?: Record<string, QuitLine[]>
   /** Of one room: what it took off the contract's terms, and off the lines of its later bills. */
   reduction?: { price: Fen; laterRents: Fen[]; deposit: Fen; cuts: Record<string, Fen> }
   /** `key` is the secret in the link of the page on which it is confirmed. */

@@ -130,11 +130,12 @@ function billLessee(store: Store, by: Employee, leaver: Leaver, request: QuitReq
   return billSettlement(store, by, lessee, { id, terminateType, quiteDate, predictTime, billDetails }, about)
 }
 
-type Settled = Pick<Ending, 'billIds' | 'balanceMoves'>
+type Settled = Pick<Ending, 'billIds' | 'balanceMoves' | 'linesOfStays'>
 
 export const together = (...all: Settled[]): Settled => ({
   billIds: all.flatMap(({ billIds }) => billIds),
   balanceMoves: all.flatMap(({ balanceMoves }) => balanceMoves),
+  linesOfStays: Object.assign({}, ...all.map(({ linesOfStays }) => linesOfStays)) as Ending['linesOfStays'],
 })
 
 /** Settles with whoever leaves, and with the lessee or the owner who have a share in it. */
@@ -176,7 +177,7 @@ export function reckonStays(store: Store, stays: readonly { id: string }[], quit
       // Of several in one room, the first finds the balances.
       if (occupantsPayMeters(store, lesseeOf(store, leaver.id)))
         request.billDetails.push(...prepaidLines(store, leaver, leavingDay(quiteDate)))
-      return settle(store, by, leaver, request)
+      return { ...settle(store, by, leaver, request), linesOfStays: { [leaver.id]: request.billDetails } }
     })
 }
 

@@ -161,6 +161,7 @@ export const authorizationHandlers = [
 
   answer(freezeDoorLockAuth, ({ id }, context) => {
     const { lock, auth } = findAuthorization(context, id, 'mk_smartDevices_doorLoc_djsqmm')
+    if (lock.brand === Brand.plain) fail('普通门锁无法单独冻结密码，请删除授权后修改门锁密码')
     sendChange(context, lock, auth, '冻结', { isFrozen: true })
   }),
   answer(unfreezeDoorLockAuth, ({ id }, context) => {

@@ -134,6 +134,7 @@ it('calls the password of an ordinary lock valid until it is changed, and tells 
   await ask('pwd_auth/add', { ...grant, ...period, doorLockIdList: ['lock_h11c'] })
   const auth = store.lockAuths.by('lock', 'lock_h11c').at(-1)!
   wait(2 * DAY)
+  expect((await ask('pwd_auth/frozen', { id: auth.id })).msg).toContain('修改门锁密码')
   expect(authStatus(store, auth)).toBe(AuthStatus.active)
   await ask('pwd_edit', { id: 'lock_h11c', pwd: '445566' })
   expect([authStatus(store, auth), store.outbox.filter(({ to }) => to === grant.personPhone)]).toEqual([

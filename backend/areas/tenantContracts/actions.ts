@@ -348,10 +348,12 @@ export function voidTenant(
   const renewed = store.tenantContracts.get(contract.details.contractPid)
   if (!restores && renewed?.renewedBy === id && hasGivenWay(store, renewed))
     renewed.ended ??= { how: 'renewed', time: renewed.end, reason: '' }
+  if (!wasQuit || !contract.ended) quitTenantContract(store, { id, how: 'void', reason, empId })
+  else {
+    contract.ended = { how: 'void', time: today(store), reason }
+    dropOpenBills(store, id)
+  }
   reopenLead(store, contract, empId)
-  if (!wasQuit || !contract.ended) return quitTenantContract(store, { id, how: 'void', reason, empId })
-  contract.ended = { how: 'void', time: today(store), reason }
-  dropOpenBills(store, id)
 }
 
 export interface Quit {

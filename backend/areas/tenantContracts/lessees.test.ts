@@ -226,3 +226,25 @@ it.each([
   const owed = balancesOf(store, leaverOf(store, 'tenantContract', contract.id))
   expect(owed.find(({ comment }) => comment.startsWith(meter.name))?.money).toBe(money)
 })
+
+it('charges an occupant once for power used on credit, though their company’s quit is edited without the meter', async () => {
+  const { store, room, contract, employee, stay } = await startStaying()
+  contract.details.feeBearer = FeeBearer.occupant
+  const state = { paymentMode: PaymentMode.postpaid, unitPrice: 1, extraFees: [], reading: 12.34 }
+  const meter = Object.assign(mainMeterIn(store, room.id)!, state, { lastRead: { value: 0, time: 0 } })
+  meter.holderIds = { [room.id]: [stay.id] }
+  const quit = {
+    ...{ id: contract.id, terminateType: QuitType.normal, quiteDate: '2040-03-31' },
+    renterPayMethodType: Handling.bill,
+  }
+  const settled = () => {
+    carryOut(store, employee, leaverOf(store, 'tenantContract', contract.id), quit)
+    return billsOfEnding(store, contract.id).flatMap(({ lines }) =>
+      lines.flatMap(one => (one.isOfMeter ? one.money : [])),
+    )
+  }
+  const before = settled()
+  expect(before).toContain(1234)
+  unbindMeter(store, meter)
+  for (const _time of [1, 2]) expect(settled().toSorted()).toEqual(before.toSorted())
+})

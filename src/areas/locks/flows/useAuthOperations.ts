@@ -1,4 +1,5 @@
 import { OnlineStatus } from '@/areas/devices/codes'
+import { Brand } from '@/areas/devices/rules/brands'
 import { confirm, notice } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { pickTime } from '@/components/pickers/pick'
@@ -70,7 +71,9 @@ export function useAuthOperations(auth: LockAuth, lock: DoorLockView, mac: strin
   }
 
   async function change(change: Change): Promise<void> {
-    const { verb, tips } = changes[change]
+    const { verb, tips: usual } = changes[change]
+    // That password is the lock's own.
+    const tips = change === 'remove' && brand === Brand.plain ? '删除后请修改门锁密码，否则此密码仍可开门' : usual
     const title = `确定要${verb}${holder}的门锁${pwdTypeName}吗？`
     if (!(await confirm({ title, tips, danger: change === 'remove' && verb })) || !(await send(change))) return
     // The door obeys only once the lock knows: where the network doesn't reach it, that takes the phone.
