@@ -97,8 +97,8 @@ export const deliveryOf = (store: Store, form: DeliveryForm): PropertyDelivery =
   toDelivery(store, { lists: listsOf(form), fileIds: form.fileIds ?? [], comment: form.comment ?? '' })
 
 /**
- * Whoever moves in or out pays for a meter that is read by hand from, or up to, what it showed then. A correction of
- * what was noted `before` is refused where it comes too late for that.
+ * Whoever moves in or out pays for a meter that is read by hand from, or up to, what it showed then. Where it comes too
+ * late for that, whatever wasn't noted `before` is refused.
  */
 function noteReadings(store: Store, { id: handoverId, scene, lists, roomId }: Handover, before?: HandoverLists): void {
   const linesOf = (all?: HandoverLists) => meterLists.flatMap(list => all?.[list] ?? [])
@@ -111,10 +111,8 @@ function noteReadings(store: Store, { id: handoverId, scene, lists, roomId }: Ha
     const isLate = own && (own !== readings().at(-1) || billOf(store, own))
     if (own && !isLate) dropReading(store, meter, own)
     if (isLate || value < meter.lastRead.value) {
-      const isCorrected = linesOf(before).some(line => line.meterId === meterId && line.value !== value)
-      if (isCorrected && readings().length)
-        fail(`${meter.name}已抄表至${meter.lastRead.value}，请先删除该抄表记录再修改底数`)
-      continue
+      if (linesOf(before).some(line => line.meterId === meterId && line.value === value)) continue
+      fail(`${meter.name}已抄表至${meter.lastRead.value}，请核对底数，或先删除该抄表记录`)
     }
     const { shares } = bookReading(store, meter, { value, handoverId, createName: '', comment: '物业交割' })
     if (scene === HandoverScene.moveIn) for (const share of shares) if (share.roomId === roomId) share.payerIds = []

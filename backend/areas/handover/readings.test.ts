@@ -32,9 +32,14 @@ it.each([0, undefined])('takes the reading of a moving in that said %s only whil
   await ask(addContractDelivery.path, sheet(slip))
   await read()
 
-  const { id } = store.handovers.by('record', bizId)[0]!
+  // Nor does a first sheet for the moving out count any more.
+  expect(await ask(addContractDelivery.path, { ...sheet(1990), scene: HandoverScene.moveOut })).toContain(
+    '已抄表至2010',
+  )
+  const [{ id } = { id: '' }, ...others] = store.handovers.by('record', bizId)
+  expect(others).toEqual([])
   const correct = () => ask(editContractDelivery.path, { ...sheet(2000), id })
-  expect(await correct()).toContain('已抄表至2010，请先删除该抄表记录再修改底数')
+  expect(await correct()).toContain('已抄表至2010，请核对底数，或先删除该抄表记录')
   expect(store.handovers.get(id)!.lists.roomEnergyDeliveryList[0]!.value).toBe(slip)
 
   await ask(removeReadRecord.electric.path, { id: readings().at(-1)!.id })

@@ -1,3 +1,4 @@
+import { Brand } from '@/areas/devices/rules/brands'
 import { HandoverScene } from '@/areas/handover/codes'
 import { goodsLists, meterLists } from '@/areas/handover/rules/record'
 import { at } from '../../clock'
@@ -17,7 +18,10 @@ export function seedHandovers(store: Store): void {
     if (!room) return
     const lists = templateOf(store, room)
     for (const line of meterLists.flatMap(list => lists[list]))
-      line.value = line.meterRead ? Math.round(line.meterRead * 0.95) : chance.between(20, 900)
+      // Of a meter that is read by hand, nothing else is known than what it shows.
+      line.value = line.meterRead
+        ? Math.round(line.meterRead * (line.brand === Brand.plain ? 1 : 0.95))
+        : chance.between(20, 900)
     const [first] = goodsLists.flatMap(list => lists[list])
     if (first && index % 4 === 0) first.comment = '边角有轻微划痕，不影响使用'
     const key = { holder: 'tenantContract', bizId, roomId: room.id, scene: HandoverScene.moveIn } as const
