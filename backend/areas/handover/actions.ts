@@ -98,7 +98,7 @@ export const deliveryOf = (store: Store, form: DeliveryForm): PropertyDelivery =
 
 /**
  * Whoever moves in or out pays for a meter that is read by hand from, or up to, what it showed then. Where it comes too
- * late for that, whatever wasn't noted `before` is refused.
+ * late for that, what is new since `before` is refused.
  */
 function noteReadings(store: Store, { id: handoverId, scene, lists, roomId }: Handover, before?: HandoverLists): void {
   const linesOf = (all?: HandoverLists) => meterLists.flatMap(list => all?.[list] ?? [])
@@ -111,7 +111,9 @@ function noteReadings(store: Store, { id: handoverId, scene, lists, roomId }: Ha
     const isLate = own && (own !== readings().at(-1) || billOf(store, own))
     if (own && !isLate) dropReading(store, meter, own)
     if (isLate || value < meter.lastRead.value) {
-      if (linesOf(before).some(line => line.meterId === meterId && line.value === value)) continue
+      const noted = linesOf(before).find(line => line.meterId === meterId)
+      // A flatmate may have told a later reading of a meter that they share.
+      if (noted ? noted.value === value : meter.roomId !== roomId) continue
       fail(`${meter.name}已抄表至${meter.lastRead.value}，请核对底数，或先删除该抄表记录`)
     }
     const { shares } = bookReading(store, meter, { value, handoverId, createName: '', comment: '物业交割' })
