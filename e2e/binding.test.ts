@@ -4,7 +4,7 @@ import { bindMeter } from '../backend/areas/meters/actions'
 import { newMeter } from '../backend/areas/binding/devices'
 import { addressOf } from '../backend/areas/houses/rooms'
 import { mainMeterIn } from '../backend/areas/meters/state'
-import { expect, test, told, type App } from './app'
+import { ADMINISTRATOR, expect, test, told, type App } from './app'
 import { formOf } from './forms'
 
 const tap = (app: App, name: string | RegExp) => app.screen.getByRole('button', { name, exact: true }).last().click()
@@ -267,9 +267,15 @@ test('an entrance lets somebody in for a period that ends after it begins, once 
   const { screen, store } = app
   await start(app, 'pages/smart-entrance/detail?id=guard_3')
   await tap(app, '添加授权')
-  await type(app, '被授权人', '访客甲')
-  // The user's own number doesn't stay with somebody else.
-  await expect(field(app, '手机号').locator('input').last()).toHaveValue('')
+  // The user's own number doesn't stay with somebody else, and comes back with the user.
+  for (const [name, phone] of [
+    ['访客甲', ''],
+    ['林晓', ADMINISTRATOR],
+    ['访客甲', ''],
+  ] as const) {
+    await type(app, '被授权人', name)
+    await expect(field(app, '手机号').locator('input').last()).toHaveValue(phone)
+  }
   await type(app, '手机号', '13711112222')
   await field(app, '结束时间').click()
   await tap(app, '确定')

@@ -1,5 +1,5 @@
 import type { SimulatedPhone } from '../src/platform/radio/simulated'
-import { expect, STEWARD, test, told, type App } from './app'
+import { ADMINISTRATOR, expect, STEWARD, test, told, type App } from './app'
 
 /** Connecting takes some seconds, as it does with a real lock. */
 const slowly = { timeout: 15_000 }
@@ -56,7 +56,14 @@ test('a password is added, frozen and deleted', async ({ app }) => {
   await tap(app, '授权')
   await tap(app, '确定授权')
   await sees(app, '请输入授权结束时间!')
-  await screen.locator('.van-field', { hasText: '被授权人' }).first().locator('input').fill('看房客')
+  const [name, phone] = ['被授权人', '手机号'].map(hasText =>
+    screen.locator('.form-field', { hasText }).first().locator('input').last(),
+  )
+  await name!.fill('看房客')
+  await expect(phone!).toHaveValue('')
+  await name!.fill('林晓')
+  await expect(phone!).toHaveValue(ADMINISTRATOR)
+  await name!.fill('看房客')
   await tap(app, '24小时')
   await tap(app, '确定授权')
   await screen.getByText('网络下发').click()

@@ -171,6 +171,7 @@ export function useGrantForm() {
   const personName = computed({
     get: () => form.personName,
     set(name) {
+      if (name === holder.value.personName && !form.personPhone) return release('personName')
       const isMyself = !isChosen('personName') && form.personPhone === myself().personPhone
       form.personName = name
       if (isMyself) form.personPhone = ''
