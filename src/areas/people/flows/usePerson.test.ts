@@ -121,6 +121,14 @@ it('leaves what was typed before any name to the first one named', () => {
   expect(askedIn(form)).toMatchObject({ former: '王一', now: '李二' })
 })
 
+it('has no preset in place of what was typed while a name is typed anew', () => {
+  const { form } = begin({ postalAddress: '文三路1号' })
+  Object.assign(form, { name: '吴海燕', postalAddress: '文三路2号' })
+  for (const name of ['吴', '', '吴海琦']) form.name = name
+  expect(form.postalAddress).toBe('文三路2号')
+  expect(askedIn(form)).toMatchObject({ former: '吴海燕', words: ['联系地址'] })
+})
+
 it('asks by the name of whoever signs about their details', () => {
   const { form } = begin({ ...known, managerName: '张三', principalIdNo: 'E12345' })
   form.managerName = '王五'

@@ -85,8 +85,9 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
   const shown = (detail: string) => partOf(form[fieldOf(detail)], detail)
   const recorded = (detail: string) => partOf(recordOf(detail)?.[fieldOf(detail)], detail)
   const isTyped = (detail: string) => partOf(typed[placeOf(detail)], detail) !== undefined
-  /** Whether the form knows it of whoever stands there. */
-  const isOwn = (detail: string) => isTyped(detail) || tells(recorded(detail))
+  /** Whether the form knows it of whoever stands there. A preset has no name beside it, and is nobody's. */
+  const isOwn = (detail: string) =>
+    isTyped(detail) || (tells(recorded(detail)) && !!nameFor(detail, recordOf(detail)))
 
   const givenDetail = (detail: string) => state.left?.[detail]?.value ?? recorded(detail)
   function givenOf(field: string): unknown {

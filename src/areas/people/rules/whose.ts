@@ -127,7 +127,9 @@ const rankOf = ({ detail }: Left) => Object.keys(words).indexOf(fieldOf(detail))
 export function questionAbout(left: readonly Left[], oneByOne: boolean): Question | undefined {
   const details = left.map(({ detail }) => detail)
   // Many a 0 of a record means that nobody has told.
-  const open = left.filter(({ detail, value }) => wordFor(detail) && value !== 0 && !numberOf(detail, details))
+  const open = left
+    .filter(({ detail, value }) => wordFor(detail) && value !== 0 && !numberOf(detail, details))
+    .toSorted((one, other) => rankOf(one) - rankOf(other))
   const worthwhile = oneByOne ? open : open.filter(({ detail }) => isWorthAsking(detail))
   const first = worthwhile.find(({ isTyped }) => !isTyped) ?? worthwhile[0]
   if (!first) return undefined
@@ -135,7 +137,6 @@ export function questionAbout(left: readonly Left[], oneByOne: boolean): Questio
   const asked = open
     .filter(one => one.who === former && one.now === now && one.isTyped === isTyped)
     .filter(({ detail }) => !oneByOne || wordFor(detail) === wordFor(first.detail))
-    .toSorted((one, other) => rankOf(one) - rankOf(other))
   const words = asked.map(({ detail, value }) => {
     const word = wordFor(detail)
     return typeof value === 'string' && word.includes('号') ? `${word} 尾号${value.slice(-4)}` : word
