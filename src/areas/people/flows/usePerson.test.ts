@@ -129,6 +129,12 @@ it('has no preset in place of what was typed while a name is typed anew', () => 
   expect(askedIn(form)).toMatchObject({ former: '吴海燕', words: ['联系地址'] })
 })
 
+it('leaves a preset kind to the number that was typed before any name', () => {
+  const { form } = begin({ paymentType: 1 })
+  for (const typed of [{ paymentNo: card.paymentNo }, { name: other.name }]) Object.assign(form, typed)
+  expect(form).toMatchObject({ paymentNo: card.paymentNo, paymentType: 1 })
+})
+
 it('asks by the name of whoever signs about their details', () => {
   const { form } = begin({ ...known, managerName: '张三', principalIdNo: 'E12345' })
   form.managerName = '王五'

@@ -74,8 +74,15 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
     photos.includes(field) ? photoSlots.map(slot => `${field}.${slot}`) : field,
   )
 
+  const namerOf = (detail: string) => namedBy[fieldOf(detail)] ?? name
   /** The name that a detail belongs to, in the form or in a record. */
-  const nameFor = (detail: string, one: Fields = form) => String(one[namedBy[fieldOf(detail)] ?? name] ?? '').trim()
+  const nameFor = (detail: string, one: Fields = form) => String(one[namerOf(detail)] ?? '').trim()
+  /** The number of the same person that a detail goes with. */
+  const numberFor = (detail: string, among: readonly string[] = fields) =>
+    numberOf(
+      detail,
+      among.filter(one => namerOf(one) === namerOf(detail)),
+    )
   const whoIs = (detail: string, one?: Fields) => wholeName(nameFor(detail, one))
   /** Where `useChoices` keeps what was typed of it: see `per`. */
   const placeOf = (detail: string, who = whoIs(detail)) => `${fieldOf(detail)}@${who}`
@@ -86,8 +93,7 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
   const recorded = (detail: string) => partOf(recordOf(detail)?.[fieldOf(detail)], detail)
   const isTyped = (detail: string) => partOf(typed[placeOf(detail)], detail) !== undefined
   /** Whether the form knows it of whoever stands there. A preset has no name beside it, and is nobody's. */
-  const isOwn = (detail: string) =>
-    isTyped(detail) || (tells(recorded(detail)) && !!nameFor(detail, recordOf(detail)))
+  const isOwn = (detail: string) => isTyped(detail) || (tells(recorded(detail)) && !!nameFor(detail, recordOf(detail)))
 
   const givenDetail = (detail: string) => state.left?.[detail]?.value ?? recorded(detail)
   function givenOf(field: string): unknown {
@@ -110,7 +116,7 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
       isFixed,
       parts: photos,
       // But what goes with a number is chosen for that, also where it reads as before.
-      byLetters: fields.filter(field => !numberOf(field, fields)),
+      byLetters: fields.filter(field => !numberFor(field)),
       per: Object.fromEntries(personal.map(field => [field, () => whoIs(field)])),
       onWrite(field, write) {
         if (names.includes(field)) return rename(write)
@@ -119,7 +125,7 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
         if (isSame(form[field], before)) return
         claim(field)
         // A birthday that was read from the former number goes with it.
-        release(...toldBy(field, before))
+        release(...toldBy(field, before).filter(one => numberFor(one) === field))
       },
     },
   )
@@ -154,10 +160,10 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
     state.left = {}
     change()
     bringAlong()
-    // Whose a detail is goes by its number, where there is one.
+    // Whose a detail is goes by its number, where there is one. A preset kind was nobody's, and stays for any number.
     const present = details.filter(detail => detail in stood || isOwn(detail))
     state.left = Object.fromEntries(
-      Object.entries(stood).filter(([detail]) => !isOwn(numberOf(detail, present) ?? detail)),
+      Object.entries(stood).filter(([detail, { who }]) => !isOwn((who && numberFor(detail, present)) || detail)),
     )
     // What is derived for the new one as well was left by nobody.
     for (const [detail, one] of Object.entries(state.left).filter(([detail]) => derived[fieldOf(detail)])) {
@@ -170,7 +176,7 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
   /** What is typed over is no longer the former one's, nor is what went with it. Only the kind of a number stays. */
   function claim(detail: string): void {
     const { left = {} } = state
-    for (const one of [detail, ...details.filter(other => numberOf(other, [detail]))]) {
+    for (const one of [detail, ...details.filter(other => numberFor(other, [detail]))]) {
       if (isKind(one) && one in left) typed[placeOf(one)] ??= left[one]!.value
       delete left[one]
     }
@@ -199,9 +205,12 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
 
   /** What has to be asked before their details go out. */
   function question(oneByOne = false): Question | undefined {
-    const left = Object.entries(state.left ?? {}).map(([detail, one]) => ({ ...one, detail, now: nameFor(detail) }))
+    const left = Object.entries(state.left ?? {})
+      .map(([detail, one]) => ({ ...one, detail, now: nameFor(detail) }))
+      .filter(({ who, now, detail, value }) => who && now && !isSameName(who, now) && isSame(shown(detail), value))
+    const open = left.map(({ detail }) => detail)
     return questionAbout(
-      left.filter(({ who, now, detail, value }) => who && now && !isSameName(who, now) && isSame(shown(detail), value)),
+      left.map(one => ({ ...one, number: numberFor(one.detail, open) })),
       oneByOne,
     )
   }
@@ -222,9 +231,9 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
     const left = Object.entries(state.left!).filter(([, { isTyped }]) => isTyped)
     const typedOnes = left.map(([detail]) => detail)
     // What nobody is asked about would go out in silence.
-    state.left = Object.fromEntries(left.filter(([detail]) => isWorthAsking(numberOf(detail, typedOnes) ?? detail)))
+    state.left = Object.fromEntries(left.filter(([detail]) => isWorthAsking(numberFor(detail, typedOnes) ?? detail)))
     const isTold = (value: unknown) => tells(value) && !String(value).includes('*')
-    release(...personal.filter(field => !photos.includes(field) && isTold(record[numberOf(field, fields) ?? field])))
+    release(...personal.filter(field => !photos.includes(field) && isTold(record[numberFor(field) ?? field])))
   }
 
   /** Whoever reserved may stand there already: then more is known of them. */

@@ -12,7 +12,7 @@ const ofAccount = ['bankAccountType', 'bank', 'subBank', 'bankName', 'branchBank
 const followers = {
   certificateNo: ['certificateType', 'certificationType', ...ofCertificate],
   idNo: ['idType', 'payeeType', ...ofCertificate],
-  principalIdNo: ['principalIdType'],
+  principalIdNo: ['principalIdType', ...ofCertificate],
   paymentIdNo: ['paymentIdType'],
   payerIdNo: ['payerIdType'],
   payeeIdNo: ['payeeIdType'],
@@ -105,6 +105,8 @@ export interface Standing {
 export interface Left extends Standing {
   detail: string
   now: string
+  /** The number that it goes with, where that is left, too. */
+  number?: string
 }
 
 export interface Question {
@@ -125,10 +127,9 @@ const rankOf = ({ detail }: Left) => Object.keys(words).indexOf(fieldOf(detail))
  * can't all the same, each detail is asked about by itself.
  */
 export function questionAbout(left: readonly Left[], oneByOne: boolean): Question | undefined {
-  const details = left.map(({ detail }) => detail)
   // Many a 0 of a record means that nobody has told.
   const open = left
-    .filter(({ detail, value }) => wordFor(detail) && value !== 0 && !numberOf(detail, details))
+    .filter(({ detail, value, number }) => wordFor(detail) && value !== 0 && !number)
     .toSorted((one, other) => rankOf(one) - rankOf(other))
   const worthwhile = oneByOne ? open : open.filter(({ detail }) => isWorthAsking(detail))
   const first = worthwhile.find(({ isTyped }) => !isTyped) ?? worthwhile[0]
@@ -141,10 +142,9 @@ export function questionAbout(left: readonly Left[], oneByOne: boolean): Questio
     const word = wordFor(detail)
     return typeof value === 'string' && word.includes('号') ? `${word} 尾号${value.slice(-4)}` : word
   })
-  const numbers = asked.map(({ detail }) => detail)
   return {
     ...{ former, now, isTyped, asked, words: [...new Set(words)] },
     // What a record tells doesn't go with a number that was typed over its own.
-    along: left.filter(one => numberOf(one.detail, numbers) && (one.isTyped || !isTyped)),
+    along: left.filter(one => asked.some(({ detail }) => detail === one.number) && (one.isTyped || !isTyped)),
   }
 }

@@ -1,7 +1,7 @@
 import { CustomerType } from '@/areas/people/codes'
 import type { MemberAccount } from '@/areas/people/api/customers'
 import { usePerson, type Held } from '@/areas/people/flows/usePerson'
-import { accountFields, ofAgent } from '@/areas/people/rules/details'
+import { accountFields, noDetails, ofAgent } from '@/areas/people/rules/details'
 import { proposeFrom } from '@/components/form/useChoices'
 import type { Fen } from '@/core/money'
 import type { SignerForm } from '../../rules/convert'
@@ -11,6 +11,13 @@ import { redirected } from '../../rules/invoice'
 import { nobody, ofContract } from '../../rules/people'
 import { contactPhone } from '../../rules/record'
 import { payable } from '../../rules/rent'
+
+/** Beside its account, an enterprise's form asks for the details of whoever signs. */
+const ofSigner = Object.fromEntries(
+  Object.keys(noDetails()).flatMap(field =>
+    (accountFields as readonly string[]).includes(field) ? [] : [[field, 'managerName' as const]],
+  ),
+)
 
 interface PartyOptions {
   fields: () => ContractFields | undefined
@@ -49,7 +56,10 @@ export function useParty(customerType: CustomerType, held: Held<SignerForm>, opt
       payablePrice: form => rent && payable(rent(), form.subsidyPrice),
     },
     name: 'name',
-    namedBy: ofAgent('principalPhotos'),
+    namedBy: {
+      ...ofAgent('principalPhotos'),
+      ...(customerType === CustomerType.enterprise && ofSigner),
+    },
     blank: () => ({ ...nobody(), customerType }),
     ofForm: ['customerType', 'payablePrice', ...ofContract],
     photos: ['photos', 'principalPhotos'],
