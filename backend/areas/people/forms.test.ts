@@ -48,6 +48,19 @@ const forms: Record<string, [begin: (record?: Fields) => { form: object }, names
       ),
     ['name', 'phone', 'certificateNo', 'paymentNo', 'bank', 'postalAddress'],
   ],
+  'an enterprise’s signer': [
+    record =>
+      useParty(
+        CustomerType.enterprise,
+        { typed: { name: '青禾文化' } },
+        {
+          fields: fieldDefaults as never,
+          known: () => (record ? { name: '青禾文化', ...record } : {}) as never,
+          facts: () => ({}),
+        },
+      ),
+    ['managerName', 'managerPhone', 'principalIdNo', 'domicileAddress', 'emergencyPhone'],
+  ],
   'an owner': [
     record =>
       useOwner(
