@@ -172,6 +172,16 @@ describe('results', () => {
     expect(showings.value).toBe(shown + 1)
   })
 
+  it('close the steps that led to a save, also when the user has gone back to one of them meanwhile', () => {
+    for (const step of ['a', 'b', 'c']) void open(step)
+    const last = screens[3]!
+    Object.assign(last, { saving: Promise.resolve(), isSending: true })
+    goBack()
+    void open('d')
+    finishScreen(last, undefined, 2)
+    expect(names()).toEqual([HOME, 'a', 'd'])
+  })
+
   it('are undefined when the user just went back', async () => {
     const result = open('a')
     await settled()

@@ -21,6 +21,8 @@ export interface LiveEntry extends StackEntry {
   saving?: Promise<unknown>
   /** The save has sent a change, and goes on to its end wherever the user is. One that has only asked something doesn't. */
   isSending?: boolean
+  /** Where the user has gone back meanwhile: the screens that lay below. */
+  below?: LiveEntry[]
   /** Its forms; each answers whether something typed into it would be lost. */
   forms: Set<() => boolean>
   /** The user has gone back from it, or it has given way to a related record. What it is sending is still wanted. */
@@ -187,7 +189,12 @@ export function back(count = 1, result?: unknown): void {
 /** Closes this screen (and `count - 1` below it) and no other, whether it is on top, covered or already gone. */
 export function finishScreen(entry: LiveEntry, result?: unknown, count = 1): void {
   const position = stack.indexOf(entry)
-  if (position < 0) return entry.settle?.(count === 1 ? result : undefined)
+  if (position < 0) {
+    entry.settle?.(count === 1 ? result : undefined)
+    // The steps that led to a save are over with it, though the user has gone back to one of them.
+    const steps = count > 1 ? (entry.below ?? []).slice(1 - count).filter(one => stack.includes(one)) : []
+    return steps.length ? finishScreen(steps.at(-1)!, result, steps.length) : undefined
+  }
   if (stack.length === 1) return back()
   // Nothing lies below the lowest screen to go back to; whatever covers it stays all the same.
   const from = position === 0 ? 0 : Math.max(1, position + 1 - Math.max(1, count))
@@ -299,7 +306,9 @@ export function goBackOver(count: number): void {
 function stepBack(count: number): void {
   const before = [...stack]
   back(count)
-  for (const entry of before) entry.isLeft = !entry.isSending && !stack.includes(entry)
+  for (const [index, entry] of before.entries())
+    if (entry.isSending) entry.below = before.slice(0, index)
+    else entry.isLeft = !stack.includes(entry)
 }
 
 /** Lets whatever lies over or guards the top screen take the step back; true when something did. */
