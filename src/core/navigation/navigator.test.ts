@@ -174,9 +174,11 @@ describe('results', () => {
 
   it('close the steps that led to a save, also when the user has gone back to one of them meanwhile', () => {
     for (const step of ['a', 'b', 'c']) void open(step)
-    const last = screens[3]!
+    const [form, last] = [screens[2]!, screens[3]!]
+    form.saving = Promise.resolve()
     Object.assign(last, { saving: Promise.resolve(), isSending: true })
     goBack()
+    expect(form.isSending).toBe(true)
     void open('d')
     finishScreen(last, undefined, 2)
     expect(names()).toEqual([HOME, 'a', 'd'])

@@ -306,9 +306,16 @@ export function goBackOver(count: number): void {
 function stepBack(count: number): void {
   const before = [...stack]
   back(count)
-  for (const [index, entry] of before.entries())
-    if (entry.isSending) entry.below = before.slice(0, index)
-    else entry.isLeft = !stack.includes(entry)
+  for (const [index, entry] of [...before.entries()].reverse()) {
+    if (!entry.isSending) {
+      entry.isLeft = !stack.includes(entry)
+      continue
+    }
+    entry.below = before.slice(0, index)
+    // The save of a form that waits for this one is sent with it.
+    const opener = before[index - 1]
+    if (opener?.saving) opener.isSending = true
+  }
 }
 
 /** Lets whatever lies over or guards the top screen take the step back; true when something did. */
