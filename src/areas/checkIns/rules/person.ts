@@ -36,9 +36,8 @@ export interface Person
 /** Contracts and customers' records know one contact at most, in fields of its own. */
 export const contactFrom = ({ emergencyType: type, emergencyName: name, emergencyPhone: phone = '' }: ContactFields) =>
   name ? [{ type, name, phone }] : []
-export function toContactFields({ type, name, phone }: Partial<EmergencyContact> = {}): ContactFields {
-  return { emergencyType: type, emergencyName: name, emergencyPhone: phone }
-}
+export const toContactFields = ({ type, name, phone }: Partial<EmergencyContact> = {}) =>
+  ({ emergencyType: type, emergencyName: name, emergencyPhone: phone }) satisfies Record<keyof ContactFields, unknown>
 
 const twoContacts = (known: readonly EmergencyContact[] = [], settings: DetailSettings = {}): EmergencyContact[] =>
   [settings.emergencyType1, settings.emergencyType2].map((setting, index) => ({

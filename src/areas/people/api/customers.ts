@@ -79,7 +79,7 @@ export interface Member
 
 export type MemberAccount = Pick<PersonDetails, 'paymentType' | 'paymentNo' | 'bank' | 'subBank' | 'bankAccountType'>
 
-export type ContactFields = Pick<PersonDetails, 'emergencyType' | 'emergencyName' | 'emergencyPhone'>
+export type ContactFields = Pick<PersonDetails, keyof PersonDetails & `emergency${string}`>
 
 export interface EnterpriseMember extends IdName, MemberAccount, OwnerPayee, ContactFields {
   certificateNo: string
