@@ -142,7 +142,7 @@ it('hands on to a renewal what waits for the checkout', async () => {
 
 it.each([
   ['who leaves today', 0, 0],
-  ['who leaves in two days', 2, 2222],
+  ['who leaves in two days', 2, 2000],
 ])('leaves a flat’s last tenant, %s, out of what its meter counts after them', async (_, days, more) => {
   const { store, ask, wait, terms, meter, id, roomId, day } = await start('flat', postpaid)
   const lastDay = addDays(terms.begin, days)

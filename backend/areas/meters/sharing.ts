@@ -91,7 +91,7 @@ function usersOf(store: Store, roomId: string, from: number, to: number, leaving
 /** How many days of this time nobody was there. */
 function vacantDays(users: readonly { begin: number; last: number }[], from: number, to: number): number {
   const days = Array.from({ length: Math.max(daysBetween(from, to), 0) }, (_, past) => addDays(startOfDay(from)!, past))
-  return days.filter(day => !users.some(({ begin, last }) => begin <= day && day <= last)).length
+  return days.filter(day => !users.some(({ begin, last }) => begin <= day && day < last)).length
 }
 
 /**
