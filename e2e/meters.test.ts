@@ -186,6 +186,26 @@ test('whoever is invited again to pay for a recharge gets no second bill', async
   await expect(field(app, '充值金额')).toHaveCount(0)
 })
 
+test('whoever goes back while a recharge is billed finds it closed after the invitation', async ({ app }) => {
+  const { page, store } = app
+  configure(store, { decisions: { SMART_DEVICES_RECHARGE_COST_SYNC: on({ list: [2] }) } })
+  await openMeter(app, { brand: Brand.chaoyi })
+  await tap(app, '充值电量')
+  await field(app, '充值金额').locator('input').fill('100')
+  await sees(app, '可充电量 125度')
+  await tap(app, '确定充值')
+  await expect(field(app, '付款人电话').locator('input')).not.toHaveValue('')
+  store.faults.add({ path: '/app2b/sd/electric_meter/charge/charge_amount_apply', delay: 2000 })
+  await tap(app, '确定')
+  await page.goBack()
+  await sees(app, '正在提交，请稍候')
+  await page.goBack()
+  await expect(field(app, '充值金额')).toBeVisible()
+  await expect(page.getByAltText(/^邀请租客/)).toBeVisible()
+  await tap(app, '关闭')
+  await expect(field(app, '充值金额')).toHaveCount(0)
+})
+
 test('a recharge that its payer has paid offline reaches the meter, also where the reply is lost', async ({ app }) => {
   configure(app.store, { decisions: { SMART_DEVICES_RECHARGE_COST_SYNC: on({ list: [2], offlinePay: 1 }) } })
   const meter = await openMeter(app, { brand: Brand.chaoyi })
