@@ -74,9 +74,9 @@ it('asks again for the bank of a number that is typed anew, and of none that sta
   expect(person.bank).toBe('招商银行')
 })
 
-it('lets the bank go with a number that is emptied', async () => {
+it.each(['工商银行', ''])('lets the bank and its branch go with a number that is emptied: “%s”', async bank => {
   const number = accountColumns(undefined).find(({ prop }) => prop === 'paymentNo')!
-  const card = { paymentNo: '6222021202007741265', bank: '工商银行', subBank: '西湖支行' }
+  const card = { paymentNo: '6222021202007741265', bank, subBank: '西湖支行' }
   const person: PersonDetails = { paymentType: AccountKind.bankCard, ...card }
   number.focus!(person)
   person.paymentNo = ''

@@ -25,10 +25,11 @@ export async function followNumber(
   const { accountNo, bank, branch } = payee
   // It may have been copied in groups.
   if (accountNo && no !== accountNo) write({ accountNo: no })
-  if (!isBankCard(payee) || (no === (numbers.get(record) ?? '') && (bank || !no))) return undefined
+  const isNew = no !== (numbers.get(record) ?? '')
+  if (!isBankCard(payee) || (!isNew && (bank || !no))) return undefined
   numbers.set(record, no)
   // At once, since the user may name the bank before the answer comes.
-  if (bank) write({ bank: '', branch: '' })
+  if (isNew && (bank || branch)) write({ bank: '', branch: '' })
   if (!no) return undefined
   const reply = await okReply(getBankName({ no }, { silent: true }))
   const present = readPayee(record, layout)
