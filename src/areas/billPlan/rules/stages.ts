@@ -3,7 +3,7 @@ import { formatYuan, type Fen } from '@/core/money'
 import { PAID_AT_ONCE } from '../codes'
 import { update } from '@/core/copy'
 import type { RentStage } from '../api'
-import { addDays, earlier, later, type Length } from './dates'
+import { addDays, earlier, endOfWholeMonths, later, type Length } from './dates'
 
 // Laying out stages on the phone. Every change takes the stages and gives new ones, in which the neighbours have made
 // room. A stage whose length was cleared has empty days until it is given some again.
@@ -303,18 +303,21 @@ export const freeTimeOf = (stages: Stages): FreeTime => ({
 
 /** A stage for each year of the term, and one for what is left; the rent-free time goes to the first years. None for less than a year. */
 export function splitByYear(terms: StageTerms, free: FreeTime): Stage[] {
-  const { year: years, month, day } = spanOf(terms.beginTime, terms.endTime)
-  const beginOf = (year: number) => addMonths(terms.beginTime, 12 * year)
+  const stages: Stage[] = []
   const left = { ...free }
-  const stages = Array.from({ length: years }, (_, year) => {
+  // By the term's own calendar: a year from 29 February lasts through the 28th, and the next begins in March.
+  const yearAfter = (begin: string) => addDays(endOfWholeMonths(begin, 12), 1)
+  let begin = terms.beginTime
+  for (let next = yearAfter(begin); next <= addDays(terms.endTime, 1); next = yearAfter(begin)) {
     const freeMonth = Math.min(left.freeMonth, 12)
     const freeDays = freeMonth < 12 ? Math.min(left.freeDays, 31) : 0
     left.freeMonth -= freeMonth
     // Its last month may be shorter than that.
-    left.freeDays -= Math.min(freeDays, daysBetween(addMonths(beginOf(year), freeMonth), beginOf(year + 1)))
-    return newStage(beginOf(year), addDays(beginOf(year + 1), -1), terms, terms, { freeMonth, freeDays })
-  })
-  return years && (month || day) ? [...stages, newStage(beginOf(years), terms.endTime, terms, terms)] : stages
+    left.freeDays -= Math.min(freeDays, daysBetween(addMonths(begin, freeMonth), next))
+    stages.push(newStage(begin, addDays(next, -1), terms, terms, { freeMonth, freeDays }))
+    begin = next
+  }
+  return stages.length && begin <= terms.endTime ? [...stages, newStage(begin, terms.endTime, terms, terms)] : stages
 }
 
 /** Every year gets as much as the others, and the last what is left over. Stages of less than a year keep theirs, which isn't granted twice. */
