@@ -131,7 +131,8 @@ it('has no preset in place of what was typed while a name is typed anew', () => 
 
 it('leaves a preset kind to the number that was typed before any name', () => {
   const { form } = begin({ paymentType: 1 })
-  for (const typed of [{ paymentNo: card.paymentNo }, { name: other.name }]) Object.assign(form, typed)
+  form.paymentNo = card.paymentNo
+  for (const name of ['李志', other.name]) form.name = name
   expect(form).toMatchObject({ paymentNo: card.paymentNo, paymentType: 1 })
 })
 
@@ -241,6 +242,15 @@ it('has under one name alone what staff have said to be theirs', () => {
   personIn(form)!.answer(askedIn(form)!, true)
   form.name = known.name!
   expect([form.paymentNo, askedIn(form)]).toEqual([known.paymentNo, undefined])
+})
+
+it('leaves what was read from a number on record with that, also where staff have said it to be another’s', () => {
+  const { form } = begin({ name: known.name, certificateNo: known.certificateNo })
+  personIn(form)!.keep({ birthday: known.birthday })
+  form.name = other.name
+  personIn(form)!.answer(askedIn(form)!, true)
+  form.name = known.name!
+  expect(form.birthday).toBe(known.birthday)
 })
 
 it('leaves a card’s photo with its holder, who was named by it', () => {

@@ -83,7 +83,11 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
       detail,
       among.filter(one => namerOf(one) === namerOf(detail)),
     )
+  /** A detail, and all that goes with it if it is a number. */
+  const withFollowers = (detail: string) => [detail, ...details.filter(other => numberFor(other, [detail]))]
   const whoIs = (detail: string, one?: Fields) => wholeName(nameFor(detail, one))
+  /** Whether a detail of `who` stands there under somebody else's name. */
+  const isOfOther = (detail: string, who: string) => !!who && !!nameFor(detail) && !isSameName(who, nameFor(detail))
   /** Where `useChoices` keeps what was typed of it: see `per`. */
   const placeOf = (detail: string, who = whoIs(detail)) => `${fieldOf(detail)}@${who}`
   const records = computed(() => [state.record ?? [], options.known?.() ?? [], {}].flat() as Fields[])
@@ -160,10 +164,12 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
     state.left = {}
     change()
     bringAlong()
-    // Whose a detail is goes by its number, where there is one. A preset kind was nobody's, and stays for any number.
+    // What somebody else had goes by its number, where there is one.
     const present = details.filter(detail => detail in stood || isOwn(detail))
     state.left = Object.fromEntries(
-      Object.entries(stood).filter(([detail, { who }]) => !isOwn((who && numberFor(detail, present)) || detail)),
+      Object.entries(stood).filter(
+        ([detail, { who }]) => !isOwn((isOfOther(detail, who) && numberFor(detail, present)) || detail),
+      ),
     )
     // What is derived for the new one as well was left by nobody.
     for (const [detail, one] of Object.entries(state.left).filter(([detail]) => derived[fieldOf(detail)])) {
@@ -176,7 +182,7 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
   /** What is typed over is no longer the former one's, nor is what went with it. Only the kind of a number stays. */
   function claim(detail: string): void {
     const { left = {} } = state
-    for (const one of [detail, ...details.filter(other => numberFor(other, [detail]))]) {
+    for (const one of withFollowers(detail)) {
       if (isKind(one) && one in left) typed[placeOf(one)] ??= left[one]!.value
       delete left[one]
     }
@@ -187,9 +193,8 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
     const [field, slot] = detail.split('.') as [string, string?]
     const left = state.left?.[detail]
     if (left?.isTyped && isSame(left.value, value)) {
-      const place = placeOf(detail, left.who)
-      if (slot) delete (typed[place] as Fields | undefined)?.[slot]
-      else delete typed[place]
+      if (slot) delete (typed[placeOf(detail, left.who)] as Fields | undefined)?.[slot]
+      else for (const one of withFollowers(detail)) delete typed[placeOf(one, left.who)]
     }
     claim(detail)
     if (slot) form[field] = { ...(form[field] as object), [slot]: value ?? [] }
@@ -206,8 +211,8 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
   /** What has to be asked before their details go out. */
   function question(oneByOne = false): Question | undefined {
     const left = Object.entries(state.left ?? {})
+      .filter(([detail, { who, value }]) => isOfOther(detail, who) && isSame(shown(detail), value))
       .map(([detail, one]) => ({ ...one, detail, now: nameFor(detail) }))
-      .filter(({ who, now, detail, value }) => who && now && !isSameName(who, now) && isSame(shown(detail), value))
     const open = left.map(({ detail }) => detail)
     return questionAbout(
       left.map(one => ({ ...one, number: numberFor(one.detail, open) })),
@@ -217,7 +222,7 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
 
   /** `isTheirs`: the details are theirs who stand there by now. */
   function answer({ asked, along }: Question, isTheirs: boolean): void {
-    if (isTheirs) for (const { detail, value } of [...along, ...asked]) keepDetail(detail, value)
+    if (isTheirs) for (const { detail, value } of [...asked, ...along]) keepDetail(detail, value)
     else for (const { detail } of asked) keepDetail(detail, undefined)
   }
 
