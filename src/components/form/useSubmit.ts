@@ -1,7 +1,7 @@
 import { ref } from 'vue'
-import { toast } from '@/core/feedback'
+import { mention, noteAct, toast } from '@/core/feedback'
 import { addBackHandler, useScreenContext } from '@/core/navigation'
-import { isRequestFailure } from '@/core/request'
+import { changeCount, isRequestFailure } from '@/core/request'
 import { runAsked } from './useForm'
 
 /** Each with its screen: what is under way when the session ends never comes, and mustn't hold the saves after it. */
@@ -46,6 +46,8 @@ export function useSubmit<Args extends unknown[]>(action: (...args: Args) => Pro
     const letGo = addBackHandler(() => {
       letGo()
       toast('正在提交，请稍候')
+      // It is out of date as soon as anything else is told.
+      noteAct()
       return true
     }, entry.id)
     let end = () => {}
@@ -65,11 +67,14 @@ export function useSubmit<Args extends unknown[]>(action: (...args: Args) => Pro
     if (busy.value) return
     busy.value = true
     const release = holdScreen()
+    const changes = changeCount()
     let leaving: boolean | void = false
     try {
       const awaited = [...pending].flatMap(([work, screen]) => (screen === entry?.id ? work : []))
       if (awaited.length) await Promise.allSettled(awaited)
       leaving = await runAsked(() => action(...args))
+      // Whoever has gone back meanwhile doesn't see what follows on the screen.
+      if (leaving && entry?.below && changeCount() > changes) mention('提交成功')
     } catch (error) {
       // The user has been told of a request that failed; anything else is a fault in the code.
       if (!isRequestFailure(error)) throw error
