@@ -110,6 +110,8 @@ function noteReadings(store: Store, { id: handoverId, scene, lists, roomId }: Ha
     if (own?.value === value) continue
     const isLate = own && (own !== readings().at(-1) || billOf(store, own))
     if (own && !isLate) dropReading(store, meter, own)
+    // As long as nobody has read it, the sheet knows best where it stood.
+    if (!readings().length && value < meter.lastRead.value) meter.lastRead = { ...meter.lastRead, value }
     if (isLate || value < meter.lastRead.value) {
       const noted = linesOf(before).find(line => line.meterId === meterId)
       // A flatmate may have told a later reading of a meter that they share.

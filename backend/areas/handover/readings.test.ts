@@ -11,11 +11,11 @@ import { openMeter } from '../meters/holders'
 import { signTenantContract } from '../tenantContracts/actions'
 import { startLetting } from '../tenantContracts/testSetup'
 
-it.each([0, undefined])('takes the reading of a moving in that said %s only while it can still count', async slip => {
+it.each([0, undefined, 2005])('corrects the reading %s of a moving in only while it can count', async slip => {
   const { store, post, token, terms } = await startLetting()
   const [room] = vacantRooms(store)
   for (const other of store.meters.by('room', room!.id)) unbindMeter(store, other)
-  const device = { ...store.meters.get('electric_h2')!, id: 'plain', brand: Brand.plain, reading: 0 }
+  const device = { ...store.meters.get('electric_h2')!, id: 'plain', brand: Brand.plain, reading: slip ?? 0 }
   const meter = bindMeter(store, room!.id, { ...device, paymentMode: PaymentMode.postpaid }, { unitPrice: 1.2 })
   const { id: bizId } = signTenantContract(store, { ...terms, roomIds: [room!.id] })
   openMeter(store, meter)
