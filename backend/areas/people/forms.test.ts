@@ -110,3 +110,13 @@ it.each(Object.entries(forms))('sends %s with the details of one person alone', 
   Object.assign(form, { [name]: first[name] })
   expect([ask(form, false), plain(form)]).toEqual([[], before])
 })
+
+it('leaves the phone of whoever acts for an enterprise when another one moves in', () => {
+  const settings = () => ({ identity: {}, details: {} }) as never
+  const { form, question, answer } = useOccupant({ typed: {} }, settings, undefined, CustomerType.enterprise)
+  const phone = '13711112222'
+  Object.assign(form, { name: '青禾文化', idNo: '91330106MA2B0K1X3U', managerName: '何经理', phone })
+  form.name = '星辰科技'
+  answer(question()!, false)
+  expect(form).toMatchObject({ idNo: '', phone })
+})

@@ -113,6 +113,7 @@ export function useCheckInForm(name: CheckInVariantName, start: CheckInStart) {
       chosen.people[typeOf()],
       () => ({ identity: fields.value.checkInInfo, details: fields.value.checkInMoreInfo }),
       knownPerson,
+      typeOf(),
     ),
   )
 
