@@ -90,11 +90,14 @@ test('a quit that is left while it still asks something is not saved, and what w
   await app.follow(`pages/contract/tenant/cancelRent?id=${contractId}&initFul=initFul`)
   await expect(screen.getByText('费用合计')).toBeVisible()
   await screen.locator('textarea').last().fill('钥匙两把已还')
-  store.faults.add({ path: '/app2b/house_check_in/list', delay: 3000, times: 1 })
+  store.faults.add({ path: '/app2b/house_check_in/list', delay: 2000, times: 1 })
   await press('提交')
+  const lastAnswer = page.waitForResponse(/get_biz_decision/)
   await page.goBack()
   await told('正在提交，请稍候')
   await page.goBack()
+  // All is known before the user has decided.
+  await lastAnswer
   await press('放弃')
   await told('已返回，未提交')
   expect(store.endings.get(contractId)).toBeUndefined()

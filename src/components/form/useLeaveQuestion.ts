@@ -25,9 +25,10 @@ export function useLeaveQuestion(isTyped: () => boolean, onTouch = () => {}): vo
     () => {
       if (entry.isSending || !isTyped()) return false
       const coverAgain = liftCovers()
-      void askToLeave().then(leaves => {
-        // A save that only asked something may have gone out meanwhile.
-        if (!leaves || entry.isSending) return coverAgain()
+      entry.leaving = askToLeave()
+      void entry.leaving.then(leaves => {
+        entry.leaving = undefined
+        if (!leaves) return coverAgain()
         // What it still waits for neither covers another screen nor opens anything over it.
         endLoadings()
         entry.isLeft = true

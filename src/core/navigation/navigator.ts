@@ -23,6 +23,8 @@ export interface LiveEntry extends StackEntry {
   isSending?: boolean
   /** Where the user has gone back meanwhile: the screens that lay below. */
   below?: LiveEntry[]
+  /** While the user is asked whether to give it up: the answer. No change goes out before that. */
+  leaving?: Promise<boolean>
   /** Its forms; each answers whether something typed into it would be lost. */
   forms: Set<() => boolean>
   /** The user has gone back from it, or it has given way to a related record. What it is sending is still wanted. */

@@ -17,7 +17,7 @@ import { endLoadings, question, toast } from '@/core/feedback'
 import { deviceStorage } from '@/core/storage'
 import { fetchWithin, plainWay } from '@/platform/network'
 import { createClient, isTurnedAway, NOT_REPEATED } from './client'
-import { isOk, isServiceFailure, UnknownOutcome, type Envelope, type Outcome } from './types'
+import { isOk, isServiceFailure, UnknownOutcome, type Envelope, type Outcome, type RequestOptions } from './types'
 
 export { isRequestFailure } from './client'
 export { isOk, isServiceFailure } from './types'
@@ -99,11 +99,15 @@ async function giveUp(): Promise<Envelope> {
 }
 
 // How a change ended is told wherever the user is by then, and so is what was looked up behind their back.
-connectEndpoints(asked =>
+const send = (asked: RequestOptions) =>
   asked.change && !mayChange() && !asked.repeatable
     ? giveUp()
-    : client.request(asked).finally(noteAsker(Boolean(asked.change || asked.silent))),
-)
+    : client.request(asked).finally(noteAsker(Boolean(asked.change || asked.silent)))
+
+connectEndpoints(asked => {
+  const leaving = asked.change && screens.at(-1)?.leaving
+  return leaving ? leaving.finally(noteAsker()).then(() => send(asked)) : send(asked)
+})
 
 export const { request, forgetReplies, changeCount, isInDoubt } = client
 
