@@ -129,6 +129,14 @@ it('has no preset in place of what was typed while a name is typed anew', () => 
   expect(askedIn(form)).toMatchObject({ former: '吴海燕', words: ['联系地址'] })
 })
 
+it('keeps what was typed while the name on record is deleted letter by letter', () => {
+  const { form } = begin(known)
+  form.certificateNo = other.certificateNo
+  for (const name of ['沈佳', '沈', '', other.name]) form.name = name
+  expect(form.certificateNo).toBe(other.certificateNo)
+  expect(askedIn(form)).toMatchObject({ former: known.name, now: other.name })
+})
+
 it('leaves a preset kind to the number that was typed before any name', () => {
   const { form } = begin({ paymentType: 1 })
   form.paymentNo = card.paymentNo

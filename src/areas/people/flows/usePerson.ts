@@ -91,7 +91,12 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
   /** Where `useChoices` keeps what was typed of it: see `per`. */
   const placeOf = (detail: string, who = whoIs(detail)) => `${fieldOf(detail)}@${who}`
   const records = computed(() => [state.record ?? [], options.known?.() ?? [], {}].flat() as Fields[])
-  const recordOf = (detail: string) => records.value.find(one => isSameName(whoIs(detail, one), whoIs(detail)))
+  /** A longer name may complete the one on record. A shorter one is on its way to another, and what was typed stays meanwhile. */
+  function recordOf(detail: string): Fields | undefined {
+    const present = whoIs(detail)
+    const isPresent = (who: string) => isSameName(who, present) && who.length <= present.length
+    return records.value.find(one => isPresent(whoIs(detail, one)))
+  }
 
   const shown = (detail: string) => partOf(form[fieldOf(detail)], detail)
   const recorded = (detail: string) => partOf(recordOf(detail)?.[fieldOf(detail)], detail)
@@ -138,9 +143,7 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
   function standing(detail: string): Standing {
     const [value, left] = [shown(detail), state.left?.[detail]]
     if (left?.who && isSame(left.value, value)) return left
-    if (isTyped(detail)) return { who: whoIs(detail), value, isTyped: true }
-    // The form may have half of the name on record.
-    return { who: whoIs(detail, recordOf(detail)) || whoIs(detail), value, isTyped: false }
+    return { who: whoIs(detail), value, isTyped: isTyped(detail) }
   }
 
   /** What was typed before anybody was named, or under the beginning of a name, goes with that. */
