@@ -387,19 +387,21 @@ it('gives a room that joined later back for what was charged for it, each time t
     await ask('/app2b/renter_contract_extra/break_rent', { ...day, billDetails })
     return netOf(billDetails)
   }
-  const refundOf = (deposit: number, from: number, used: number) => {
-    const days = daysBetween(from, addMonths(from, 3))
+  const refundOf = (deposit: number, rentBill: string | undefined, used: number) => {
+    const { begin, end } = store.bills.get(rentBill!)!
+    const days = daysBetween(begin, end) + 1
     return -deposit - Math.round((3 * deposit * (days - used)) / days)
   }
   for (const from of [terms.begin, addDays(terms.begin, 16)]) {
     const billed = contract.plannedBillIds.length
     await ask(path('add_house'), { id: contract.id, houseIdList: [joining!.id], beginTime: from })
     expect([contract.price, contract.deposit]).toEqual([628_000, 628_000])
-    collectBill(store, { billId: contract.plannedBillIds[billed]!, empId })
-    expect(await leave(joining!.id, addDays(from, 15))).toBe(refundOf(278_000, from, 16))
+    const [depositBill, rentBill] = contract.plannedBillIds.slice(billed)
+    collectBill(store, { billId: depositBill!, empId })
+    expect(await leave(joining!.id, addDays(from, 15))).toBe(refundOf(278_000, rentBill, 16))
     expect([contract.price, contract.deposit, laterRent()]).toEqual([350_000, 350_000, 1_050_000])
   }
-  expect(await leave(first!.id)).toBe(refundOf(200_000, begin, 62))
+  expect(await leave(first!.id)).toBe(refundOf(200_000, contract.plannedBillIds[0], 62))
   expect([contract.price, laterRent()]).toEqual([150_000, 450_000])
 })
 
