@@ -54,6 +54,14 @@ export const giveUpEarly = (page: Page) =>
     window.setTimeout = ((run: () => void, time = 0) => wait(run, time >= 20_000 ? 3000 : time)) as typeof setTimeout
   })
 
+/** Holds the next request of this path back until the function that is answered is called. */
+export async function holdBack(page: Page, path: string): Promise<() => void> {
+  let letGo = () => {}
+  const held = new Promise<void>(resolve => (letGo = resolve))
+  await page.route(`**${path}`, route => held.then(() => route.continue()), { times: 1 })
+  return letGo
+}
+
 /** Dates and numbers come in one of two forms, by the test's name; `REPLIES` asks for one of them. */
 const replyForms = ['texts', 'stamps'] as const
 const FORM = replyForms.find(form => form === process.env.REPLIES)

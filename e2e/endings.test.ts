@@ -11,7 +11,7 @@ import { SHARED_ROOM } from '../backend/areas/endings/seed'
 import { vacantRooms } from '../backend/areas/houses/testRooms'
 import { customerOf } from '../backend/areas/people/customers'
 import { formatDate } from '../src/core/date'
-import { AGENT, expect, test, type App } from './app'
+import { AGENT, expect, holdBack, test, type App } from './app'
 import { formOf } from './forms'
 
 const waitingQuit = ({ store }: App) =>
@@ -90,13 +90,14 @@ test('a quit that is left while it still asks something is not saved, and what w
   await app.follow(`pages/contract/tenant/cancelRent?id=${contractId}&initFul=initFul`)
   await expect(screen.getByText('费用合计')).toBeVisible()
   await screen.locator('textarea').last().fill('钥匙两把已还')
-  store.faults.add({ path: '/app2b/house_check_in/list', delay: 2000, times: 1 })
+  const answer = await holdBack(page, '/house_check_in/list')
   await press('提交')
-  const lastAnswer = page.waitForResponse(/get_biz_decision/)
   await page.goBack()
   await told('正在提交，请稍候')
   await page.goBack()
   // All is known before the user has decided.
+  const lastAnswer = page.waitForResponse(/get_biz_decision/)
+  answer()
   await lastAnswer
   await press('放弃')
   await told('已返回，未提交')

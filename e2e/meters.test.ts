@@ -3,7 +3,7 @@ import type { Meter } from '../backend/areas/meters/model'
 import { configure, on } from '../backend/core/companySettings'
 import { addressOf } from '../backend/areas/houses/rooms'
 import { currentContract } from '../backend/areas/tenantContracts/actions'
-import { expect, test, told, type App } from './app'
+import { expect, holdBack, test, told, type App } from './app'
 
 const tap = (app: App, name: string) => app.page.getByRole('button', { name, exact: true }).last().click()
 const sees = (app: App, text: string | RegExp) => told(app.page, text)
@@ -195,12 +195,13 @@ test('whoever goes back while a recharge is billed finds it closed after the inv
   await sees(app, '可充电量 125度')
   await tap(app, '确定充值')
   await expect(field(app, '付款人电话').locator('input')).not.toHaveValue('')
-  store.faults.add({ path: '/app2b/sd/electric_meter/charge/charge_amount_apply', delay: 2000 })
+  const answer = await holdBack(page, '/charge/charge_amount_apply')
   await tap(app, '确定')
   await page.goBack()
   await sees(app, '正在提交，请稍候')
   await page.goBack()
   await expect(field(app, '充值金额')).toBeVisible()
+  answer()
   await expect(page.getByAltText(/^邀请租客/)).toBeVisible()
   await tap(app, '关闭')
   await expect(field(app, '充值金额')).toHaveCount(0)

@@ -9,7 +9,7 @@ import { collectBill, stateOf } from '../backend/areas/bills/bills'
 import { billsOfEnding } from '../backend/areas/endings/state'
 import { addressOf } from '../backend/areas/houses/rooms'
 import { openContracts, quitTenantContract, residentsOf } from '../backend/areas/tenantContracts/actions'
-import { AGENT, expect, test, type App } from './app'
+import { AGENT, expect, holdBack, test, type App } from './app'
 import { formOf } from './forms'
 
 const waiting = ({ store }: App, kind: string, ofStay = false) =>
@@ -97,12 +97,14 @@ test('whoever goes back while the last step still asks something gives no room b
   const { press, told } = formOf(app)
   const { id, roomIds } = await reduceLease(app)
   await press('确认缩租')
-  store.faults.add({ path: '/app2b/renter_contract/get_rent_detail', delay: 1500 })
-  store.faults.add({ path: '/app2b/renter_contract/preview_reduction_bills', delay: 4000 })
+  const answer = await holdBack(page, '/renter_contract/get_rent_detail')
   await press('确认')
   await page.goBack()
   await told('正在提交，请稍候')
   await page.goBack()
+  const nextAnswer = page.waitForResponse(/preview_reduction_bills/)
+  answer()
+  await nextAnswer
   await press('放弃')
   await told('已返回，未提交')
   expect(store.tenantContracts.get(id)!.roomIds).toEqual(roomIds)

@@ -7,7 +7,7 @@ import { addCustomer } from '../backend/areas/people/customers'
 import { book } from '../backend/areas/reservations/actions'
 import { addDays, today } from '../backend/clock'
 import { currentContract } from '../backend/areas/tenantContracts/actions'
-import { AGENT, expect, test } from './app'
+import { AGENT, expect, holdBack, test } from './app'
 import { formOf } from './forms'
 
 const FORM = 'pages/contract/tenant/addTenantContract'
@@ -107,11 +107,13 @@ test('gives a save up for whoever has left its form before the bills had come on
   await app.visit(`${FORM}?type=houseFul&houseId=h1`)
   await fillBasics()
   await press('下一步')
-  store.faults.add({ path: '/app2b/renter_contract/preview_contract_bills', delay: 3000, times: 1 })
+  const answer = await holdBack(page, '/renter_contract/preview_contract_bills')
   await press('确认保存')
   await page.goBack()
   await told('正在提交，请稍候')
   await page.goBack()
+  await expect(page).toHaveURL(/addTenantContract/)
+  answer()
   await told('已返回，未提交')
   expect(currentContract(store, 'h1')).toBeUndefined()
   // The form below can go on.
