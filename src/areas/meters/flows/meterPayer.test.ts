@@ -5,7 +5,8 @@ import { personIn } from '@/areas/people/flows/usePerson'
 import { session, type Employee } from '@/core/session'
 import type { CurrentRenter, MeterPayer } from '../api/bills'
 import { Bearer, UsualPayer } from '../codes'
-import { nobody, useMeterPayer } from './meterPayer'
+import { newBill } from '../rules/bills'
+import { newPayers, nobody, useMeterPayer, withPayer } from './meterPayer'
 
 const gateway = vi.hoisted(() => ({ knows: {} as CurrentRenter }))
 vi.mock('../api/bills', () => ({ viewCurrentRenterInfo: async () => ({ code: 200, data: gateway.knows }) }))
@@ -42,6 +43,16 @@ it('asks whose account stands under another name, and not again once the bill wa
   const again = await begin({ first, confirmed })
   expect(again.payer.value).toMatchObject({ payerName: '李明', paymentAccount: '6222' })
   expect(personIn(again.payer.value)?.question()).toBeUndefined()
+})
+
+it('asks the same of a reading’s bill, also where that is taken up again', () => {
+  const prepared = reactive(newBill('2027-01-01', { payerName: '王芳' }))
+  const [held] = newPayers([prepared])
+  withPayer(prepared, held!).bill.paymentAccount = '6222'
+  withPayer(prepared, held!).bill.payerName = '李明'
+  const { bill, payer } = withPayer(prepared, held!)
+  expect(bill).toMatchObject({ payerName: '李明', paymentAccount: '6222' })
+  expect(personIn(payer)?.question()).toMatchObject({ former: '王芳', now: '李明', words: ['收款账号 尾号6222'] })
 })
 
 it('names whoever is at work for the company', async () => {

@@ -1,14 +1,28 @@
-import { computed, toRef } from 'vue'
-import { usePerson } from '@/areas/people/flows/usePerson'
+import { computed, reactive, toRef, toRefs, type Ref } from 'vue'
+import { usePerson, type Held } from '@/areas/people/flows/usePerson'
 import { useChoices } from '@/components/form/useChoices'
 import { useAnswer } from '@/components/form/useLookup'
 import { pick } from '@/core/copy'
 import { session } from '@/core/session'
 import { viewCurrentRenterInfo, type CurrentRenter, type MeterPayer } from '../api/bills'
 import { Bearer, UsualPayer, type MeterKind } from '../codes'
+import type { PayerDraft } from '../rules/bills'
 
 type Payer = Omit<MeterPayer, 'bizType'>
 export const nobody: Payer = { payerName: '', payerPhone: '', paymentAccountType: 1, paymentAccount: '', bankName: '' }
+
+/** The payer's details as a bill's own. */
+function fieldsOf(payer: () => Payer): { [Field in keyof Payer]: Ref<Payer[Field]> } {
+  const fieldOf = <Field extends keyof Payer>(field: Field) =>
+    computed({ get: () => payer()[field], set: value => void (payer()[field] = value) })
+  return {
+    payerName: fieldOf('payerName'),
+    payerPhone: fieldOf('payerPhone'),
+    paymentAccountType: fieldOf('paymentAccountType'),
+    paymentAccount: fieldOf('paymentAccount'),
+    bankName: fieldOf('bankName'),
+  }
+}
 
 interface PayerSources {
   kind: MeterKind
@@ -70,16 +84,14 @@ export function useMeterPayer({ kind, meterId, roomId, first, confirmed }: Payer
   const payers = new Map(Object.values(Bearer).map(bearer => [bearer, payerOf(bearer)]))
   const payer = computed(() => payers.get(form.bizType)!)
 
-  const fieldOf = <Field extends keyof Payer>(field: Field) =>
-    computed({ get: () => payer.value[field], set: value => void (payer.value[field] = value) })
-  /** As a bill holds them. */
-  const fields = {
-    bizType: toRef(form, 'bizType'),
-    payerName: fieldOf('payerName'),
-    payerPhone: fieldOf('payerPhone'),
-    paymentAccountType: fieldOf('paymentAccountType'),
-    paymentAccount: fieldOf('paymentAccount'),
-    bankName: fieldOf('bankName'),
-  }
+  const fields = { bizType: toRef(form, 'bizType'), ...fieldsOf(() => payer.value) }
   return { payer, fields }
+}
+
+export const newPayers = (bills: readonly PayerDraft[]): Held<Payer>[] => bills.map(() => ({ typed: {} }))
+
+/** A reading's bill with whoever is to pay it: the one that it was prepared for, until somebody else is typed in. */
+export function withPayer(prepared: PayerDraft, held: Held<Payer>): { bill: PayerDraft; payer: Payer } {
+  const payer = usePerson<Payer>(held, { name: 'payerName', known: () => prepared, blank: () => nobody }).form
+  return { payer, bill: reactive({ ...toRefs(prepared), ...fieldsOf(() => payer) }) }
 }
