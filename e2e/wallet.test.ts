@@ -361,7 +361,11 @@ test('several cards are paid with one code, and none is called wrong when its ba
     await screen.getByPlaceholder('收款卡号').nth(index).fill('6225885710230001')
     await screen.getByPlaceholder('请输入付款金额').nth(index).fill(amount)
   }
+  // His own card, under a name that came later.
+  await screen.getByPlaceholder('请输入姓名').first().fill('顾明')
   await tap('下一步')
+  await sees('收款账号 尾号0001 是在「顾晨」名下填写的')
+  await tap('是顾明的，保留')
   await sees('未能查询收款银行')
   store.faults.clear()
   await tap('返回核对')

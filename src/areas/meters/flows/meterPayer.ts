@@ -1,4 +1,5 @@
-import { computed, reactive, toRef, toRefs, type Ref } from 'vue'
+import { computed, reactive, toRef, toRefs } from 'vue'
+import { refsOf } from '@/areas/people/flows/refsOf'
 import { usePerson, type Held } from '@/areas/people/flows/usePerson'
 import { useChoices } from '@/components/form/useChoices'
 import { useAnswer } from '@/components/form/useLookup'
@@ -10,19 +11,6 @@ import type { PayerDraft } from '../rules/bills'
 
 type Payer = Omit<MeterPayer, 'bizType'>
 export const nobody: Payer = { payerName: '', payerPhone: '', paymentAccountType: 1, paymentAccount: '', bankName: '' }
-
-/** The payer's details as a bill's own. */
-function fieldsOf(payer: () => Payer): { [Field in keyof Payer]: Ref<Payer[Field]> } {
-  const fieldOf = <Field extends keyof Payer>(field: Field) =>
-    computed({ get: () => payer()[field], set: value => void (payer()[field] = value) })
-  return {
-    payerName: fieldOf('payerName'),
-    payerPhone: fieldOf('payerPhone'),
-    paymentAccountType: fieldOf('paymentAccountType'),
-    paymentAccount: fieldOf('paymentAccount'),
-    bankName: fieldOf('bankName'),
-  }
-}
 
 interface PayerSources {
   kind: MeterKind
@@ -84,7 +72,7 @@ export function useMeterPayer({ kind, meterId, roomId, first, confirmed }: Payer
   const payers = new Map(Object.values(Bearer).map(bearer => [bearer, payerOf(bearer)]))
   const payer = computed(() => payers.get(form.bizType)!)
 
-  const fields = { bizType: toRef(form, 'bizType'), ...fieldsOf(() => payer.value) }
+  const fields = { bizType: toRef(form, 'bizType'), ...refsOf(() => payer.value) }
   return { payer, fields }
 }
 
@@ -93,5 +81,5 @@ export const newPayers = (bills: readonly PayerDraft[]): Held<Payer>[] => bills.
 /** A reading's bill with whoever is to pay it: the one that it was prepared for, until somebody else is typed in. */
 export function withPayer(prepared: PayerDraft, held: Held<Payer>): { bill: PayerDraft; payer: Payer } {
   const payer = usePerson<Payer>(held, { name: 'payerName', known: () => prepared, blank: () => nobody }).form
-  return { payer, bill: reactive({ ...toRefs(prepared), ...fieldsOf(() => payer) }) }
+  return { payer, bill: reactive({ ...toRefs(prepared), ...refsOf(() => payer) }) }
 }

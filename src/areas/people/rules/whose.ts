@@ -7,7 +7,7 @@ const [home, family, work, contact, talent] = ['籍贯', '婚姻状况', '工作
 const other = '其他资料'
 
 const ofCertificate = ['birthday', 'nation', 'province', 'city'] as const
-const ofAccount = ['bankAccountType', 'bank', 'subBank', 'bankName', 'branchBankName'] as const
+const ofAccount = ['bankAccountType', 'bank', 'subBank', 'bankName', 'bankCode', 'branchBankName'] as const
 /** What a number tells, and what tells nothing without it: they stay and go together. */
 const followers = {
   certificateNo: ['certificateType', 'certificationType', ...ofCertificate],
