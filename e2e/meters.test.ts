@@ -105,7 +105,12 @@ test('a reading becomes a bill of usage times price', async ({ app }) => {
   await sees(app, '账单已随费用承担方重新生成，请核对')
   await chargeTo('租客')
   await field(app, '并入最近一期账单').getByRole('switch').click()
+  await field(app, '已收款').getByRole('switch').click()
+  await expect(field(app, '支付途径')).toContainText('现金')
+  const sent = app.page.waitForRequest('**/read_record/gen_bill')
   await tap(app, '生成账单')
+  const received = { paymentMethod: expect.any(String), practicalTime: expect.any(Number) }
+  expect((await sent).postDataJSON()).toMatchObject(received)
   await sees(app, '已生成账单')
   expect(billOf(app, app.store.meterReadings.by('meter', meter.id)[0]!.id)?.lines[0]?.money).toBe(4000)
 })
