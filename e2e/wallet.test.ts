@@ -377,6 +377,29 @@ test('several cards are paid with one code, and none is called wrong when its ba
   expect(total('w-river')).toBe(before - 30)
 })
 
+test('payments to cards that are taken up again after the session has ended are held to what the wallet has', async ({
+  app,
+}) => {
+  const { screen, store, signIn, follow } = app
+  const { tap } = wallet(app)
+  const names = screen.getByPlaceholder('请输入姓名')
+  await signIn()
+  await follow('pages/wallet/transferPreyee?id=w-river')
+  await tap('添加更多收款方')
+  for (const index of [0, 1]) {
+    await names.nth(index).fill('顾晨')
+    await screen.getByPlaceholder('收款卡号').nth(index).fill('6225885710230001')
+  }
+  store.faults.add({ path: '/basic/employee/me', times: 1, reply: { code: '401' } })
+  await follow('pages/mine/myEnterprise')
+  await signIn()
+  await follow('pages/wallet/transferPreyee?id=w-river')
+  await expect(names).toHaveCount(2)
+  for (const index of [0, 1]) await screen.getByPlaceholder('请输入付款金额').nth(index).fill('30000')
+  await tap('下一步')
+  await told(app.page, /总转账金额不能超过/)
+})
+
 test('an employee is offered only what has been granted', async ({ app }) => {
   const { screen } = app
   const { sees } = wallet(app)
