@@ -102,7 +102,11 @@ export const deliveryOf = (store: Store, form: DeliveryForm): PropertyDelivery =
  */
 function noteReadings(store: Store, { id: handoverId, scene, lists, roomId }: Handover, before?: HandoverLists): void {
   const linesOf = (all?: HandoverLists) => meterLists.flatMap(list => all?.[list] ?? [])
-  for (const { meterId, value, valueType } of linesOf(lists)) {
+  const others = store.handovers.by('room', roomId).filter(one => one.id !== handoverId && one.scene === scene)
+  const isRepeated = ({ meterId, value }: MeterLine) =>
+    others.some(one => linesOf(one.lists).some(line => line.meterId === meterId && line.value === value))
+  for (const line of linesOf(lists)) {
+    const { meterId, value, valueType } = line
     const meter = store.meters.get(meterId)
     if (meter?.brand !== Brand.plain || valueType !== ValueType.reading || value === undefined) continue
     const readings = () => store.meterReadings.by('meter', meter.id)
@@ -113,9 +117,9 @@ function noteReadings(store: Store, { id: handoverId, scene, lists, roomId }: Ha
     // As long as nobody has read it, the sheet knows best where it stood.
     if (!readings().length && value < meter.lastRead.value) meter.lastRead = { ...meter.lastRead, value }
     if (isLate || value < meter.lastRead.value) {
-      const noted = linesOf(before).find(line => line.meterId === meterId)
-      // A flatmate may have told a later reading of a meter that they share.
-      if (noted ? noted.value === value : meter.roomId !== roomId) continue
+      const noted = linesOf(before).find(other => other.meterId === meterId)
+      // A flatmate may have told a later reading of a meter that they share, and a renewal repeats the sheet before it.
+      if (noted ? noted.value === value : meter.roomId !== roomId || isRepeated(line)) continue
       fail(`${meter.name}已抄表至${meter.lastRead.value}，请核对底数，或先删除该抄表记录`)
     }
     const { shares } = bookReading(store, meter, { value, handoverId, createName: '', comment: '物业交割' })

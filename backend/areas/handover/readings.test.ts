@@ -5,6 +5,7 @@ import { HandoverScene, MeterName, ValueType } from '@/areas/handover/codes'
 import { readMeter } from '@/areas/meters/api/operations'
 import { removeReadRecord } from '@/areas/meters/api/records'
 import { PaymentMode } from '@/areas/meters/codes'
+import { addDays } from '../../clock'
 import { vacantRooms } from '../houses/testRooms'
 import { bindMeter, unbindMeter } from '../meters/actions'
 import { openMeter } from '../meters/holders'
@@ -48,4 +49,7 @@ it.each([0, undefined, 2005])('corrects the reading %s of a moving in only while
   expect([store.handovers.get(id)!.lists.roomEnergyDeliveryList[0]!.value, readings().at(-1)!.usage]).toEqual([
     2000, 10,
   ])
+  const nextYear = { begin: addDays(terms.end, 1), end: addDays(terms.end, 365) }
+  const renewal = signTenantContract(store, { ...terms, ...nextYear, roomIds: [room!.id] })
+  expect(await ask(addContractDelivery.path, { ...sheet(2000), bizId: renewal.id })).toBe('操作成功')
 })
