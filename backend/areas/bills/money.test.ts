@@ -383,6 +383,16 @@ it('gives bills of different months back as they were when they are split after 
   expect(contents()).toEqual(before)
 })
 
+it('halves a bill of a month also where another fee on it begins in the midst of that', async () => {
+  const { add, ask } = await start()
+  const month = { feeSubjectId: subject('物业费'), feeDirection: 1, originalMoney: 10_001 }
+  const reading = { ...month, feeSubjectId: subject('水费'), beginTime: '2025-01-06', endTime: '2025-01-20' }
+  const { id: billId } = await add({ feeInfoList: [month, reading] })
+  const about = { billId, splitNumber: 2, splitTypeList: [2] }
+  const { splitDataList } = await ask<SplitPreview>('/app2b/bill/split_preview', about)
+  expect(splitDataList.map(({ totalDays }) => totalDays)).toEqual([15, 16])
+})
+
 it('bills an advance to the tenant, and refuses everything on a locked bill', async () => {
   const { add, ask, contract, handling, refusal, store, terms } = await start()
   const feeInfoList = [{ feeSubjectId: subject('维修费'), feeDirection: 2, originalMoney: 700 }]

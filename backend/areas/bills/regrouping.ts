@@ -66,8 +66,11 @@ function layOut(whole: Period, count: number, fixed: Period[]): Period[] {
 
 /** Bills that were combined come apart as they were, where there are to be as many. */
 function periodsBefore(whole: Period, count: number, lines: readonly BillLine[]): Period[] {
-  const begins = [whole.beginTime, ...lines.map(({ begin }) => begin)].sort((one, other) => one - other)
-  const own = [...new Set(begins)].filter(begin => begin >= whole.beginTime && begin <= whole.endTime)
+  // What begins in the midst of a line was no bill of its own, but was put on that one's, as a meter's fee.
+  const isBorder = (day: number) =>
+    day > whole.beginTime && day <= whole.endTime && !lines.some(({ begin, end }) => begin < day && day <= end)
+  const begins = lines.map(({ begin }) => begin).filter(isBorder)
+  const own = [...new Set([whole.beginTime, ...begins])].sort((one, other) => one - other)
   const endOf = (index: number) => (index + 1 < own.length ? addDays(own[index + 1]!, -1) : whole.endTime)
   return own.length === count ? own.map((beginTime, index) => ({ beginTime, endTime: endOf(index) })) : []
 }
