@@ -142,6 +142,7 @@ it('splits by year and spreads the rent-free time without losing any', () => {
     [0, 0],
   ])
   expect(splitByYear({ ...terms, endTime: '2024-11-30' }, free(0))).toEqual([])
+  expect(splitByYear({ ...terms, beginTime: '' }, free(0))).toEqual([])
   const fromLeapDay = { ...terms, beginTime: '2024-02-29', endTime: '2026-02-28' }
   expect(ends(splitByYear(fromLeapDay, free(0)))).toBe('24-02-29/25-02-28 25-03-01/26-02-28')
   expect(months(spreadFreeTime(years, free(7), terms))).toEqual([2, 2, 3])

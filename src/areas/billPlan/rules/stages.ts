@@ -308,7 +308,7 @@ export function splitByYear(terms: StageTerms, free: FreeTime): Stage[] {
   // By the term's own calendar: a year from 29 February lasts through the 28th, and the next begins in March.
   const yearAfter = (begin: string) => addDays(endOfWholeMonths(begin, 12), 1)
   let begin = terms.beginTime
-  for (let next = yearAfter(begin); next <= addDays(terms.endTime, 1); next = yearAfter(begin)) {
+  for (let next = yearAfter(begin); next && next <= addDays(terms.endTime, 1); next = yearAfter(begin)) {
     const freeMonth = Math.min(left.freeMonth, 12)
     const freeDays = freeMonth < 12 ? Math.min(left.freeDays, 31) : 0
     left.freeMonth -= freeMonth
