@@ -182,6 +182,10 @@ describe('results', () => {
     void open('d')
     finishScreen(last, undefined, 2)
     expect(names()).toEqual([HOME, 'a', 'd'])
+    // Home is no such step, however many there should have been.
+    finishScreen(screens[1]!)
+    finishScreen(last, undefined, 4)
+    expect(names()).toEqual([HOME, 'd'])
   })
 
   it('are undefined when the user just went back', async () => {

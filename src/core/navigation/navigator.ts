@@ -194,7 +194,7 @@ export function finishScreen(entry: LiveEntry, result?: unknown, count = 1): voi
   if (position < 0) {
     entry.settle?.(count === 1 ? result : undefined)
     // The steps that led to a save are over with it, though the user has gone back to one of them.
-    const steps = count > 1 ? (entry.below ?? []).slice(1 - count).filter(one => stack.includes(one)) : []
+    const steps = count > 1 ? (entry.below ?? []).slice(1 - count).filter(one => stack.indexOf(one) > 0) : []
     return steps.length ? finishScreen(steps.at(-1)!, result, steps.length) : undefined
   }
   if (stack.length === 1) return back()
