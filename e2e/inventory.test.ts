@@ -183,7 +183,8 @@ test('what is deleted is the building, and then the project, whose menu was open
     await screen.getByRole('button', { name: '确认删除' }).click()
   }
   // Only what nobody uses can be deleted.
-  const { tenantContracts, ownerContracts, checkIns, reservations } = store
+  const { applications, tenantContracts, ownerContracts, checkIns, reservations } = store
+  applications.all().forEach(application => applications.remove(application))
   tenantContracts.all().forEach(contract => tenantContracts.remove(contract))
   ownerContracts.all().forEach(contract => ownerContracts.remove(contract))
   checkIns.all().forEach(stay => checkIns.remove(stay))
