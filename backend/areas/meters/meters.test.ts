@@ -206,6 +206,18 @@ it('bills a room’s former and its present tenant each for their part, and agai
   expect((await prepare()).undertakerList).toMatchObject([{ bizId: present.id }])
 })
 
+it('bills the company once for a reading of which a part is its own, as nobody lived there', async () => {
+  const { store, meter, ask, settled } = await start('publicPostpaid')
+  Object.assign(meter, { lastRead: { value: 0, time: addDays(today(store), -1000) }, reading: 100 })
+  await ask(readMeter.electric, { electricMeterId: meter.id })
+  await settled()
+  const readRecordId = store.meterReadings.by('meter', meter.id).at(-1)!.id
+  const prepared = (await ask(prepareReadingBill.electric, { readRecordId, undertaker: Bearer.company })).data
+  const request = { ...toBillSet(newDraft('2030-01-01', billsOf('2030-01-01', prepared))), readRecordId }
+  for (const _try of [1, 2]) await ask(billReading.electric, request)
+  expect(store.bills.by('cause', readRecordId).map(bill => stateOf(store, bill).total)).toEqual([8000])
+})
+
 it("divides an outdoor unit's day among its sub meters", async () => {
   const { ask } = await start('outdoorUnit')
   const lastDay = async (electricMeterId: string) =>

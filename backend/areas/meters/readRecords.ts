@@ -55,6 +55,12 @@ function billsOf(store: Store, meter: Meter, reading: Reading, undertaker?: Bear
 function billShares(context: Context, meter: Meter, reading: Reading, set: BillSet): void {
   const open = openShares(context.store, reading)
   const charges = billRooms(context, [meter.roomId, ...open.map(share => share.roomId)], reading.id, set)
+  const others = open.filter(({ roomId }) => roomId !== meter.roomId)
+  // The company bears all at the meter's own place, which has a share itself where nobody lived for some days.
+  if (!set.billList.some(({ houseId }) => others.some(({ roomId }) => roomId === houseId))) {
+    for (const share of open) share.charges.push(...charges)
+    return
+  }
   const ofHouse = (is: (houseId?: string) => boolean) => charges.filter((_, index) => is(set.billList[index]!.houseId))
   const ofAll = ofHouse(houseId => !open.some(share => share.roomId === houseId))
   for (const share of open) {
