@@ -167,14 +167,13 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
     state.left = {}
     change()
     bringAlong()
-    // What somebody else had goes by its number, where there is one.
-    const present = details.filter(detail => detail in stood || isOwn(detail))
-    state.left = Object.fromEntries(
-      Object.entries(stood).filter(
-        ([detail, { who }]) => !isOwn((isOfOther(detail, who) && numberFor(detail, present)) || detail),
-      ),
-    )
-    // What is derived for the new one as well was left by nobody.
+    const filled = details.filter(detail => detail in stood || isOwn(detail))
+    for (const [detail, one] of Object.entries(stood)) {
+      // What somebody else had goes by its number, where there is one.
+      const number = isOfOther(detail, one.who) ? numberFor(detail, filled) : undefined
+      if (!isOwn(number ?? detail)) state.left[detail] = one
+    }
+    // What is derived for the new one as well was left by nobody: see what the form shows without it.
     for (const [detail, one] of Object.entries(state.left).filter(([detail]) => derived[fieldOf(detail)])) {
       delete state.left[detail]
       const isThere = wasDerived.includes(detail) ? tells(shown(detail)) : isSame(shown(detail), one.value)
@@ -213,12 +212,12 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
 
   /** What has to be asked before their details go out. */
   function question(oneByOne = false): Question | undefined {
-    const left = Object.entries(state.left ?? {})
-      .filter(([detail, { who, value }]) => isOfOther(detail, who) && isSame(shown(detail), value))
-      .map(([detail, one]) => ({ ...one, detail, now: nameFor(detail) }))
-    const open = left.map(({ detail }) => detail)
+    const left = Object.entries(state.left ?? {}).filter(
+      ([detail, { who, value }]) => isOfOther(detail, who) && isSame(shown(detail), value),
+    )
+    const open = left.map(([detail]) => detail)
     return questionAbout(
-      left.map(one => ({ ...one, number: numberFor(one.detail, open) })),
+      left.map(([detail, one]) => ({ ...one, detail, now: nameFor(detail), number: numberFor(detail, open) })),
       oneByOne,
     )
   }
@@ -238,7 +237,7 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
     })
     const left = Object.entries(state.left!).filter(([, { isTyped }]) => isTyped)
     const typedOnes = left.map(([detail]) => detail)
-    // What nobody is asked about would go out in silence.
+    // What nobody is asked about would go out in silence, so it isn't kept.
     state.left = Object.fromEntries(left.filter(([detail]) => isWorthAsking(numberFor(detail, typedOnes) ?? detail)))
     const isTold = (value: unknown) => tells(value) && !String(value).includes('*')
     release(...personal.filter(field => !photos.includes(field) && isTold(record[numberFor(field) ?? field])))
