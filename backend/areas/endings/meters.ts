@@ -267,8 +267,10 @@ export function restoreBalances(store: Store, { id, kind, balanceMoves, linesOfS
       isPrepaid(meter) &&
       (!roomId || sharedMetersOf(store, roomId).includes(meter)) &&
       meter.holderIds[roomId ?? meter.roomId]?.some(one => holderIds?.includes(one))
+    // Of several in one room, one was settled with for it.
+    const isSettled = (one: string) => linesOfStays[one]?.some(line => line.belongingMeterId === meterId)
     if (!holderIds || isTheirs) apply(store, id, { ...more, meterId, roomId, money: -money }, '', '撤销退租结算')
-    else keepForCheckout(store.checkIns.get(holderIds[0]) ?? record, meterId, -money)
+    else keepForCheckout(store.checkIns.get(holderIds.find(isSettled) ?? holderIds[0]) ?? record, meterId, -money)
   }
   function keepSettled(former: Residence | undefined, leaver: Leaver, lines?: QuitLine[]) {
     for (const { money, source } of settledBefore(store, leaver, lines))

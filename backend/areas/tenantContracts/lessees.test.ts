@@ -248,3 +248,21 @@ it('charges an occupant once for power used on credit, though their company’s 
   unbindMeter(store, meter)
   for (const _time of [1, 2]) expect(settled().toSorted()).toEqual(before.toSorted())
 })
+
+it('gives what was on a meter back to one of two flatmates, though their company’s quit is edited without the meter', async () => {
+  const { store, room, contract, employee, stay } = await startStaying()
+  contract.details.feeBearer = FeeBearer.occupant
+  const { id } = store.checkIns.add({ ...structuredClone(stay), id: 'flatmate', plannedBillIds: [] })
+  const state = { paymentMode: PaymentMode.prepaid, balance: 50, roomBalances: undefined }
+  const meter = Object.assign(mainMeterIn(store, room.id)!, state, { holderIds: { [room.id]: [id, stay.id] } })
+  const quit = {
+    ...{ id: contract.id, terminateType: QuitType.normal, quiteDate: '2040-03-31' },
+    renterPayMethodType: Handling.bill,
+  }
+  const settle = () => carryOut(store, employee, leaverOf(store, 'tenantContract', contract.id), quit)
+  settle()
+  unbindMeter(store, meter)
+  settle()
+  const bills = billsOfEnding(store, contract.id).filter(({ sourceId }) => [id, stay.id].includes(sourceId))
+  expect(bills.flatMap(({ lines }) => lines.flatMap(one => (one.isOfMeter ? one.money : [])))).toEqual([5000])
+})
