@@ -13,15 +13,24 @@ vi.mock('../api/bills', () => ({ viewCurrentRenterInfo: async () => ({ code: 200
 
 const renter = { defaultType: UsualPayer.tenant, renterName: '王芳', renterPhone: '13800000011' }
 
-async function begin(more: { roomId?: string; first?: MeterPayer; confirmed?: MeterPayer } = {}) {
+interface Start {
+  roomId?: string
+  first?: MeterPayer
+  confirmed?: MeterPayer
+  /** Before the gateway has answered. */
+  typed?: Partial<MeterPayer>
+}
+
+async function begin({ typed, ...more }: Start = {}) {
   const first = { bizType: Bearer.tenant, ...nobody }
   let meter!: ReturnType<typeof useMeterPayer>
   const setup = () => void (meter = useMeterPayer({ kind: 'electric', meterId: 'm1', first, ...more }))
   mount({ setup, render: () => null })
+  Object.assign(reactive(meter.fields), typed)
   await flushPromises()
   return meter
 }
-const start = async (more?: Parameters<typeof begin>[0]): Promise<MeterPayer> => reactive((await begin(more)).fields)
+const start = async (more?: Start): Promise<MeterPayer> => reactive((await begin(more)).fields)
 
 it('names nobody for the owner, and brings the tenant’s corrected phone and account back', async () => {
   gateway.knows = renter
@@ -31,6 +40,14 @@ it('names nobody for the owner, and brings the tenant’s corrected phone and ac
   expect(payer).toMatchObject(nobody)
   payer.bizType = Bearer.tenant
   expect(payer).toMatchObject({ payerName: renter.renterName, payerPhone: '13800000099', paymentAccount: '6222' })
+})
+
+it('keeps a phone that was typed before the gateway has told who lives there', async () => {
+  gateway.knows = renter
+  expect(await start({ typed: { payerPhone: '13800000099' } })).toMatchObject({
+    payerName: '',
+    payerPhone: '13800000099',
+  })
 })
 
 it('asks whose account stands under another name, and not again once the bill was confirmed', async () => {

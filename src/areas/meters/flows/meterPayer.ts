@@ -59,15 +59,13 @@ export function useMeterPayer({ kind, meterId, roomId, first, confirmed }: Payer
     { bizType: confirmed?.bizType },
     { bizType: usualBearer },
   )
-  const payerOf = (bearer: Bearer) =>
-    usePerson<Payer>(
-      { typed: {} },
-      {
-        name: 'payerName',
-        known: () => [...(confirmed?.bizType === bearer ? [confirmed] : []), usualPayer(bearer)],
-        blank: () => nobody,
-      },
-    ).form
+  function payerOf(bearer: Bearer): Payer {
+    const held = reactive<Held<Payer>>({ typed: {} })
+    // An answer that comes late puts nobody else where something was typed meanwhile.
+    const usual = computed<Payer>(before => (before && Object.keys(held.typed).length ? before : usualPayer(bearer)))
+    const known = () => [...(confirmed?.bizType === bearer ? [confirmed] : []), usual.value]
+    return usePerson<Payer>(held, { name: 'payerName', known, blank: () => nobody }).form
+  }
   /** Each bearer has a payer of their own. */
   const payers = new Map(Object.values(Bearer).map(bearer => [bearer, payerOf(bearer)]))
   const payer = computed(() => payers.get(form.bizType)!)
