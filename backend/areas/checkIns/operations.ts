@@ -107,7 +107,7 @@ export const operationHandlers = [
     endCheckIn(stay, 'void', store.now(), '')
     dropOpenBills(store, id)
     if (!stay.quit) releaseReservation(store, stay, me.employee.empId)
-    reopenLead(store, stay, me.employee.empId)
+    reopenLead(store, stay, me.employee.empId, '入住已作废')
     note(context, stay, '作废入住')
   }),
 

@@ -101,10 +101,11 @@ export function reopenLead(
   store: Store,
   { id, tenantId, reservationId }: { id: string; tenantId: string; reservationId?: string },
   empId: string,
+  why = '合同已作废',
 ): void {
   const booked = store.reservations.get(reservationId)?.lead?.id
   const clue = store.clues.by('tenant', tenantId).find(one => one.contractId === id || one.id === booked)
-  reopen(store, clue, empId, '合同已作废')
+  reopen(store, clue, empId, why)
 }
 
 /** A lead that a reservation had won is open again once that has come to nothing, until it is restored. */
