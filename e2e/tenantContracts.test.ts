@@ -107,6 +107,7 @@ test('gives a save up for whoever has left its form before the bills had come on
   await app.visit(`${FORM}?type=houseFul&houseId=h1`)
   await fillBasics()
   await press('下一步')
+  await expect(page.getByRole('button', { name: '确认保存' })).toBeVisible()
   const answer = await holdBack(page, '/renter_contract/preview_contract_bills')
   await press('确认保存')
   await page.goBack()
