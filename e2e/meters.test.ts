@@ -170,16 +170,22 @@ for (const fault of [{ loseReply: true }, { cut: true }, { status: 502 }, { repl
     expect(meter.balance).toBe(120)
   })
 
-test('whoever is invited again to pay for a recharge gets no second bill', async ({ app }) => {
-  const applications: string[] = []
-  app.page.on('request', request => request.url().includes('charge_amount_apply') && applications.push(request.url()))
-  configure(app.store, { decisions: { SMART_DEVICES_RECHARGE_COST_SYNC: on({ list: [2] }) } })
-  await openMeter(app, { brand: Brand.chaoyi })
+/** Up to the payer of a recharge, who has to pay first. */
+async function chargePayer(app: App, setting: object = {}) {
+  configure(app.store, { decisions: { SMART_DEVICES_RECHARGE_COST_SYNC: on({ list: [2], ...setting }) } })
+  const meter = await openMeter(app, { brand: Brand.chaoyi })
   await tap(app, '充值电量')
   await field(app, '充值金额').locator('input').fill('100')
   await sees(app, '可充电量 125度')
   await tap(app, '确定充值')
   await expect(field(app, '付款人电话').locator('input')).not.toHaveValue('')
+  return meter
+}
+
+test('whoever is invited again to pay for a recharge gets no second bill', async ({ app }) => {
+  const applications: string[] = []
+  app.page.on('request', request => request.url().includes('charge_amount_apply') && applications.push(request.url()))
+  await chargePayer(app)
   for (let time = 0; time < 2; time++) {
     await tap(app, '确定')
     await expect(app.page.getByAltText(/^邀请租客/)).toBeVisible()
@@ -192,14 +198,8 @@ test('whoever is invited again to pay for a recharge gets no second bill', async
 })
 
 test('whoever goes back while a recharge is billed finds it closed after the invitation', async ({ app }) => {
-  const { page, store } = app
-  configure(store, { decisions: { SMART_DEVICES_RECHARGE_COST_SYNC: on({ list: [2] }) } })
-  await openMeter(app, { brand: Brand.chaoyi })
-  await tap(app, '充值电量')
-  await field(app, '充值金额').locator('input').fill('100')
-  await sees(app, '可充电量 125度')
-  await tap(app, '确定充值')
-  await expect(field(app, '付款人电话').locator('input')).not.toHaveValue('')
+  const { page } = app
+  await chargePayer(app)
   const answer = await holdBack(page, '/charge/charge_amount_apply')
   await tap(app, '确定')
   await page.goBack()
@@ -213,13 +213,7 @@ test('whoever goes back while a recharge is billed finds it closed after the inv
 })
 
 test('a recharge that its payer has paid offline reaches the meter, also where the reply is lost', async ({ app }) => {
-  configure(app.store, { decisions: { SMART_DEVICES_RECHARGE_COST_SYNC: on({ list: [2], offlinePay: 1 }) } })
-  const meter = await openMeter(app, { brand: Brand.chaoyi })
-  await tap(app, '充值电量')
-  await field(app, '充值金额').locator('input').fill('100')
-  await sees(app, '可充电量 125度')
-  await tap(app, '确定充值')
-  await expect(field(app, '付款人电话').locator('input')).not.toHaveValue('')
+  const meter = await chargePayer(app, { offlinePay: 1 })
   await tap(app, '确定')
   await tap(app, '线下支付')
   await field(app, '实际收(付)款日期').click()
