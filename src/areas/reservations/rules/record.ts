@@ -1,4 +1,5 @@
 import type { Length } from '@/areas/billPlan/rules/dates'
+import type { Payment } from '@/areas/billPlan/rules/payment'
 import type { FileRecord } from '@/core/api/files'
 import type { Sent } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
@@ -20,6 +21,13 @@ export function stayInDays(terms: BookTerms): number {
 /** Beside a period, 0 months are an agreement, too: no deposit. Otherwise nothing was agreed. */
 export const agreedDepositMonth = ({ agreeDepositMonth, agreePeriodMonth }: BookTerms): number | undefined =>
   agreePeriodMonth ? agreeDepositMonth : agreeDepositMonth || undefined
+
+/** Deposit and period together; neither is anything alone. */
+export const agreedPayment = ({
+  agreeDepositMonth: depositMonth,
+  agreePeriodMonth: periodMonth,
+}: BookTerms): Payment | undefined =>
+  depositMonth !== undefined && periodMonth ? { depositMonth, periodMonth } : undefined
 
 export function discountText({
   leaseDiscountValue: value,
