@@ -14,6 +14,7 @@ interface Person {
   bank?: string
   postalAddress?: string
   photos: IdentityPhotos
+  invoiceInfo?: { name: string; phone: string }
   managerName?: string
   principalIdNo?: string
 }
@@ -35,6 +36,7 @@ function begin(record: Partial<Person> | Partial<Person>[] = known, held: Held<P
     blank: () => ({
       ...{ name: '', phone: '', certificateNo: '', birthday: undefined, paymentNo: undefined, paymentType: undefined },
       ...{ bank: undefined, postalAddress: undefined, photos: {}, managerName: undefined, principalIdNo: undefined },
+      invoiceInfo: undefined,
     }),
     photos: ['photos'],
   })
@@ -275,4 +277,14 @@ it('leaves a phone that was typed when the name is put right', () => {
   const { form } = begin({ name: known.name })
   for (const typed of [{ name: other.name }, { phone: other.phone }, { name: known.name }]) Object.assign(form, typed)
   expect(form.phone).toBe(other.phone)
+})
+
+it('keeps what the form shows by now of somebody whose name is put right', () => {
+  const invoiceInfo = { name: known.name!, phone: known.phone! }
+  const { form } = begin({ name: known.name, invoiceInfo })
+  form.name = '沈佳仪'
+  form.invoiceInfo = { ...invoiceInfo, phone: other.phone }
+  form.name = '沈佳怡'
+  personIn(form)!.answer(askedIn(form)!, true)
+  expect(form.invoiceInfo).toEqual({ ...invoiceInfo, phone: other.phone })
 })

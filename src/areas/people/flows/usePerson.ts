@@ -142,7 +142,7 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
   /** What the form shows of a detail, and whose it is. */
   function standing(detail: string): Standing {
     const [value, left] = [shown(detail), state.left?.[detail]]
-    if (left?.who && isSame(left.value, value)) return left
+    if (left?.who && isSame(left.value, value)) return { ...left, value }
     return { who: whoIs(detail), value, isTyped: isTyped(detail) }
   }
 
@@ -212,14 +212,9 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
 
   /** What has to be asked before their details go out. */
   function question(oneByOne = false): Question | undefined {
-    const left = Object.entries(state.left ?? {}).filter(
-      ([detail, { who, value }]) => isOfOther(detail, who) && isSame(shown(detail), value),
-    )
-    const open = left.map(([detail]) => detail)
-    return questionAbout(
-      left.map(([detail, one]) => ({ ...one, detail, now: nameFor(detail), number: numberFor(detail, open) })),
-      oneByOne,
-    )
+    const open = Object.keys(state.left ?? {}).filter(detail => isOfOther(detail, standing(detail).who))
+    const left = open.map(one => ({ ...standing(one), detail: one, now: nameFor(one), number: numberFor(one, open) }))
+    return questionAbout(left, oneByOne)
   }
 
   /** `isTheirs`: the details are theirs who stand there by now. */
