@@ -288,3 +288,9 @@ it('keeps what the form shows by now of somebody whose name is put right', () =>
   personIn(form)!.answer(askedIn(form)!, true)
   expect(form.invoiceInfo).toEqual({ ...invoiceInfo, phone: other.phone })
 })
+
+it('asks about somebody who is on record by one letter', () => {
+  const { form } = begin({ ...known, name: '王' })
+  letterByLetter(form, other.name)
+  expect(askedIn(form)).toMatchObject({ former: '王', now: other.name })
+})

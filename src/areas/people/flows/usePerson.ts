@@ -139,11 +139,12 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
     },
   )
 
-  /** What the form shows of a detail, and whose it is. */
+  /** What the form shows of a detail, and whose it is. On record, a single letter is a whole name. */
   function standing(detail: string): Standing {
     const [value, left] = [shown(detail), state.left?.[detail]]
     if (left?.who && isSame(left.value, value)) return { ...left, value }
-    return { who: whoIs(detail), value, isTyped: isTyped(detail) }
+    const who = whoIs(detail) || (isKind(detail) ? '' : nameFor(detail, recordOf(detail)))
+    return { who, value, isTyped: isTyped(detail) }
   }
 
   /** What was typed before anybody was named, or under the beginning of a name, goes with that. */
