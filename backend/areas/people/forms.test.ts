@@ -120,3 +120,10 @@ it('leaves the phone of whoever acts for an enterprise when another one moves in
   answer(question()!, false)
   expect(form).toMatchObject({ idNo: '', phone })
 })
+
+it('asks nothing about a contact of whom the company has preset the relation alone', () => {
+  const details = { emergencyType1: { default: 2 } }
+  const { form, question } = useOccupant({ typed: {} }, () => ({ identity: {}, details }) as never)
+  for (const name of ['张山', '张珊']) form.name = name
+  expect(question()).toBeUndefined()
+})

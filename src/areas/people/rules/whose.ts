@@ -54,9 +54,11 @@ export function partOf(value: unknown, detail: string): unknown {
   const slot = detail.split('.')[1]
   return slot ? (value as Record<string, unknown> | undefined)?.[slot] : value
 }
-/** Whether anything is filled in, also within a list or a record: slots without a photo are nothing. */
+/** Whether anything is filled in, also within a list or a record: slots without a photo are nothing, nor is a relation alone. */
 export const tells = (value: unknown): boolean =>
-  typeof value === 'object' && value ? Object.values(value).some(tells) : isFilled(value)
+  typeof value === 'object' && value
+    ? Object.entries(value).some(([key, part]) => key !== 'type' && tells(part))
+    : isFilled(value)
 /** Phones within a record don't count: an invoice's follows the tenant's. */
 const textOf = (value: unknown) =>
   JSON.stringify(value ?? null, (key, part: unknown) => (/phone/i.test(key) ? undefined : part))
