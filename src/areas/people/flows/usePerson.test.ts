@@ -294,3 +294,11 @@ it('asks about somebody who is on record by one letter', () => {
   letterByLetter(form, other.name)
   expect(askedIn(form)).toMatchObject({ former: '王', now: other.name })
 })
+
+it('clears with a number what was read from it under the new name', () => {
+  const { form } = begin({ name: known.name, certificateNo: other.certificateNo })
+  form.name = other.name
+  personIn(form)!.keep({ birthday: '1988-03-02' })
+  personIn(form)!.answer(askedIn(form)!, false)
+  expect(form).toMatchObject({ certificateNo: '', birthday: undefined })
+})

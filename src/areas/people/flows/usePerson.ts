@@ -131,10 +131,7 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
         if (names.includes(field)) return rename(write)
         const before = form[field]
         write()
-        if (isSame(form[field], before)) return
-        claim(field)
-        // A birthday that was read from the former number goes with it.
-        release(...toldBy(field, before).filter(one => numberFor(one) === field))
+        if (!isSame(form[field], before)) claim(field, before)
       },
     },
   )
@@ -183,12 +180,14 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
   }
 
   /** What is typed over is no longer the former one's, nor is what went with it. Only the kind of a number stays. */
-  function claim(detail: string): void {
+  function claim(detail: string, before?: unknown): void {
     const { left = {} } = state
     for (const one of withFollowers(detail)) {
       if (isKind(one) && one in left) typed[placeOf(one)] ??= left[one]!.value
       delete left[one]
     }
+    // A birthday that was read from the former number goes with it.
+    release(...toldBy(detail, before).filter(one => numberFor(one) === detail))
   }
 
   /** Keeps a detail under the name that stands there. Typed for the former one, it is no longer theirs. */
@@ -199,7 +198,7 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
       if (slot) delete (typed[placeOf(detail, left.who)] as Fields | undefined)?.[slot]
       else for (const one of withFollowers(detail)) delete typed[placeOf(one, left.who)]
     }
-    claim(detail)
+    claim(detail, value === undefined && shown(detail))
     if (slot) form[field] = { ...(form[field] as object), [slot]: value ?? [] }
     else typed[placeOf(field)] = value ?? blank()[field] ?? null
   }
