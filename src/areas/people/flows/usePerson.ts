@@ -232,8 +232,10 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
     })
     const left = Object.entries(state.left!).filter(([, { isTyped }]) => isTyped)
     const typedOnes = left.map(([detail]) => detail)
-    // What nobody is asked about would go out in silence, so it isn't kept.
-    state.left = Object.fromEntries(left.filter(([detail]) => isWorthAsking(numberFor(detail, typedOnes) ?? detail)))
+    state.left = {}
+    // What nobody is asked about would go out in silence, so it isn't kept. Nor is it where the form proposes their own.
+    const isOpen = (detail: string) => isWorthAsking(detail) && !tells(shown(detail))
+    state.left = Object.fromEntries(left.filter(([detail]) => isOpen(numberFor(detail, typedOnes) ?? detail)))
     const isTold = (value: unknown) => tells(value) && !String(value).includes('*')
     release(...personal.filter(field => !photos.includes(field) && isTold(record[numberFor(field) ?? field])))
   }

@@ -111,6 +111,14 @@ it('asks about what was typed for the payee when somebody else is taken from the
   })
 })
 
+it('pays whoever is chosen on their own account, though another one was typed for somebody else', () => {
+  const { form, take } = begin()
+  Object.assign(form, { name: '蒋立新', ...card })
+  const member = { id: 'm1', name: '许文娟', phone: '13588014211', paymentType: alipay, paymentNo: '135' }
+  take(customerAsOwner(member as never, CustomerType.person, false))
+  expect([personIn(form)!.question(), form.payeePaymentType, form.payeePaymentNo]).toEqual([undefined, alipay, '135'])
+})
+
 it('asks once about what the payee only has from the owner', () => {
   const { form } = begin()
   Object.assign(form, { name: '许文娟', certificateNo: own.certificateNo, paymentNo: '6222' })
