@@ -70,7 +70,7 @@ export function useCheckInForm(name: CheckInVariantName, start: CheckInStart) {
   const holder = start.reservation && reservedBy(start.reservation)
   const chosen = reactive<Acts & Partial<Proposed>>({
     ...{ place: undefined, type: undefined, fees: undefined, delivery: undefined },
-    people: { [CustomerType.person]: { typed: {}, record: holder }, [CustomerType.enterprise]: { typed: {} } },
+    people: { [CustomerType.person]: { typed: {}, holder }, [CustomerType.enterprise]: { typed: {} } },
   })
   const about = [start.house?.houseId, start.reservation?.id, start.deptId, start.checkInId]
   useDraft(`registration/${name}/${about.join('/')}`, chosen)

@@ -17,6 +17,7 @@ interface Person {
   invoiceInfo?: { name: string; phone: string }
   managerName?: string
   principalIdNo?: string
+  companions?: string[]
 }
 
 const fileOf = (id: string) => [{ id } as FileRecord]
@@ -36,8 +37,9 @@ function begin(record: Partial<Person> | Partial<Person>[] = known, held: Held<P
     blank: () => ({
       ...{ name: '', phone: '', certificateNo: '', birthday: undefined, paymentNo: undefined, paymentType: undefined },
       ...{ bank: undefined, postalAddress: undefined, photos: {}, managerName: undefined, principalIdNo: undefined },
-      invoiceInfo: undefined,
+      ...{ invoiceInfo: undefined, companions: undefined },
     }),
+    ofForm: ['companions'],
     photos: ['photos'],
   })
   return { state, ...person }
@@ -195,6 +197,36 @@ it('takes all that a chosen one’s record tells, and an account as a whole', ()
   expect([{ ...form }, askedIn(form)]).toMatchObject([known, undefined])
 })
 
+it('completes a record in the books by what is known of the same one, an account as a whole, and of nobody else', () => {
+  const before = { ...known, postalAddress: '文三路1号', companions: ['周一鸣'], managerName: '张三' }
+  const { form, take } = begin(before)
+  const told = { phone: other.phone, paymentNo: card.paymentNo, paymentType: 2 }
+  take({ name: known.name, certificateNo: '', ...told, photos: { front: [], back: fileOf('back') } })
+  const photos = { front: fileOf('card'), back: fileOf('back') }
+  expect(form).toMatchObject({ ...before, ...told, bank: undefined, photos })
+  const { name: _name, ...blank } = begin({}).form
+  for (const chosen of [other, { ...other, name: known.name }]) {
+    take(chosen)
+    expect([{ ...form }, askedIn(form)]).toEqual([{ ...blank, ...chosen, companions: before.companions }, undefined])
+  }
+})
+
+it('has what somebody gave when they reserved, but nothing of a namesake who was chosen by mistake', () => {
+  const { form, take, takeHolder } = begin({})
+  const { name, paymentNo: _none, ...given } = known
+  takeHolder({ name, ...given })
+  for (const record of [card, { phone: other.phone }]) take({ name, ...record })
+  expect(form).toMatchObject({ ...given, phone: other.phone, paymentNo: undefined })
+})
+
+it('knows whoever reserved in the books, though their number came masked', () => {
+  const { form, take, takeHolder } = begin({})
+  const { name, certificateNo, phone, photos } = known
+  takeHolder({ name, certificateNo: '330106********1234', phone, photos })
+  take({ name, certificateNo })
+  expect(form).toMatchObject({ certificateNo, phone, photos })
+})
+
 it('leaves what was typed with its holder, who is then found in the books', () => {
   const { form, take } = begin({})
   Object.assign(form, { certificateNo: other.certificateNo, name: '李' }, { ...card, phone: other.phone })
@@ -289,16 +321,16 @@ it('keeps what the form shows by now of somebody whose name is put right', () =>
   expect(form.invoiceInfo).toEqual({ ...invoiceInfo, phone: other.phone })
 })
 
-it('asks about somebody who is on record by one letter', () => {
-  const { form } = begin({ ...known, name: '王' })
-  letterByLetter(form, other.name)
-  expect(askedIn(form)).toMatchObject({ former: '王', now: other.name })
-})
-
 it('clears with a number what was read from it under the new name', () => {
   const { form } = begin({ name: known.name, certificateNo: other.certificateNo })
   form.name = other.name
   personIn(form)!.keep({ birthday: '1988-03-02' })
   personIn(form)!.answer(askedIn(form)!, false)
   expect(form).toMatchObject({ certificateNo: '', birthday: undefined })
+})
+
+it('asks about somebody who is on record by one letter', () => {
+  const { form } = begin({ ...known, name: '王' })
+  letterByLetter(form, other.name)
+  expect(askedIn(form)).toMatchObject({ former: '王', now: other.name })
 })

@@ -1,9 +1,11 @@
 import { computed, reactive, toRaw } from 'vue'
 import { useChoices } from '@/components/form/useChoices'
 import { filledOf } from '@/core/copy'
+import { fitsMasked } from '@/core/text'
 import { photoSlots } from '../rules/photos'
 import {
   fieldOf,
+  isCertificate,
   isKind,
   isSame,
   isSameName,
@@ -11,6 +13,7 @@ import {
   numberOf,
   partOf,
   questionAbout,
+  recordTelling,
   tells,
   toldBy,
   wholeName,
@@ -24,6 +27,8 @@ export interface Held<Person> {
   typed: Partial<Person>
   /** Who was chosen from the books or by a reservation. */
   record?: Partial<Person>
+  /** Who reserved. What they gave then stays theirs when they are chosen from the books. */
+  holder?: Partial<Person>
   /** What others have left in the form when their name was typed over. */
   left?: Record<string, Standing>
 }
@@ -90,12 +95,23 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
   const isOfOther = (detail: string, who: string) => !!who && !!nameFor(detail) && !isSameName(who, nameFor(detail))
   /** Where `useChoices` keeps what was typed of it: see `per`. */
   const placeOf = (detail: string, who = whoIs(detail)) => `${fieldOf(detail)}@${who}`
-  const records = computed(() => [state.record ?? [], options.known?.() ?? [], {}].flat() as Fields[])
+  /** Namesakes have certificates of their own. */
+  const isOneWith = (other: Fields, namer: string) => (one: Fields) =>
+    wholeName(one[namer]) === wholeName(other[namer]) &&
+    fields
+      .filter(field => isCertificate(field) && namerOf(field) === namer)
+      .map(field => [one[field], other[field]])
+      // Whoever reserved may have come with a masked one.
+      .every(([known, own]) => !tells(known) || !tells(own) || fitsMasked(String(known), String(own)))
+  const records = computed(() => [state.record, state.holder, options.known?.(), {}].flat().filter(Boolean) as Fields[])
   /** A longer name may complete the one on record. A shorter one is on its way to another, and what was typed stays meanwhile. */
   function recordOf(detail: string): Fields | undefined {
     const present = whoIs(detail)
     const isPresent = (who: string) => isSameName(who, present) && who.length <= present.length
-    return records.value.find(one => isPresent(whoIs(detail, one)))
+    const theirs = records.value.filter(one => isPresent(whoIs(detail, one)))
+    if (!state.record || !present || !theirs[1]) return theirs[0]
+    // What the form knew already of whoever was chosen completes their record.
+    return recordTelling(detail, theirs.filter(isOneWith(theirs[0]!, namerOf(detail))), numberFor(detail))
   }
 
   const shown = (detail: string) => partOf(form[fieldOf(detail)], detail)
@@ -106,7 +122,9 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
 
   const givenDetail = (detail: string) => state.left?.[detail]?.value ?? recorded(detail)
   function givenOf(field: string): unknown {
-    if (!personal.includes(field)) return records.value[0]![field]
+    // What belongs to the form stays whoever is chosen, and an agent stays with their company.
+    const stays = ofForm.includes(field) ? () => true : isOneWith(records.value[0]!, name)
+    if (!personal.includes(field)) return recordTelling(field, records.value.filter(stays))![field]
     if (!photos.includes(field)) return givenDetail(field)
     return filledOf(Object.fromEntries(photoSlots.map(slot => [slot, givenDetail(`${field}.${slot}`)])))
   }
@@ -245,6 +263,7 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
     const filled = Object.fromEntries(Object.entries(holder).filter(([, value]) => tells(value)))
     const record = records.value[0]!
     take({ ...(isSameName(wholeName(filled[name]), wholeName(record[name])) && record), ...filled } as Partial<Person>)
+    state.holder = filled
   }
 
   const acts = { take, takeHolder, question, answer, keep }

@@ -76,8 +76,22 @@ export const isWorthAsking = (detail: string): boolean => !['', phone, ethnicGro
 export const numberOf = <Field extends string>(field: string, fields: readonly Field[]): Field | undefined =>
   fields.find(one => followersOf(one).includes(field))
 
+/** Of somebody's records, the first that tells a detail. What goes with a number comes with the first that is known. */
+export function recordTelling<Told extends Record<string, unknown>>(
+  detail: string,
+  records: readonly Told[],
+  number = '',
+): Told | undefined {
+  const known = records.map(one => one[number]).find(tells)
+  const among = records.filter(one => !known || one[number] === known)
+  return among.find(one => tells(partOf(one[fieldOf(detail)], detail))) ?? among[0]
+}
+
 /** A kind of number: it stands there before the number is typed, and stays for the next one. */
 export const isKind = (field: string): boolean => field.endsWith('Type')
+
+/** The number of an identity card or a licence, by which somebody is known. */
+export const isCertificate = (field: string): boolean => followersOf(field).includes('birthday')
 
 /** The fields that a number tells by itself, as an identity number does. */
 export const toldBy = (field: string, number: unknown): readonly string[] =>

@@ -119,6 +119,16 @@ it('pays whoever is chosen on their own account, though another one was typed fo
   expect([personIn(form)!.question(), form.payeePaymentType, form.payeePaymentNo]).toEqual([undefined, alipay, '135'])
 })
 
+it('pays an owner as the contract before until the books know an account of theirs', () => {
+  const { form, take } = begin({ ...own, payeeName: own.name, ...card })
+  const choose = (account: object) =>
+    take(customerAsOwner({ ...own, id: 'm1', ...account } as never, CustomerType.person, false))
+  choose({})
+  expect(form).toMatchObject(card)
+  choose({ paymentType: alipay, paymentNo: '135' })
+  expect(form).toMatchObject({ payeePaymentType: alipay, payeePaymentNo: '135', payeeBank: undefined })
+})
+
 it('asks once about what the payee only has from the owner', () => {
   const { form } = begin()
   Object.assign(form, { name: '许文娟', certificateNo: own.certificateNo, paymentNo: '6222' })

@@ -89,8 +89,15 @@ export function useOwner(
     return Object.assign({}, ...payeeParts.map(part => pick(known[part[0]] ? known : own, part))) as OwnerPayee
   }
 
+  /** Whoever is chosen is paid on the account that the books know, in place of the contract's. */
+  function onRecord(): Partial<OwnerDraft> | undefined {
+    const [owner, { record }] = [known(), held]
+    const isNewer = record?.name === owner?.payeeName && payable(record ?? {}).payeePaymentNo
+    return isNewer ? { ...owner, ...pick({} as OwnerDraft, payeeParts[2]) } : owner
+  }
+
   return usePerson<OwnerDraft>(held, {
-    known,
+    known: onRecord,
     derived: {
       certificateType: tellKind('certificateType'),
       principalIdType: tellKind('principalIdType'),

@@ -33,12 +33,12 @@ interface PartyOptions {
 export function useParty(customerType: CustomerType, held: Held<SignerForm>, options: PartyOptions) {
   const { fields, facts, rent } = options
   const ofPhone = (form: SignerForm) => facts()[contactPhone(form)] ?? {}
-  /** Another phone than the record's brings the account under it. An account that has been cleared doesn't come back with its phone. */
+  /** Another phone than the record's, if that is known, brings the account under it. An account that has been cleared doesn't come back with its phone. */
   function accountOf(form: SignerForm, known: Partial<SignerForm>): MemberAccount {
     // An enterprise's phone is that of whoever signs, who has an account of their own.
     if (customerType === CustomerType.enterprise) return known
-    const record = held.record ?? options.known()
-    const isOwn = record.paymentNo && contactPhone({ ...record, customerType }) === contactPhone(form)
+    const record = held.record?.paymentNo ? held.record : options.known()
+    const isOwn = record.paymentNo && (record.phone || form.phone) === form.phone
     return ofPhone(form).paymentNo && !isOwn ? ofPhone(form) : known
   }
 
