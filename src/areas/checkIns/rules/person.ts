@@ -1,6 +1,6 @@
 import type { ContactFields, Member, PersonDetails } from '@/areas/people/api/customers'
 import { CertificateKind, CustomerType, type Sex } from '@/areas/people/codes'
-import { noDetails } from '@/areas/people/rules/details'
+import { detailsBut, noDetails } from '@/areas/people/rules/details'
 import type { Numbered } from '@/areas/people/rules/numberKinds'
 import { withoutCard } from '@/areas/people/rules/payee'
 import {
@@ -127,11 +127,10 @@ export function toOccupant(person: Person, today: string): Occupant & { fileIds:
   }
 }
 
-const takenOver = [
-  ...(['nationality', 'province', 'city', 'email', 'postalAddress', 'domicileAddress', 'educationId'] as const),
-  ...(['maritalStatus', 'profession', 'employer', 'employerAddress'] as const),
-  ...(['paymentType', 'paymentNo', 'bank', 'subBank', 'bankAccountType'] as const),
-]
+const takenOver = detailsBut(
+  ...(['nation', 'birthday', 'maritalDate', 'interest', 'politicalOutlook', 'businessLicenseNumber'] as const),
+  ...(['emergencyType', 'emergencyName', 'emergencyPhone'] as const),
+)
 
 /** What customers' records and check-ins both know of somebody, under the same names. */
 export const sharedDetails = (details: Pick<PersonDetails, (typeof takenOver)[number]>): PersonDetails =>

@@ -55,3 +55,7 @@ export const noDetails = (): { [Field in keyof Required<PersonDetails>]: undefin
   ...{ emergencyType: undefined, emergencyName: undefined, emergencyPhone: undefined },
   ...{ paymentType: undefined, paymentNo: undefined, bank: undefined, subBank: undefined, bankAccountType: undefined },
 })
+
+/** All details but these, so that a new one is among them. */
+export const detailsBut = <Other extends keyof PersonDetails>(...others: Other[]) =>
+  (Object.keys(noDetails()) as Exclude<keyof PersonDetails, Other>[]).filter(one => !others.includes(one as never))

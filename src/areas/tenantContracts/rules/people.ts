@@ -1,7 +1,7 @@
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import type { EnterpriseMember, Member, MemberAccount, RiskQuery } from '@/areas/people/api/customers'
 import type { Held } from '@/areas/people/flows/usePerson'
-import { accountFields, noDetails } from '@/areas/people/rules/details'
+import { accountFields, detailsBut, noDetails } from '@/areas/people/rules/details'
 import { photoSchemes, photosFromFiles, type PhotoSlot } from '@/areas/people/rules/photos'
 import { validateCertificateList, validateCertificateNo } from '@/core/certificate'
 import { filledOf, isFilled } from '@/core/copy'
@@ -162,10 +162,8 @@ export const accountPatch = (account: MemberAccount = {}): MemberAccount =>
 const listOf = (text: string | undefined) => text?.split(',').filter(Boolean) ?? []
 
 const memberFields = [
-  ...(['name', 'phone', 'gender', 'certificateType', 'certificateNo', 'nation', 'province', 'city'] as const),
-  ...(['nationality', 'email', 'postalAddress', 'domicileAddress', 'educationId', 'maritalStatus'] as const),
-  ...(['politicalOutlook', 'profession', 'employer', 'employerAddress', 'businessLicenseNumber'] as const),
-  ...(['emergencyType', 'emergencyName', 'emergencyPhone'] as const),
+  ...(['name', 'phone', 'gender', 'certificateType', 'certificateNo'] as const),
+  ...detailsBut('birthday', 'maritalDate', 'interest', ...accountFields),
 ] satisfies (keyof Member & keyof Signer)[]
 
 const payeeAccount = (member: Member): MemberAccount => ({
