@@ -265,16 +265,22 @@ test('an entrance lets somebody in for a period that ends after it begins, once 
   app,
 }) => {
   const { screen, store } = app
-  await start(app, 'pages/smart-entrance/detail?id=guard_3')
+  await start(app, 'pages/smart-entrance/detail?id=guard_3&houseId=h2')
   await tap(app, '添加授权')
-  // The user's own number doesn't stay with somebody else, and comes back with the user.
-  for (const [name, phone] of [
+  const [name, phone] = ['被授权人', '手机号'].map(label => field(app, label).locator('input').last())
+  await expect(phone!).toHaveValue(ADMINISTRATOR)
+  await tap(app, '选择入住人')
+  await tap(app, '选择')
+  await expect(phone!).not.toHaveValue(ADMINISTRATOR)
+  // The number of whoever was proposed doesn't stay with somebody else, and comes back with them.
+  const [tenant, number] = [await name!.inputValue(), await phone!.inputValue()]
+  for (const [person, expected] of [
     ['访客甲', ''],
-    ['林晓', ADMINISTRATOR],
+    [tenant, number],
     ['访客甲', ''],
   ] as const) {
-    await type(app, '被授权人', name)
-    await expect(field(app, '手机号').locator('input').last()).toHaveValue(phone)
+    await name!.fill(person)
+    await expect(phone!).toHaveValue(expected)
   }
   await type(app, '手机号', '13711112222')
   await field(app, '结束时间').click()

@@ -71,6 +71,39 @@ it('ends when somebody has said, whoever gets the key and whatever for', async (
   expect(await grantedBy(toLiveThere, forDay)).toMatchObject({ endTime })
 })
 
+it('sends the password to nobody who was only proposed when another one is named', async () => {
+  screen.query = { id: `lock_${houseId}`, houseId, housePid: houseId }
+  const { store, settled } = await startForms()
+  const [renter] = occupantsOf(store, houseId)
+  const phoneAfter = (...acts: Act[]) =>
+    fillIn(
+      () => {
+        const form = useGrantForm()
+        return { ...form, record: form.site, settled }
+      },
+      [({ chooseType }) => chooseType(AuthType.checkIn), ...acts],
+      ({ grant }) => grant().personPhone,
+    )
+  const name =
+    (text: string): Act =>
+    ({ personName }) =>
+      void (personName.value = text)
+  const [other, again] = [name('周芷若'), name(renter!.personName)]
+  const phone = '13500001111'
+  const typePhone: Act = ({ form }) => void (form.personPhone = phone)
+  expect(renter!.personPhone).toBeTruthy()
+  expect(await phoneAfter(other)).toBe('')
+  const typeTheirs: Act = ({ form }) => void (form.personPhone = renter!.personPhone)
+  for (const acts of [[other, again], [name(`${renter!.personName}先生`)], [other, typeTheirs, name('周芷苦')]])
+    expect(await phoneAfter(...acts)).toBe(renter!.personPhone)
+  expect(await phoneAfter(({ takeOccupant }) => takeOccupant({ ...renter!, personPhone: phone }), other)).toBe('')
+  for (const acts of [
+    [typePhone, other],
+    [other, typePhone, name('周芷苦')],
+  ])
+    expect(await phoneAfter(...acts)).toBe(phone)
+})
+
 it('gives whoever gets a room of a suite no keys to the other rooms', async () => {
   const { store } = await startForms()
   const { rooms } = store.houses

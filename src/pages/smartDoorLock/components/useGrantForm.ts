@@ -24,6 +24,7 @@ import {
 } from '@/areas/locks/rules/grant'
 import { deletionWarning } from '@/areas/locks/rules/abilities'
 import { doorName, flagsOf, isGen2, MAIN_DOOR } from '@/areas/locks/rules/locks'
+import { isSameName } from '@/areas/people/rules/whose'
 import { proposeFrom, useChoices } from '@/components/form/useChoices'
 import { useKeptDraft } from '@/components/form/useDraft'
 import { useForm } from '@/components/form/useForm'
@@ -36,7 +37,7 @@ import { toast } from '@/core/feedback'
 import { useScreen } from '@/core/navigation'
 import { isValidPhone } from '@/core/phone'
 import { isOk, type Envelope } from '@/core/request'
-import { myself, useHolder, type Person, type PickedHolder } from './useHolder'
+import { useHolder, type Person, type PickedHolder } from './useHolder'
 
 /** The doors that can be chosen; of a single lock also the lock itself. */
 interface Site {
@@ -84,7 +85,7 @@ export function useGrantForm() {
     photos: [],
   })
   const restore = useKeptDraft(`authorization/${query.id ?? query.housePid}/${query.houseId}`, chosen)
-  const { form, isChosen, release } = useChoices<Plain, Person & Period>(
+  const { form, release } = useChoices<Plain, Person & Period>(
     chosen,
     {
       ...proposeFrom(['personName', 'personPhone'], () => holder.value),
@@ -167,14 +168,15 @@ export function useGrantForm() {
   const room = computed(() => chosenDoors.value.find(({ roomName }) => roomName !== MAIN_DOOR))
   const { handlers, holder } = useHolder(form, query, homeId)
 
-  /** Whoever is named in place of the user doesn't have the user's phone, to which the password would go. */
+  /** Whoever is named in place of the proposed one doesn't have their phone, to which the password would go. */
   const personName = computed({
     get: () => form.personName,
     set(name) {
-      if (name === holder.value.personName && !form.personPhone) return release('personName')
-      const isMyself = !isChosen('personName') && form.personPhone === myself().personPhone
+      const { personName, personPhone } = holder.value
+      if (name === personName && !form.personPhone) return release('personName')
+      const wasTheirs = isSameName(form.personName, personName) && form.personPhone === personPhone
       form.personName = name
-      if (isMyself) form.personPhone = ''
+      if (wasTheirs && !isSameName(name, personName)) form.personPhone = ''
     },
   })
 

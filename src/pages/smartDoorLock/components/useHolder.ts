@@ -13,7 +13,7 @@ export interface Person {
 }
 
 const nobody: Person = { personName: '', personPhone: '' }
-export const myself = (): Person => ({
+const myself = (): Person => ({
   personName: session.employee.value?.name ?? '',
   personPhone: session.employee.value?.phone ?? '',
 })
