@@ -1,11 +1,13 @@
 import { expect, it, vi } from 'vitest'
 import { connectEndpoints } from '@/core/endpoint'
 import type { MeterDetail, MeterRoom } from '../api/detail'
-import type { MeterKind } from '../codes'
+import { AllocationMode, type MeterKind } from '../codes'
 import type { DeviceOperation } from './useDeviceOperation'
 import { useMeterOperations } from './useMeterOperations'
 
-vi.mock('@/components/overlay/dialogs', () => ({ confirm: async () => true }))
+const [confirm, chooseRecord] = vi.hoisted(() => [vi.fn(async () => true), vi.fn()])
+vi.mock('@/components/overlay/dialogs', () => ({ confirm }))
+vi.mock('@/components/pickers/chooseRecord', () => ({ chooseRecord }))
 vi.mock('./useDeviceOperation', () => ({
   useDeviceOperation: () => ({
     chooseRoad: async () => 'bluetooth',
@@ -29,4 +31,19 @@ it.each<[string, MeterKind, MeterRoom | undefined, object[]]>([
   const meter = { id: 'm', brand: 99, runtimeMode: 0, paymentMode: 1, status: 1, overdraft: 0 } as MeterDetail
   await useMeterOperations(kind, () => meter, { changed() {}, unbound() {} }).operate('clear', of)
   expect(sent).toEqual(expected)
+})
+
+it('ends the sharing of a meter on which rooms have paid ahead only for whoever agrees', async () => {
+  let changes = 0
+  connectEndpoints(async () => ({ code: 200, data: changes++ }))
+  confirm.mockResolvedValue(false)
+  async function endSharing(surplusBalance: number) {
+    const meter = { id: 'm', paymentMode: 1, status: 1, surplusBalance, roomList: [{ ...room, surplusBalance }] }
+    chooseRecord.mockResolvedValueOnce(AllocationMode.none)
+    const { operate } = useMeterOperations('electric', () => meter as MeterDetail, { changed() {}, unbound() {} })
+    await operate('allocation')
+    return changes
+  }
+  expect(await endSharing(5)).toBe(0)
+  expect(await endSharing(0)).toBe(1)
 })

@@ -1,3 +1,4 @@
+import { sumOf } from '@/areas/bills/rules/amounts'
 import { Brand } from '@/areas/devices/rules/brands'
 import { nameOfRoom } from '@/areas/houses/rules/identity'
 import { lazy } from '@/components/common/lazy'
@@ -36,10 +37,8 @@ export function useMeterOperations(
     openPopup(SettingsPopup, { setting, meter: meter(), submit })
 
   /** What goes with the meter's account, where somebody has paid ahead. */
-  const balanceToSettle = () =>
-    isPrepaid(meter()) && meter().surplusBalance
-      ? `表上余额${formatYuan(toFen(meter().surplusBalance))}将不再用于扣费，请核对是否已与租客结清`
-      : ''
+  const balanceToSettle = (balance = toFen(meter().surplusBalance)) =>
+    isPrepaid(meter()) && balance ? `表上余额${formatYuan(balance)}将不再用于扣费，请核对是否已与租客结清` : ''
 
   async function run(operation: DeviceOperation, only?: 'network') {
     const road = only ?? (await chooseRoad(operation.type))
@@ -217,7 +216,7 @@ export function useMeterOperations(
     edit: () => edit('info', ({ uuid, name }) => save(api.editElectricInfo({ ...byId(), uuid, name }), '修改成功')),
 
     async allocation() {
-      const { id, brand, paymentMode, pubAllocationMode: current } = meter()
+      const { id, brand, paymentMode, pubAllocationMode: current, roomList = [] } = meter()
       const hasMainMeter = brand === Brand.yunding || brand === Brand.fengdian
       const choices = [
         AllocationMode.separately,
@@ -229,10 +228,15 @@ export function useMeterOperations(
           api.setAllocationMode({ electricMeterIdList: [id], isBatchMode: false, paymentMode, pubAllocationMode }),
           '修改成功',
         )
+      const tips = balanceToSettle(sumOf(roomList, ({ surplusBalance }) => toFen(surplusBalance)))
+      const isAgreed = async (mode: AllocationMode) =>
+        mode !== AllocationMode.none ||
+        !tips ||
+        confirm({ title: `确定要切换为${allocationModeNames[mode]}吗？`, tips })
       // A refused one can be chosen otherwise at once.
       let chosen: AllocationMode | null | undefined
       do chosen = await chooseRecord({ title: '调整分摊模式', choices })
-      while (chosen != null && !(await set(chosen)))
+      while (chosen != null && !((await isAgreed(chosen)) && (await set(chosen))))
     },
 
     guarantee: () =>
