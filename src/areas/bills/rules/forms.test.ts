@@ -1,8 +1,10 @@
 import { expect, it } from 'vitest'
+import { payeeRules } from '@/areas/people/rules/payee'
 import type { BillEntry, BillFee } from '../api/bills'
 import type { SplitPart } from '../api/regrouping'
 import { BillParty } from '../codes'
 import { newTerms, toAddRequest, type AddingForm } from './adding'
+import { billPayeeLayout } from './payee'
 import { remindDateOf, settlementTotals, toDraft, toSettleLines } from './settlement'
 import { splitScope, toSavedParts, withAmount } from './split'
 
@@ -129,4 +131,11 @@ it.each<[Partial<AddingForm>, object]>([
   [{ bizType: 6, target: { bizId: 'c', name: '远山科技', phone: '', managerPhone: '139' } }, { payerPhone: '139' }],
 ])('a new bill sends only what its form shows: %j', (changes, sent) => {
   expect(toAddRequest({ ...form, ...changes })).toMatchObject(sent)
+})
+
+it('turns a company away from the agent payment, but not its licence number', () => {
+  const company = { payeeType: 2, name: '杭州启明教育有限公司', phone: '13800000001', idNo: '91330108MA2H10007B' }
+  const payee = { ...company, paymentAccountType: 1, bankCardNo: '6225880000010802', bankName: '招商银行' }
+  const problems = payeeRules(payee, billPayeeLayout({ isAgentPayment: true, isLookedUp: false }))
+  expect(problems.map(({ field }) => field)).toEqual(['payeeType'])
 })

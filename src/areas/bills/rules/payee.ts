@@ -37,11 +37,13 @@ export function billPayeeLayout({ isAgentPayment, storeWalletPlatform, isLookedU
     takesAnyPhone: true,
     takesCardsOnly: isAgentPayment,
     checks: {
+      idType: ({ idType }) =>
+        when(isAgentPayment && idType === CustomerType.enterprise, '平台代付仅支持付给个人，请选择其他付款方式'),
       name: ({ name = '' }) =>
         when(isAgentPayment && !name, '请输入收款人姓名！') ?? when(name.length < 2, '收款人姓名不能少于2个汉字！'),
       phone: ({ phone }) => when(isStrict && !isValidPhone(phone, MAINLAND), '请输入收款人手机号！'),
       idNo: ({ idType, idNo }) =>
-        idType === CustomerType.enterprise && !isAgentPayment
+        idType === CustomerType.enterprise
           ? when(isStrict && !idNo, '请输入收款人营业执照！')
           : when(isStrict && !isIdCardNo(idNo), '请输入收款人身份证号！'),
       accountType: payee =>
