@@ -50,7 +50,7 @@ export function billPayeeLayout({ isAgentPayment, storeWalletPlatform, isLookedU
         when(!payee.accountType, '请选择收款账号类型') ??
         when(isAgentPayment && !isBankCard(payee), '请输入收款人银行卡号！'),
       accountNo: ({ accountNo }) => when(!accountNo, '请输入收款账号！'),
-      bank: ({ bank }) => when(!bank, '请输入收款人银行卡号！'),
+      bank: ({ bank }) => when(!bank, '请输入所属银行！'),
       branch: ({ branch }) => when(isLookedUp && !branch, '请选择收款账号支行名称！'),
     },
   }
