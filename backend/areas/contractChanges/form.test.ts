@@ -2,15 +2,18 @@ import { expect, it, vi } from 'vitest'
 import type { RentStage } from '@/areas/billPlan/api'
 import { addDays as dayAfter } from '@/areas/billPlan/rules/dates'
 import { changePrice, newStage } from '@/areas/billPlan/rules/stages'
+import { loadContractOf } from '@/areas/ownerContracts/flows/record'
+import { beginBillReset } from '@/areas/ownerContracts/flows/reset'
 import { useBillReset } from '@/areas/ownerContracts/flows/useBillReset'
-import { formatDate } from '@/core/date'
+import { notice } from '@/components/overlay/dialogs'
+import { formatDate, formatDay } from '@/core/date'
 import { session } from '@/core/session'
 import { useReduction } from '@/pages/contractSubcontract/tenant/reduceRent/components/useReduction'
 import { addDays, addMonths, today } from '../../clock'
 import type { Store } from '../../store'
 import { everyOrder, fillIn, startForms } from '../../testForms'
 import { feeSubjects } from '../billPlan/generator'
-import { collectBill } from '../bills/bills'
+import { collectBill, dropBill } from '../bills/bills'
 import { addCustomer } from '../people/customers'
 import { signTenantContract } from '../tenantContracts/actions'
 import type { TenantContract } from '../tenantContracts/model'
@@ -20,6 +23,7 @@ vi.mock('@/core/navigation', async original => ({
   ...(await original<object>()),
   useScreenContext: () => undefined,
 }))
+vi.mock('@/components/overlay/dialogs', async original => ({ ...(await original<object>()), notice: vi.fn() }))
 
 /** From today for three years, paid quarter by quarter. */
 function sign(store: Store, roomIds: string[], price: number) {
@@ -91,6 +95,24 @@ it('leaves a deposit as it was collected while another was typed', async () => {
   }
   expect((await fill([type])).contractDeposit).toBe(100_000)
   expect((await fill([type, pay])).contractDeposit).toBe(contract.deposit)
+})
+
+it('says how to cut a contract to what has been paid, and which bills to void then', async () => {
+  const { store, contract } = await startReset()
+  const { id, begin, end, price } = contract
+  const next = addMonths(begin, 3)
+  const change = {
+    ...{ originBeginTime: begin, originEndTime: end, originPrice: price },
+    ...{ newBeginTime: begin, newEndTime: addDays(next, -1), newPrice: price, comment: '' },
+  }
+  const { data } = await loadContractOf('tenant', id)
+  const told = async () => {
+    expect(await beginBillReset('tenant', data!, change)).toBe(false)
+    return vi.mocked(notice).mock.lastCall?.[0]
+  }
+  expect(await told()).toMatchObject({ tips: `请选择“仅变更”，再作废${formatDay(next)}起未收付的账单` })
+  for (const bill of store.bills.among(contract.plannedBillIds)) dropBill(store, bill)
+  expect(await told()).toMatchObject({ tips: '请选择“仅变更”' })
 })
 
 const { id: feeSubjectId, name: feeSubjectName } = feeSubjects.find(({ name }) => name === '赔偿金')!

@@ -1,15 +1,20 @@
+import { formerLines } from '@/areas/billPlan/flows/formerLines'
+import { addDays } from '@/areas/billPlan/rules/dates'
+import { billOwner } from '@/areas/bills/api/bills'
 import { ResetType } from '@/areas/tenantContracts/codes'
 import { canResetApprovedContractByDecision } from '@/areas/tenantContracts/flows/checks'
 import { CONTRACT_RESET_DECISION_TIP } from '@/areas/tenantContracts/rules/contractReset'
 import { billResetRefusal } from '@/areas/tenantContracts/rules/operations'
-import { confirm } from '@/components/overlay/dialogs'
+import { confirm, notice } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
+import { formatDate, formatDay } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { session } from '@/core/session'
 import { contractChanges, type ContractChange } from '../api/changes'
 import { ContractSide, OwnerStatus } from '../codes'
+import { startOf } from '../rules/billReset'
 import { whyNoReset, type Resettable } from '../rules/reset'
 
 // Making a contract with an owner or a tenant anew, or only its bills. Both answer true once that is saved.
@@ -53,6 +58,19 @@ export async function beginReset(side: ContractSide, contract: Resettable, isOfH
   return saved !== undefined
 }
 
+/** Whether the changed contract has no days whose bills could be made anew. The user is told how to go on. */
+async function leavesNoBills(side: ContractSide, id: string, change: ContractChange): Promise<boolean> {
+  const terms = (await okReply(contractChanges[side].viewBillReset({ id }, { silent: true })))?.data
+  const start = terms && startOf(terms, change)
+  if (!start || start.beginTime <= start.endTime) return false
+  const end = formatDate(change.newEndTime)
+  const lines = await formerLines(billOwner[`${side}Contract`], id)
+  const isBilledLater = lines.some(line => line.notOccurredMoney && formatDate(line.beginTime) > end)
+  const rest = isBilledLater ? `，再作废${formatDay(addDays(end, 1))}起未收付的账单` : ''
+  await notice({ title: '变更后的合同期内没有可重置的账单', tips: `请选择“仅变更”${rest}` })
+  return true
+}
+
 /** `change` is saved together with the bills. */
 export async function beginBillReset(
   side: ContractSide,
@@ -65,6 +83,7 @@ export async function beginBillReset(
   if (!reply) return false
   const { isCanReset, type, descirbe } = reply.data ?? {}
   const resetType = type === 1 ? 1 : undefined
+  if (isCanReset && change && (await leavesNoBills(side, contract.id, change))) return false
   if (isCanReset || (resetType && side === 'tenant' && !change))
     return Boolean(
       await open(
