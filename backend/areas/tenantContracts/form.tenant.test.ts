@@ -226,6 +226,12 @@ it('signs for whoever reserved last, also after a slip to an enterprise', async 
   ])
   expect(another.contractSignerForm.name, 'typed over the holder').toBe('沈佳宜')
 
+  const company = await fill('new', [
+    draft => draft.takeReservation(first),
+    ({ tenant }) => tenant.switchType(CustomerType.enterprise),
+  ])
+  expect(company.contractSignerForm.managerName, 'for an enterprise').toBe(first.name)
+
   const back = await fill('new', [
     ({ tenant }) => tenant.switchType(CustomerType.enterprise),
     draft => draft.takeReservation(first),

@@ -260,7 +260,7 @@ export function useTenant(state: FormState) {
       const person = state.parties[CustomerType.person].value
       const holder = reservedBy(reserved)
       person.takeHolder(holder)
-      if (isEnterprise.value) take(signingFor(reserved))
+      update(state.parties[CustomerType.enterprise].value.form, signingFor(reserved))
       lookUpPhone()
       verifyCertificate()
     },
