@@ -77,6 +77,7 @@ it('speaks as a gateway that enciphers, understood by the app', async () => {
     isOffline: () => false,
     screen: () => '',
     place: () => '',
+    open: () => [],
     mayRepeat: async () => false,
     notes: { read: () => [], write() {} },
     replyLost() {},

@@ -63,6 +63,7 @@ function setUp(
     isOffline: () => user.isOffline,
     screen: below => (below ? user.below : user.screen),
     place: () => user.place,
+    open: () => [user.below, user.screen],
     mayRepeat: async () => (seen.questions++, user.repeats),
     notes,
     replyLost() {},
@@ -253,14 +254,18 @@ describe('a change without a reply', () => {
     expect([seen.questions, seen.sent.length]).toEqual([1, 1])
   })
 
-  it('is asked about in a form that was opened before it succeeded, and in none opened later', async () => {
+  it.each([
+    ['on top', { screen: 'opened before' }],
+    ['below a step of its own', { screen: 'its step', below: 'opened before' }],
+  ])('is asked about in a form that was open, %s, when it succeeded, and in none opened later', async (_name, open) => {
     let succeed = (_reply: object) => {}
     const { request, user, seen } = setUpFault(() => new Promise(resolve => (succeed = resolve)))
     const slow = request(save)
-    user.screen = 'opened before'
+    Object.assign(user, open)
     await new Promise(resolve => setTimeout(resolve))
     succeed({ code: '200' })
     await slow
+    user.screen = 'opened before'
     await request(save)
     // By then less was left to be saved.
     const rest = { ...save, data: { name: '其余' } }
@@ -383,6 +388,7 @@ it.each([
     isOffline: () => false,
     screen: () => '',
     place: () => '',
+    open: () => [],
     mayRepeat: async () => false,
     notes: keepNotes(),
     replyLost() {},

@@ -30,6 +30,8 @@ export interface ClientParts {
   screen(below?: number): string | undefined
   /** The same screen's address. */
   place(below?: number): string
+  /** Names all screens that are open. */
+  open(): string[]
   /** Tells the user that the try of that time may have gone through; true when they want to send it all the same. */
   mayRepeat(sentAt: number): Promise<boolean>
   /** What the device remembers of changes without a reply. */
@@ -152,7 +154,8 @@ export function createClient(parts: ClientParts) {
     // A change may have been made whatever the reply says, so older answers go in any case.
     if (options.change) {
       cache.dropReads()
-      doubts.end(attempt, ok ? 'made' : 'notMade', parts.screen() === screen ? undefined : parts.screen())
+      const isLeft = parts.screen() !== screen
+      doubts.end(attempt, ok ? 'made' : 'notMade', isLeft ? parts.open().filter(id => id !== screen) : [])
     }
     if (risky && ok) changes++
     const renewed = reply.header('nt')

@@ -40,14 +40,14 @@ const isSavedAnew = (one: Attempt, other: Attempt) =>
  */
 export function createDoubts(notes: Notes) {
   const underWay = new Set<Attempt>()
-  /** Made after their form was left, each with the screen that the user was on by then: that began without it. */
-  let unseen: (Attempt & { left: string })[] = []
+  /** Made after their form was left, each with the screens that were open by then: those began without it. */
+  let unseen: (Attempt & { open: string[] })[] = []
   let known: Attempt[] | undefined
 
   const lost = () => (known ??= notes.read().filter(({ sentAt }) => Date.now() - sentAt < DAY))
 
   const isUnseenIn = (attempt: Attempt) => (other: (typeof unseen)[number]) =>
-    other.left === attempt.form && isSavedAnew(attempt, other)
+    other.open.includes(attempt.form!) && isSavedAnew(attempt, other)
 
   const write = () => notes.write([...lost(), ...underWay].map(({ form: _form, ...note }: Attempt) => note))
 
@@ -64,15 +64,15 @@ export function createDoubts(notes: Notes) {
       underWay.add(attempt)
       write()
     },
-    /** `left` is the screen that the user has gone to meanwhile. */
-    end(attempt: Attempt, outcome: 'made' | 'notMade' | 'unknown', left?: string): void {
+    /** `open` are the other screens by now, where the user has left that of the save. */
+    end(attempt: Attempt, outcome: 'made' | 'notMade' | 'unknown', open: string[] = []): void {
       underWay.delete(attempt)
       if (outcome === 'unknown') known = [...lost(), attempt]
       if (outcome === 'made') {
         known = lost().filter(other => !isSameSave(attempt, other))
         const isAsked = isUnseenIn(attempt)
         unseen = unseen.filter(other => !isAsked(other))
-        if (left) unseen.push({ ...attempt, left })
+        if (open.length) unseen.push({ ...attempt, open })
       }
       write()
     },

@@ -77,6 +77,7 @@ const client = createClient({
     const entry = screens.at(-1 - below)
     return entry ? formatPath(entry) : ''
   },
+  open: () => screens.map(({ id }) => id),
   mayRepeat: sentAt =>
     question({
       title: '上次提交可能已经成功',
