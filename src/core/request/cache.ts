@@ -13,7 +13,8 @@ interface Entry {
 /**
  * Lets identical requests share one answer while it is on its way, and repeats a
  * successful one for a moment after it came. A change is shared for all of its way and no longer:
- * made again, it is a change of its own. Everybody gets a copy of their own.
+ * made again, it is a change of its own. Everybody gets a copy of their own, in a task of its own: `noteAsker` knows one
+ * asker at a time.
  */
 export function createReplyCache(now: () => number = Date.now) {
   const entries = new Map<string, Entry>()
@@ -40,13 +41,16 @@ export function createReplyCache(now: () => number = Date.now) {
       }
       return {
         succeed(reply: Envelope, isSuccess: boolean) {
-          for (const waiter of entry.waiters.splice(0)) waiter.resolve(structuredClone(reply))
+          for (const waiter of entry.waiters.splice(0)) {
+            const copy = structuredClone(reply)
+            setTimeout(() => waiter.resolve(copy))
+          }
           if (isChange || !isSuccess || !reply.data) return forget()
           entry.reply = structuredClone(reply)
           entry.expires = now() + KEPT
         },
         fail(error: unknown) {
-          for (const waiter of entry.waiters.splice(0)) waiter.reject(error)
+          for (const waiter of entry.waiters.splice(0)) setTimeout(() => waiter.reject(error))
           forget()
         },
       }
