@@ -224,6 +224,28 @@ it('opens nothing for an answer that the user has not waited for', async () => {
   expect(names()).toEqual([HOME, 'c', 'b'])
 })
 
+it.each([
+  ['an answer', 'whoever stays', [HOME, 'a', 'b']],
+  ['an answer', 'nobody who leaves', [HOME]],
+  ['a tap', 'whoever leaves', [HOME, 'b']],
+])('opens nothing over the question whether to leave, and then what %s leads to for %s', async (from, who, after) => {
+  void open('a')
+  const form = screens[1]!
+  let decide = () => {}
+  form.leaving = new Promise(resolve => (decide = () => resolve(true)))
+  void form.leaving.then(() => {
+    form.leaving = undefined
+    if (who !== 'whoever stays') goBack()
+  })
+  if (from === 'an answer') noteAsker()()
+  void open('b')
+  expect(names()).toEqual([HOME, 'a'])
+  await new Promise(resolve => setTimeout(resolve))
+  decide()
+  await new Promise(resolve => setTimeout(resolve))
+  expect(names()).toEqual(after)
+})
+
 it('opens what a save or a tap leads to, though an answer for a screen that was left has come just before', () => {
   void open('a')
   const [unwanted, saved] = [noteAsker(), noteAsker(true)]

@@ -93,11 +93,11 @@ const forgetAsker = (): void => void (asker = undefined)
  * In place of what an answer would open for which the user didn't wait: it would come up over another record.
  * Whoever opens it hears no more, but a save has to end: as if the user had closed it.
  */
-export function dropIfLeft(): Promise<undefined> | undefined {
-  if (!asker || !hasLeft(asker)) return undefined
+export function dropIfLeft(screen = asker): Promise<undefined> | undefined {
+  if (!screen || !hasLeft(screen)) return undefined
   endLoadings()
-  if (isGivenUp(asker)) toast(GIVEN_UP)
-  return asker.saving ? Promise.resolve(undefined) : new Promise(() => {})
+  if (isGivenUp(screen)) toast(GIVEN_UP)
+  return screen.saving ? Promise.resolve(undefined) : new Promise(() => {})
 }
 
 /** To be called before each change. False where it belongs to a save that the user has given up. */
@@ -152,6 +152,9 @@ function push(route: Route, query?: Query, input?: unknown): Promise<unknown> {
   const dropped = dropIfLeft()
   if (dropped) return dropped
   const top = stack[stack.length - 1]
+  // Nothing comes up over the question whether to leave.
+  const heard = asker
+  if (top?.leaving) return top.leaving.then(() => dropIfLeft(heard) ?? push(route, query, input))
   if (place.route === HOME) {
     if (top?.route !== HOME && !backTo(HOME)) restartAt(place)
     return Promise.resolve(undefined)

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { connectEndpoints } from '@/core/endpoint'
-import { HOME, open, screens, topScreen } from '@/core/navigation'
+import { finishScreen, HOME, open, screens, topScreen } from '@/core/navigation'
 import { session } from '@/core/session'
 import { followNotification, resumePush } from './task'
 import { refreshUnread } from './unread'
@@ -24,4 +24,17 @@ it('leaves notifications and unread messages to the employee while a guest comes
   session.adopt({ token: 'own' })
   await resumePush()
   expect(topScreen.value).toMatchObject({ route: 'pages/house/detail', query: { houseId: '1789234567890123457' } })
+})
+
+it('opens a notification also for whoever leaves the form that they are being asked about', async () => {
+  void open('pages/todoShare/addPending')
+  const form = topScreen.value!
+  form.leaving = new Promise(resolve => setTimeout(resolve, 50, true))
+  void form.leaving.then(() => {
+    Object.assign(form, { leaving: undefined, isLeft: true })
+    finishScreen(form)
+  })
+  followNotification({ pushMsgSubType: 41, extraParam: { id: 'b2', type: 3 } })
+  await expect.poll(() => topScreen.value?.query).toMatchObject({ houseId: 'b2' })
+  expect(screens).not.toContain(form)
 })
