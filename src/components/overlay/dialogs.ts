@@ -36,8 +36,11 @@ export const openPopup = <Popup extends Component>(component: Popup, props: Give
 
 /** For what nobody has tapped for: it doesn't lie over another question, but comes after that. */
 export const nothingAsked = async (): Promise<void> => {
-  if (openedPopups.length)
+  while (openedPopups.length) {
     await new Promise(resolve => watch(() => !openedPopups.length, resolve, { once: true, flush: 'sync' }))
+    // Each goes on in a task of its own, and the next one sees what it opens.
+    await new Promise(resolve => setTimeout(resolve))
+  }
 }
 
 export interface MessageOptions {
