@@ -194,8 +194,27 @@ test('a pop-up whose code does not load says so, and comes with its styles at th
   await expect(page.getByRole('alertdialog')).toContainText('页面加载失败')
   await page.unroute('**/assets/**')
   await page.getByRole('button', { name: '重试' }).click()
-  await expect(screen.locator('.van-popup input')).toBeVisible()
+  const price = screen.locator('.van-popup input')
+  await expect(async () => {
+    // Most browsers have loaded the page anew.
+    if (!(await price.isVisible())) await open.click({ timeout: 1000 })
+    await expect(price).toBeVisible({ timeout: 2000 })
+  }).toPass()
   await expect(screen.locator('textarea')).toHaveCSS('resize', 'none')
+})
+
+test('what was typed is not lost unasked where a newer build has replaced the code', async ({ app }) => {
+  const { page, screen, signIn, visit } = app
+  await signIn()
+  await visit('pages/todoShare/addPending')
+  const todo = screen.getByPlaceholder('请输入待办事项')
+  await todo.fill('换门锁')
+  await page.waitForLoadState('networkidle')
+  await page.route('**/assets/**', route => route.fulfill({ status: 404 }))
+  await screen.getByText('设置提醒时间').click()
+  await page.getByRole('button', { name: '重试' }).click()
+  await page.getByRole('button', { name: '暂不刷新' }).click()
+  await expect(todo).toHaveValue('换门锁')
 })
 
 test('a screen whose code hangs offers the way back and another try', async ({ app: { page, screen, signIn } }) => {

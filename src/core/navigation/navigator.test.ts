@@ -7,6 +7,7 @@ import {
   goBack,
   goBackOver,
   HOME,
+  isFormOpen,
   noteAsker,
   resetNavigation,
   screens,
@@ -244,6 +245,17 @@ it.each([
   decide()
   await new Promise(resolve => setTimeout(resolve))
   expect(names()).toEqual(after)
+})
+
+it('counts what was typed as lost with the page until a save has sent it, also under the next step of the form', () => {
+  void open('a')
+  const form = screens[1]!
+  form.forms.add(() => true)
+  form.saving = new Promise(() => {})
+  void open('b')
+  expect(isFormOpen()).toBe(true)
+  form.isSending = true
+  expect(isFormOpen()).toBe(false)
 })
 
 it('opens what a save or a tap leads to, though an answer for a screen that was left has come just before', () => {

@@ -262,7 +262,7 @@ export function restartBelow(entry: LiveEntry | undefined): void {
 
 /** Something was typed into an open screen that would be lost with it. */
 export const isFormOpen = (): boolean =>
-  stack.some(({ saving, forms }) => !saving && [...forms].some(isTyped => isTyped()))
+  stack.some(({ isSending, forms }) => !isSending && [...forms].some(isTyped => isTyped()))
 
 /** Goes back to the nearest screen of this route below the top one; false when there is none. */
 export function backTo(route: Route): boolean {
