@@ -21,7 +21,7 @@ import { endOwnerContract } from '../ownerContracts/actions'
 import { quitTenantContract, residentsOf, type Quit } from '../tenantContracts/actions'
 import { leavingDay } from './lines'
 import type { Ending, Leaver } from './model'
-import { together, reckonStays, openBillsOf, reopenBills, settle, unsettle } from './settlement'
+import { together, reckonStays, openBillsOf, reopenBills, settle, settlesAlike, unsettle } from './settlement'
 import { notify } from '../messages/messages'
 
 const parties = { tenantContract: 'tenant', ownerContract: 'owner' } as const
@@ -104,10 +104,31 @@ function answered(store: Store, id: string, { terminateBizType }: QuitRequest, m
   return application && { bizId: application.id, mark: `room_${kind}_apply` }
 }
 
-/** Ends the record and settles it. A quit that stands already gives way, so a record never has two settlements. */
-export function carryOut(store: Store, by: Employee, leaver: Leaver, request: QuitRequest, moved?: Moved): Ending {
-  const { kind, id, tenantId, roomIds } = leaver
-  const earlier = store.endings.get(id)
+function noteHandover(store: Store, { kind, id, roomIds }: Leaver, { propertyDelivery }: QuitRequest): void {
+  const [roomId] = roomIds
+  if (propertyDelivery && roomId)
+    saveHandover(store, { holder: kind, bizId: id, roomId, scene: HandoverScene.moveOut }, propertyDelivery)
+}
+
+/** The quit that stands, with its new notes, where it settles the same: its bills may have been corrected since. */
+export function withNotes(store: Store, leaver: Leaver, request: QuitRequest, ending?: Ending): Ending | undefined {
+  if (!ending || !settlesAlike(store, ending, request)) return undefined
+  noteHandover(store, leaver, request)
+  const contract = anyContract(store, leaver.id)
+  if (contract?.ended)
+    for (const { ended } of [contract, ...store.checkIns.among(ending.residentIds)])
+      if (ended) ended.reason = reasonOf(leaver, request)
+  return Object.assign(ending, { request, confirmation: undefined })
+}
+
+function settleRecord(
+  store: Store,
+  by: Employee,
+  leaver: Leaver,
+  request: QuitRequest,
+  { earlier, moved }: { earlier?: Ending; moved?: Moved },
+): Ending {
+  const { kind, id, tenantId } = leaver
   if (earlier) resumeRecord(store, earlier)
   const contract = store.tenantContracts.get(id)
   const residents = contract ? residentsOf(store, contract) : []
@@ -123,25 +144,32 @@ export function carryOut(store: Store, by: Employee, leaver: Leaver, request: Qu
   const ofStays = settleStays(by)
   const stillOpen = openBillsOf(store, [id, ...residentIds]).map(bill => bill.id)
   const openBills = wereOpen.filter(bill => !stillOpen.includes(bill.id))
-  const [roomId] = roomIds
-  if (request.propertyDelivery && roomId)
-    saveHandover(store, { holder: kind, bizId: id, roomId, scene: HandoverScene.moveOut }, request.propertyDelivery)
-  const extraScene = request.extraScene ?? earlier?.request.extraScene ?? answered(store, id, request, moved)
-  const ending = store.endings.add({
-    ...{ id, tenantId, kind, openBills, residentIds },
-    request: { ...request, extraScene },
+  noteHandover(store, leaver, request)
+  return store.endings.add({
+    ...{ id, tenantId, kind, openBills, residentIds, request },
     ...together(settle(store, by, leaver, request), ...ofStays),
   })
+}
+
+/** Ends the record and settles it. A quit that stands already gives way, so a record never has two settlements. */
+export function carryOut(store: Store, by: Employee, leaver: Leaver, sent: QuitRequest, moved?: Moved): Ending {
+  const { kind, id } = leaver
+  const earlier = store.endings.get(id)
+  const extraScene = sent.extraScene ?? earlier?.request.extraScene ?? answered(store, id, sent, moved)
+  const request = { ...sent, extraScene }
+  const ending =
+    withNotes(store, leaver, request, earlier) ?? settleRecord(store, by, leaver, request, { earlier, moved })
 
   if (request.isSendConfirm) askToConfirm(store, ending)
   else mirror(store, ending)
   closeApplication(store, by, extraScene?.bizId)
   const isSettled = ({ isSettlement }: QuitRequest) => isSettlement !== 0
+  const day = leavingDay(request.quiteDate)
   const step = !earlier ? '办理退租' : isSettled(earlier.request) === isSettled(request) ? '修改退租信息' : '退租结账'
   if (kind !== 'checkIn') noteOnContract(store, parties[kind], leaver, by.empId, `${step}，离房日期${formatDay(day)}`)
   notify(store, request.notifyUserIdList ?? [], {
     ...{ type: 'contract', subType: 311, title: '租客退租', about: { id } },
-    content: `${by.name}办理了合同${contract?.number}的退租，离房日期${formatDay(day)}`,
+    content: `${by.name}办理了合同${store.tenantContracts.get(id)?.number}的退租，离房日期${formatDay(day)}`,
   })
   return ending
 }

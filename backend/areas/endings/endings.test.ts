@@ -34,6 +34,7 @@ import { QuitObstacle } from '@/areas/tenantContracts/rules/operations'
 import { configure } from '../../core/companySettings'
 import type { Store } from '../../store'
 import { saveHandover } from '../handover/actions'
+import { endApplication } from '../payments/applications'
 import { customerOf } from '../people/customers'
 import { bindMeter, unbindMeter } from '../meters/actions'
 import { openMeter } from '../meters/holders'
@@ -85,6 +86,15 @@ it.each([
   expect(contract.plannedBillIds.slice(1).map(id => store.bills.get(id)!.closed)).toEqual(['void', 'void', 'void'])
   const recovered = await post('/app2b/bill/recover', { id: contract.plannedBillIds[1] }, token)
   expect(recovered.msg).toContain('已计入退租结算')
+})
+
+it('applies for the refund again with a quit that is saved again after that was refused', async () => {
+  const { store, contract, quit } = await startQuitting()
+  await quit(Handling.apply)
+  const [bill] = billsOfEnding(store, contract.id)
+  endApplication(store, store.paymentApplications.get(bill!.paymentId)!, empId, '审批驳回')
+  await quit(Handling.apply, { isEdit: 1, quiteComment: '账号无误' })
+  expect(billsOfEnding(store, contract.id).map(one => stateOf(store, one).isUnderWay)).toEqual([true])
 })
 
 it('replaces the settlement of an edited quit, and restores the bills', async () => {

@@ -14,12 +14,15 @@ import { toastText } from '@/core/feedback'
 import { session } from '@/core/session'
 import { buildSettings } from '@/core/settings'
 import { configure } from '../../core/companySettings'
+import { entryId } from '../../core/dictionaries'
 import type { Store } from '../../store'
 import { everyOrder, fillIn, startForms } from '../../testForms'
 import { sayOther } from '../../testPeople'
 import { playApproval, sampleStaff } from '../approvals/seed'
 import { feeSubjects } from '../billPlan/generator'
-import { collectBill, stateOf } from '../bills/bills'
+import { collectBill, stateOf, voidBill } from '../bills/bills'
+import { customerOf } from '../people/customers'
+import { billsOfEnding } from './state'
 
 vi.mock('@/core/navigation', async original => ({
   ...(await original<object>()),
@@ -138,6 +141,29 @@ it('goes on with what was chosen, and asks for the rest anew', async () => {
   await save({ ...(await fill(all)), badDebtReason: '失联' })
   // Why it was written off is told nowhere, and asked for again.
   expect(sorted(await fill([], { again: 'standing' })), 'an edit').toEqual(whole)
+})
+
+it('leaves the bill of a settlement as it was corrected where the quit only gets a remark', async () => {
+  const { store, contract, fill, save } = await startQuitting()
+  await save(await fill([]))
+  const sample = store.tenantContracts.all().find(one => customerOf(store, one).name === '裴书言')!
+  const moves: Act = ({ form }) => void (form.quiteReason = entryId('quitReason', '购房')!)
+  for (const { id } of [contract, sample]) {
+    const noteThat = async () =>
+      save(Object.assign(await fill([choices.comment, moves], { id, again: 'standing' }), { again: 'standing' }))
+    const [bill] = billsOfEnding(store, id)
+    bill!.lines[0]!.money += 20_000
+    const corrected = structuredClone(bill!)
+    await noteThat()
+    expect(billsOfEnding(store, id)).toEqual([corrected])
+    expect(store.endings.get(id)!.request.quiteComment).toBe('钥匙已归还')
+    const { residentIds } = store.endings.get(id)!
+    const left = [store.tenantContracts.get(id)!, ...store.checkIns.among(residentIds)]
+    expect(left.filter(({ ended }) => ended!.reason !== '购房')).toEqual([])
+    voidBill(store, bill!, sampleStaff.administrator, '')
+    await noteThat()
+    expect(billsOfEnding(store, id).map(({ closed }) => closed)).toEqual([undefined])
+  }
 })
 
 it('refunds nobody else to the account of a tenant who was typed over', async () => {

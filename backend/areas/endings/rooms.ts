@@ -12,7 +12,7 @@ import { placeOf } from '../houses/whereabouts'
 import { contactOf, customerOf } from '../people/customers'
 import { changeRooms, releaseRoom, residentsOf } from '../tenantContracts/actions'
 import type { TenantContract } from '../tenantContracts/model'
-import { askToConfirm, closeApplication } from './actions'
+import { askToConfirm, closeApplication, withNotes } from './actions'
 import { billedLines, isDeposit, isFee, isUntouched, leavingDay, shareOfRoom, standingId, standingRents } from './lines'
 import type { Ending, Leaver } from './model'
 import { together, reckonStays, openBillsOf, settle, unsettle } from './settlement'
@@ -55,11 +55,9 @@ function takeRoomBack(store: Store, contract: TenantContract, roomId: string, en
   for (const resident of store.checkIns.among(ending.residentIds)) resident.ended = undefined
 }
 
-/** Frees the room, settles its share and lowers the later rents. A quit of the room that stands already gives way. */
-export function carryOutRoom(store: Store, by: Employee, leaver: Leaver, request: QuitRequest): void {
+function settleRoom(store: Store, by: Employee, leaver: Leaver, request: QuitRequest, earlier?: Ending): Ending {
   const { id, tenantId, kind, price, deposit } = leaver
   const [contract, roomId, day] = [store.tenantContracts.get(id)!, leaver.roomIds[0]!, leavingDay(request.quiteDate)]
-  const earlier = contract.roomIds.includes(roomId) ? undefined : endingOf(store, leaver)
   if (earlier) takeRoomBack(store, contract, roomId, earlier)
 
   const cuts = cutsFor(store, leaver, day)
@@ -75,7 +73,7 @@ export function carryOutRoom(store: Store, by: Employee, leaver: Leaver, request
   if (request.propertyDelivery)
     saveHandover(store, { holder: kind, bizId: id, roomId, scene: HandoverScene.moveOut }, request.propertyDelivery)
 
-  const ending = store.endings.add({
+  return store.endings.add({
     ...{
       id: leaver.rowId!,
       tenantId,
@@ -87,6 +85,13 @@ export function carryOutRoom(store: Store, by: Employee, leaver: Leaver, request
     },
     ...together(settle(store, by, leaver, request), ...settleStays(by)),
   })
+}
+
+/** Frees the room, settles its share and lowers the later rents. A quit of the room that stands already gives way. */
+export function carryOutRoom(store: Store, by: Employee, leaver: Leaver, request: QuitRequest): void {
+  const [contract, roomId] = [store.tenantContracts.get(leaver.id)!, leaver.roomIds[0]!]
+  const earlier = contract.roomIds.includes(roomId) ? undefined : endingOf(store, leaver)
+  const ending = withNotes(store, leaver, request, earlier) ?? settleRoom(store, by, leaver, request, earlier)
 
   const { fullAddress } = placeOf(store, roomId)
   if (request.isSendConfirm) {

@@ -5,7 +5,7 @@ import type { QuitRequest } from '@/areas/endings/api'
 import { Handling, QuitType } from '@/areas/endings/codes'
 import { OwnerMode } from '@/areas/ownerContracts/codes'
 import { followTerm, newSplit } from '@/areas/ownerContracts/rules/split'
-import { AccountKind } from '@/areas/people/codes'
+import { AccountKind, CertificateKind } from '@/areas/people/codes'
 import { ContractModel } from '@/areas/tenantContracts/codes'
 import { formatDate } from '@/core/date'
 import { addDays, addMonths, at, HOUR, today } from '../../clock'
@@ -57,12 +57,13 @@ export function seedEndings(store: Store): void {
     const { name, phone } = customerOf(store, contract)
     const quiteDate = formatDate(daysAgo(days))
     const billDetails = balanceLines(store, leaver, daysAgo(days))
+    const ownerBillDetails = ownerLines(store, leaver, quiteDate, billDetails)
     return {
       ...{ id: contract.id, terminateType: QuitType.normal, quiteDate, predictTime: quiteDate, billDetails },
-      ...{ paymentName: name, paymentPhone: phone, paymentType: AccountKind.alipay, paymentNo: phone },
+      ...{ paymentName: name, paymentPhone: phone, paymentIdType: CertificateKind.identityCard },
+      ...{ paymentType: AccountKind.alipay, bankAccountType: 1, paymentNo: phone },
       renterPayMethodType: Handling.bill,
-      ownerBillDetails: ownerLines(store, leaver, quiteDate, billDetails),
-      ownerPayMethodType: Handling.bill,
+      ...(ownerBillDetails.length > 0 && { ownerBillDetails, ownerPayMethodType: Handling.bill }),
     }
   }
 

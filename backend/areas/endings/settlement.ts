@@ -4,6 +4,9 @@ import type { QuitRequest } from '@/areas/endings/api'
 import { QuitType, AllowedWay, Handling } from '@/areas/endings/codes'
 import { allowedWays } from '@/areas/endings/rules/decisions'
 import { handlingsFor, lesseeLines, netOf, ownLines } from '@/areas/endings/rules/settlement'
+import { meterLists } from '@/areas/handover/rules/record'
+import { payeeLayouts, type QuitPayee } from '@/areas/people/rules/payee'
+import { pick } from '@/core/copy'
 import { parseDate } from '@/core/date'
 import { holds, requireAmount, requireRight } from '../../checks'
 import { today } from '../../clock'
@@ -128,6 +131,28 @@ function billLessee(store: Store, by: Employee, leaver: Leaver, request: QuitReq
   const name = leaver.kind === 'checkIn' ? '入住人退房结算' : '单房合同退租结算'
   const about = { name, cause: { kind: 'quit', id: leaver.id } } as const
   return billSettlement(store, by, lessee, { id, terminateType, quiteDate, predictTime, billDetails }, about)
+}
+
+const settledFields = [
+  ...(['terminateType', 'quiteDate', 'predictTime', 'billDetails', 'renterPayMethodType', 'badDebtReason'] as const),
+  ...(['ownerBillDetails', 'ownerPayMethodType', 'ownerPayMethodRemark'] as const),
+  ...(Object.values(payeeLayouts.quit.keys) as (keyof QuitPayee)[]),
+]
+
+function settlementIn(request: QuitRequest): string {
+  const meters = meterLists.flatMap(list => request.propertyDelivery?.[list] ?? [])
+  const readings = meters.flatMap(({ meterId, value }) => (value === undefined ? [] : [[meterId, value]]))
+  return JSON.stringify([pick(request, settledFields), readings], (_name, value: unknown) =>
+    value === '' ? undefined : value,
+  )
+}
+
+/** Nothing is to be billed, paid or applied for anew by the quit that is saved again. */
+export function settlesAlike(store: Store, { request: before, billIds }: Ending, request: QuitRequest): boolean {
+  const ways = [request.renterPayMethodType, request.ownerPayMethodType]
+  const isPaidNow = ways.includes(Handling.offline) || ways.includes(Handling.apply)
+  const isBilled = billIds.every(id => store.bills.known(id)!.closed !== 'void')
+  return isBilled && !isPaidNow && settlementIn(before) === settlementIn(request)
 }
 
 type Settled = Pick<Ending, 'billIds' | 'balanceMoves' | 'linesOfStays'>
