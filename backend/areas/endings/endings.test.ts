@@ -301,6 +301,10 @@ it.each([true, false])('bills power used on credit once, to those who used it (r
 
   const next = moveIn(addDays(terms.begin, 1), start + 19)
   count(1)
+  if (isByHand) {
+    await leave(next, addDays(terms.begin, 1), start + 2000)
+    await ask(path('restore_quit'), { id: next })
+  }
   expect(await leave(next, addDays(terms.begin, 1), start + 20)).toBe(200)
   await ask(path('restore_quit'), { id: next })
   expect(await leave(next, addDays(terms.begin, 1), start + 20)).toBe(200)

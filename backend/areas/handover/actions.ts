@@ -96,16 +96,17 @@ export function listsOf(form: DeliveryForm): HandoverLists {
 export const deliveryOf = (store: Store, form: DeliveryForm): PropertyDelivery =>
   toDelivery(store, { lists: listsOf(form), fileIds: form.fileIds ?? [], comment: form.comment ?? '' })
 
+const readingsIn = (lists?: HandoverLists) => meterLists.flatMap(list => lists?.[list] ?? [])
+
 /**
  * Whoever moves in or out pays for a meter that is read by hand from, or up to, what it showed then. Where it comes too
  * late for that, what is new since `before` is refused.
  */
 function noteReadings(store: Store, { id: handoverId, scene, lists, roomId }: Handover, before?: HandoverLists): void {
-  const linesOf = (all?: HandoverLists) => meterLists.flatMap(list => all?.[list] ?? [])
   const others = store.handovers.by('room', roomId).filter(one => one.id !== handoverId && one.scene === scene)
   const isRepeated = ({ meterId, value }: MeterLine) =>
-    others.some(one => linesOf(one.lists).some(line => line.meterId === meterId && line.value === value))
-  for (const line of linesOf(lists)) {
+    others.some(one => readingsIn(one.lists).some(line => line.meterId === meterId && line.value === value))
+  for (const line of readingsIn(lists)) {
     const { meterId, value, valueType } = line
     const meter = store.meters.get(meterId)
     if (meter?.brand !== Brand.plain || valueType !== ValueType.reading || value === undefined) continue
@@ -117,7 +118,7 @@ function noteReadings(store: Store, { id: handoverId, scene, lists, roomId }: Ha
     // As long as nobody has read it, the sheet knows best where it stood.
     if (!readings().length && value < meter.lastRead.value) meter.lastRead = { ...meter.lastRead, value }
     if (isLate || value < meter.lastRead.value) {
-      const noted = linesOf(before).find(other => other.meterId === meterId)
+      const noted = readingsIn(before).find(other => other.meterId === meterId)
       // A flatmate may have told a later reading of a meter that they share, and a renewal repeats the sheet before it.
       if (noted ? noted.value === value : meter.roomId !== roomId || isRepeated(line)) continue
       fail(`${meter.name}已抄表至${meter.lastRead.value}，请核对底数，或先删除该抄表记录`)
@@ -144,9 +145,15 @@ export function saveHandover(store: Store, key: HandoverKey, form: DeliveryForm)
   return handover
 }
 
-/** For a quit that is rejected or taken back. */
+/** For a quit that is rejected or taken back. Its readings go too, unless they are billed or others have followed. */
 export function dropHandovers(store: Store, bizId: string, scene: HandoverScene): void {
-  for (const one of store.handovers.by('record', bizId).filter(one => one.scene === scene)) store.handovers.remove(one)
+  for (const one of store.handovers.by('record', bizId).filter(one => one.scene === scene)) {
+    for (const { meterId } of readingsIn(one.lists)) {
+      const [meter, latest] = [store.meters.get(meterId), store.meterReadings.by('meter', meterId).at(-1)]
+      if (meter && latest?.handoverId === one.id && !billOf(store, latest)) dropReading(store, meter, latest)
+    }
+    store.handovers.remove(one)
+  }
 }
 
 /** Its damages stand on a bill now, and are never charged again. */
