@@ -1,5 +1,6 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
+import { recoverBill } from '@/areas/bills/api/operations'
 import { FeeDirection } from '@/areas/bills/codes'
 import { sumOf } from '@/areas/bills/rules/amounts'
 import { Brand } from '@/areas/devices/rules/brands'
@@ -197,13 +198,19 @@ it('bills a room’s former and its present tenant each for their part, and agai
   await settled()
   const readRecordId = store.meterReadings.by('meter', meter.id).at(-1)!.id
   const prepare = async () => (await ask(prepareReadingBill.electric, { readRecordId })).data
-  await ask(billReading.electric, {
-    ...toBillSet(newDraft('2030-01-01', billsOf('2030-01-01', await prepare()))),
-    readRecordId,
-  })
+  const makeBills = async () =>
+    ask(billReading.electric, {
+      ...toBillSet(newDraft('2030-01-01', billsOf('2030-01-01', await prepare()))),
+      readRecordId,
+    })
+  await makeBills()
   const bill = store.bills.by('source', present.id).find(({ cause }) => cause?.id === readRecordId)!
   voidBill(store, bill, '', '')
   expect((await prepare()).undertakerList).toMatchObject([{ bizId: present.id }])
+  expect((await ask(recoverBill, bill)).msg).toBe('操作成功')
+  voidBill(store, bill, '', '')
+  await makeBills()
+  expect((await ask(recoverBill, bill)).msg).toContain('新的账单')
 })
 
 it('bills the company once for a reading of which a part is its own, as nobody lived there', async () => {

@@ -2,6 +2,7 @@
 import { expect, it } from 'vitest'
 import { operationAudit, partnerViewVerify, urgeHander } from '@/areas/approvals/api'
 import { AuditScene } from '@/areas/approvals/codes'
+import { recoverBill } from '@/areas/bills/api/operations'
 import { BillStatus } from '@/areas/bills/codes'
 import { applyAgentPayToPay, cancelAgentPay, cancelPay, rebindBankCard } from '@/areas/payments/api/agentPay'
 import { batchApplyForAgentPay, payOffline } from '@/areas/payments/api/applications'
@@ -16,7 +17,7 @@ import type { ApprovalInstance } from '../approvals/model'
 import { sampleEmployee } from '../approvals/seed'
 import { approvalOf } from '../approvals/state'
 import { startWithStaff } from '../approvals/testSetup'
-import { methodByTag, stateOf, voidFlow } from '../bills/bills'
+import { methodByTag, stateOf, voidBill, voidFlow } from '../bills/bills'
 import { PAYMENT_LIFE } from '../wallet/payments'
 import { amountsOf } from '../wallet/state'
 import { applyForPayment } from './applications'
@@ -128,12 +129,19 @@ it('makes one bill of a claim, never more than was claimed, and voids it with th
 })
 
 it('completes the whole of a claim of which only a part was billed', async () => {
-  const { store } = await start()
+  const { store, administrator } = await start()
   const claim = store.claims.all().find(one => !one.decision && !approvalOf(store, one.id))!
   const { subjectId, subjectName } = claim.lines[0]!
-  billClaim(store, claim, claim.empId, { lines: [{ subjectId, subjectName, direction: 2, money: 100 }] })
-  completeClaim(store, claim, { empId: claim.empId })
+  const part = billClaim(store, claim, claim.empId, { lines: [{ subjectId, subjectName, direction: 2, money: 100 }] })
+  const complete = () => completeClaim(store, claim, { empId: claim.empId })
+  complete()
   expect([claimStatus(store, claim), billedOf(store, claim)]).toEqual([ClaimStatus.completed, claimedOf(claim)])
+
+  voidBill(store, part, claim.empId, '')
+  expect((await administrator(recoverBill, part)).msg).toBe('操作成功')
+  voidBill(store, part, claim.empId, '')
+  complete()
+  expect((await administrator(recoverBill, part)).msg).toContain('新的账单')
 })
 
 it('tells whoever approves a payment what is waived with it', async () => {

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { AuditStatus } from '@/areas/approvals/codes'
+import { recoverBill } from '@/areas/bills/api/operations'
 import { combineBills } from '@/areas/bills/api/regrouping'
 import { GoodsOwner } from '@/areas/goods/codes'
 import { relateHouse } from '@/areas/houses/api/links'
@@ -10,7 +11,7 @@ import { HOUR } from '../../clock'
 import { feeSubjectGroups } from '../../core/dictionaries'
 import { playApproval } from '../approvals/seed'
 import { startWithStaff } from '../approvals/testSetup'
-import { collectBill, stateOf } from '../bills/bills'
+import { collectBill, stateOf, voidBill } from '../bills/bills'
 import { goodsKinds, piecesOf, recordsIn } from '../goods/state'
 import { currentContract, quitTenantContract } from '../tenantContracts/actions'
 
@@ -54,12 +55,24 @@ test('a changed fee replaces its bill, and one that was paid on stays as it is',
   await complete({ expenseBillFormList: [tenantFee(5000)] })
   await accept(0, [tenantFee(6000), tenantFee(700)])
   expect(owed()).toEqual([6000, 700])
+  const { msg } = await administrator(recoverBill, { id: store.bills.by('cause', id)[0]!.id })
+  expect(msg).toContain('新的账单')
 
   collectBill(store, { billId: store.bills.by('cause', id)[1]!.id, money: 1000, empId: WORKER })
   expect((await complete()).msg).toBe('维修费的账单已有收付款或已随退租结清，不可修改或删除')
   expect(owed()).toEqual([5000, 700])
   await administrator(api.cancel, { id, reason: '' })
   expect(owed()).toEqual([5000])
+})
+
+test('a fee that was voided can be restored once another one has changed', async () => {
+  const { administrator, store, id, complete, accept } = await startWithOrder('repair')
+  const ofOwner = { ...tenantFee(700), undertaker: Undertaker.owner }
+  await complete({ expenseBillFormList: [tenantFee(5000), ofOwner] })
+  const bill = store.bills.by('cause', id)[1]!
+  voidBill(store, bill, WORKER, '')
+  await accept(0, [tenantFee(6000), ofOwner])
+  expect((await administrator(recoverBill, bill)).msg).toBe('操作成功')
 })
 
 test('a merged fee joins the next bill, and leaves it when the merging is taken back', async () => {
