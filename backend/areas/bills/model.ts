@@ -67,7 +67,10 @@ export interface Bill {
   /** Empty where the payer is no customer. */
   customerId: string
   /** Who pays or is paid instead of the customer, or of the payee of an owner's contract; or another account. */
-  payer?: Partial<Payer>
+  payer?: Partial<Payer> & {
+    /** Of the contract's payee, without an account of its own: it goes once the contract names another. */
+    isCorrection?: boolean
+  }
   /** Those of its house, unless said here. */
   deptId?: string
   maintainerId?: string

@@ -4,7 +4,7 @@ import { BillStatus, FlowStatus } from '@/areas/bills/codes'
 import { signed } from '@/areas/bills/rules/amounts'
 import { RechargeStatus } from '@/areas/meters/codes'
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
-import { filledOf, pick } from '@/core/copy'
+import { filledOf, isFilled, pick } from '@/core/copy'
 import type { Fen } from '@/core/money'
 import { DAY, today } from '../../clock'
 import type { Store } from '../../store'
@@ -106,8 +106,10 @@ export function partyOf(store: Store, bill: Bill): Party {
   const paid = status === BillStatus.settled && latestOf(validFlows(store, bill))
   if (paid) return paid.party
   const payee = total < 0 ? payeeOf(contract) : {}
-  const isOther = bill.payer && bill.payer.payerName !== payee.payerName
-  return isOther ? bill : { customerId: bill.customerId, payer: { ...payee, ...bill.payer } }
+  const { isCorrection, ...own } = bill.payer ?? {}
+  const isOther = bill.payer && own.payerName !== payee.payerName
+  if (isOther && !isCorrection) return bill
+  return { customerId: bill.customerId, payer: { ...payee, ...(!isOther && own) } }
 }
 
 /** Of an enterprise it is the contact person who pays. Whoever is named in the customer's place has no details of theirs. */
@@ -136,14 +138,19 @@ export function ownPayer(store: Store, bill: Bill, sent: Partial<Payer>): Bill['
   const usual = personOf(store, party)
   const isOther = (field: keyof Payer) => field in sent && (sent[field] || undefined) !== (usual[field] || undefined)
   const isSameName = !sent.payerName || sent.payerName === usual.enterpriseName || !isOther('payerName')
-  if (!isSameName || isOther('payerPhone') || isOther('payerIdNo'))
-    return { ...sent, payerName: sent.payerName || usual.payerName }
+  if (!isSameName) return sent
   // Forms propose a kind of account where none is known.
   const isOtherAccount = accountFields.some(field => isOther(field) && (usual[field] || !field.endsWith('Type')))
-  // That of a payee isn't for whomever the contract names later, nor is an enterprise's that of its contact person.
+  const own = {
+    ...(isOther('payerPhone') && pick(sent, ['payerPhone'])),
+    ...(isOther('payerIdNo') && pick(sent, ['payerIdType', 'payerIdNo'])),
+    ...(isOtherAccount && pick(sent, accountFields)),
+  }
+  // What is a payee's isn't for whomever the contract names later, nor is an enterprise's that of its contact person.
   const name = sent.payerName || usual.payerName
   const holder = filledOf({ payerName: name === usual.payerName ? party.payer?.payerName : name })
-  return isOtherAccount ? { ...holder, ...pick(sent, accountFields) } : undefined
+  const isCorrection = !isOtherAccount && isFilled(Object.keys(party.payer ?? {}))
+  return isFilled(Object.keys(own)) ? { ...holder, ...own, ...(isCorrection && { isCorrection }) } : undefined
 }
 
 /** The department and the employee in charge: its own, its house's, or those of a contract that has no house. */

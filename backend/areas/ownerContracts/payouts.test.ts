@@ -207,6 +207,23 @@ it('shares a rent whole that a reservation’s deposit has paid in part', async 
   expect(owed()).toEqual([240_000])
 })
 
+it('keeps just what was typed of a payee for one bill', async () => {
+  const { store, ask, id, collect, bills } = await startSharing()
+  const owner = { ...ownerOf(store, store.ownerContracts.get(id)!), picVideoList: [], contractId: id, isProxy: 0 }
+  const reach = (payeePhone: string, payeePaymentNo: string, payeeName = '王芳') =>
+    ask('/app2b/owner_contract/edit_signer', { ...owner, payeeName, payeePhone, payeePaymentNo })
+  await reach('13700000001', '1111')
+  collect(0)
+  const [bill] = bills()
+  const opened = await ask<BillForEdit>('/app2b/bill/edit_view', { id: bill!.id })
+  const typed = { payerIdNo: '330106199003071234' }
+  await ask('/app2b/bill/edit', { ...opened, ...typed, deletedFeeIdList: [], billAnnexIdList: [] })
+  await reach('13700000002', '2222')
+  expect(payerOf(store, bill!)).toMatchObject({ ...typed, payerPhone: '13700000002', paymentAccount: '2222' })
+  await reach('13700000003', '3333', '李强')
+  expect(payerOf(store, bill!)).toMatchObject({ payerName: '李强', payerIdNo: undefined, paymentAccount: '3333' })
+})
+
 it('pays what is open to the account that the contract names by now, and knows who had what was paid', async () => {
   const { store, ask, id, collect, bills } = await startSharing()
   const contract = store.ownerContracts.get(id)!
