@@ -2,6 +2,7 @@ import { AuditScene } from '@/areas/approvals/codes'
 import { getBillBizTerm, getBillForEdit, saveBillEdit, type BillEdit } from '@/areas/bills/api/editing'
 import { formatMoney } from '@/core/money'
 import { answer, fail, type Context } from '../../context'
+import type { Store } from '../../store'
 import { approvalOf, awaitedIds } from '../approvals/state'
 import { anyContract } from '../contracts/find'
 import { summaryOf } from './approvals'
@@ -9,8 +10,9 @@ import { lineOn, logBill } from './bills'
 import { nameAfter, payerIn, submitEntry, toLine } from './entering'
 import { billToChange } from './changing'
 import { findBill, isRefusedEntry, requireDay } from './guards'
+import { isMergeable } from './merging'
 import type { Bill, BillLine } from './model'
-import { ownPayer, payerOf, stateOf } from './state'
+import { billsWith, isOfCharge, ownPayer, payerOf, stateOf } from './state'
 import { toBillRecord } from './views'
 
 /** An approver may correct a new bill while it is their turn. */
@@ -43,6 +45,19 @@ function editedLines({ store }: Context, bill: Bill, { feeInfoList, deletedFeeId
   return [...edited, ...others]
 }
 
+/** What somebody else owes for an expense follows its correction, as long as nothing has happened to it. */
+function correctAdvances(store: Store, bill: Bill, lines: BillLine[], empId: string): void {
+  for (const advance of bill.advances ?? []) {
+    const [was, now] = [bill.lines, lines].map(all => all.find(({ id }) => id === advance.expenseId)?.money)
+    const [owed, ...parts] = billsWith(store, advance)
+    if (!owed || !now || was === now || parts.length || !isMergeable(store, owed)) continue
+    const { line, open } = stateOf(store, owed).lines.find(one => isOfCharge(one.line, advance))!
+    if (line.money !== was || open !== was) continue
+    line.money = now
+    logBill(store, owed, empId, '代付', `账单${bill.number}已修改，代付费用改为 ${formatMoney(now)}`)
+  }
+}
+
 export const editingHandlers = [
   answer(getBillForEdit, ({ id }, context) => {
     const bill = billToEdit(context, id)
@@ -63,6 +78,7 @@ export const editingHandlers = [
     const bill = billToEdit(context, form.id)
     const before = stateOf(store, bill).total
     const lines = editedLines(context, bill, form)
+    correctAdvances(store, bill, lines, me.employee.empId)
     Object.assign(bill, {
       name: bill.name === nameAfter(bill.lines) ? nameAfter(lines) : bill.name,
       lines,

@@ -141,7 +141,10 @@ function enter(context: Context, form: BillAddForm, target: Target, more: Partia
     const advance = place(context, findTarget(context, bizType, bizId || undefined), form.replaceInfo, owed, {
       payer: bizId ? undefined : payerIn(form.replaceInfo),
     })
-    const charges = advance.added.map(({ id }) => ({ billId: advance.bill.id, lineId: id }))
+    const charges = advance.added.map(({ id }, index) => ({
+      ...{ billId: advance.bill.id, lineId: id },
+      expenseId: added[index]!.id,
+    }))
     bill.advances = [...(bill.advances ?? []), ...charges]
     logBill(store, advance.bill, me.employee.empId, '代付', `由账单${bill.number}代付`)
     logBill(store, bill, me.employee.empId, '代付', `代付款项由账单${advance.bill.number}收回`)

@@ -58,8 +58,8 @@ export interface Bill {
   sourceId: string
   /** The record that brought it about, where that isn't its source. */
   cause?: { kind: 'reimbursement' | 'roomChange' | 'quit' | 'workOrder' | 'meter' | 'split'; id: string }
-  /** What somebody else owes the company for paying it. */
-  advances?: Charge[]
+  /** What somebody else owes the company for paying it, each for one of its lines. */
+  advances?: (Charge & { expenseId: string })[]
   kind?: BillKind
   roomIds: string[]
   /** As it was typed, for a bill without a room. */

@@ -20,9 +20,9 @@ import { act, type Visit } from '../outside/pages'
 import { readPage } from '../outside/testVisit'
 import { customerOf } from '../people/customers'
 import { currentContract } from '../tenantContracts/actions'
-import { startLetting } from '../tenantContracts/testSetup'
+import { empId, startLetting } from '../tenantContracts/testSetup'
 import { signerIdOf } from '../tenantContracts/view'
-import { depositSubject, methodByTag } from './bills'
+import { collectBill, depositSubject, methodByTag } from './bills'
 import { nextBillOf } from './merging'
 import { paymentView } from './payment'
 import { ownPayer, payerOf, stateOf } from './state'
@@ -432,6 +432,27 @@ it('takes an advance back with its expense, also off a bill that it was added to
     expect(owed()).toBe(before)
     expect(await refusal('/app2b/bill/recover', { id })).toContain('代付费用已随账单取消')
   }
+})
+
+it('corrects an advance with its expense, until it is a bad debt or something is paid on it', async () => {
+  const { add, ask, contract, store, terms } = await start()
+  const feeInfoList = [{ feeSubjectId: subject('维修费'), feeDirection: 2, originalMoney: 30_000 }]
+  const replaceInfo = { ...terms, bizType: 2, bizId: contract.id }
+  const { id } = await add({ bizType: 1, houseId: 'h2', feeInfoList, replacePayment: 1, replaceInfo })
+  const { billId } = store.bills.get(id)!.advances![0]!
+  async function correct(originalMoney: number) {
+    const opened = await ask<BillForEdit>('/app2b/bill/edit_view', { id })
+    const lines = [{ ...opened.feeInfoList[0], originalMoney }]
+    await ask('/app2b/bill/edit', { ...opened, predictTime: getNowDay(), feeInfoList: lines, billAnnexIdList: [] })
+    return stateOf(store, store.bills.get(billId)!).total
+  }
+  expect(await correct(3000)).toBe(3000)
+  await ask('/app2b/bill/bad_debt', { id: billId, badDebtReason: '失联' })
+  expect(await correct(4000)).toBe(3000)
+  await ask('/app2b/bill/recover', { id: billId })
+  expect(await correct(3000)).toBe(3000)
+  collectBill(store, { billId, money: 1000, empId })
+  expect(await correct(5000)).toBe(3000)
 })
 
 it('tells the approvers the amount as one of them has corrected it', async () => {
