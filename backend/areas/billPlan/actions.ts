@@ -81,6 +81,9 @@ export function replacePlannedBills(store: Store, billIds: readonly string[]): v
     const added = bill.closed ? [] : lines.filter(({ line, open }) => line.isAdded && open)
     dropBill(store, bill)
     bill.isReplaced = true
+    // The new bills credit money alone, so a coupon can be used again, unless it has paid what was added.
+    if (!lines.some(({ line, coupon }) => line.isAdded && coupon))
+      for (const coupon of store.heldCoupons.all()) if (coupon.billId === bill.id) coupon.billId = undefined
     if (!added.length) continue
     const { tenantId, source, sourceId, roomIds, customerId, payer, begin, end, due } = bill
     addBill(store, {

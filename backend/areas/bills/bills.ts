@@ -244,7 +244,8 @@ export function voidFlow(store: Store, flow: Flow, empId: string, reason: string
   if (flow.walletFlowId) unlinkLine(store, flow.walletFlowId)
   unpayApplication(store, flow, reason)
   for (const coupon of store.heldCoupons.among(flow.couponIds))
-    Object.assign(coupon, { billId: undefined, returnedFrom: coupon.billId })
+    if (billIdsOf(flow).includes(coupon.billId!))
+      Object.assign(coupon, { billId: undefined, returnedFrom: coupon.billId })
   for (const bill of store.bills.among(billIdsOf(flow))) logBill(store, bill, empId, '作废流水', `作废原因：${reason}`)
 }
 

@@ -3,6 +3,7 @@ import { sumOf } from '@/areas/bills/rules/amounts'
 import { fail } from '../../context'
 import type { Store } from '../../store'
 import { claimShares } from '../coupons/actions'
+import { isSpent } from '../coupons/offer'
 import type { Settling } from './bills'
 import type { Bill } from './model'
 
@@ -29,7 +30,7 @@ export function withCoupons(
 
 export function holdCoupons(store: Store, bill: Bill, ids: readonly string[] = []): void {
   for (const coupon of ids.map(id => store.heldCoupons.get(id)!)) {
-    if (coupon.billId && store.bills.get(coupon.billId)?.closed !== 'void') fail('优惠券已使用')
+    if (isSpent(store, coupon)) fail('优惠券已使用')
     coupon.billId = bill.id
   }
 }

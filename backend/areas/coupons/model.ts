@@ -2,7 +2,7 @@ import type { Coupon } from '@/areas/coupons/api'
 import type { CouponStatus } from '@/areas/coupons/codes'
 import type { Fen } from '@/core/money'
 
-/** A coupon in somebody's hands. It is spent while it lies on a bill that isn't void. */
+/** A coupon in somebody's hands. It is spent while it lies on a bill that holds. */
 export interface HeldCoupon extends Coupon {
   tenantId: string
   phone: string

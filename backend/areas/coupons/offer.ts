@@ -9,6 +9,8 @@ import { addDays, today } from '../../clock'
 import { dictionaryEntries, feeSubjectGroups } from '../../core/dictionaries'
 import { isWithinDays } from '../../queries'
 import type { Store } from '../../store'
+import { approvalOf, wasRefused } from '../approvals/state'
+import { awaitsContract } from '../bills/guards'
 import { stateOf } from '../bills/state'
 import type { HeldCoupon } from './model'
 
@@ -33,8 +35,18 @@ export function covers(kind: CouponKind, subjectId: string): boolean {
 const lastDay = ({ timeLimitType, endTime, receivedAt, effectiveDays = 0 }: HeldCoupon) =>
   timeLimitType === Validity.fixedPeriod ? endTime! : addDays(receivedAt, effectiveDays)
 
+/** It lies on a bill that holds: neither void, nor made by terms that were refused. */
+export function isSpent(store: Store, { billId }: HeldCoupon): boolean {
+  const bill = store.bills.get(billId)
+  if (!bill) return Boolean(billId)
+  const { id, sourceId, closed } = bill
+  const terms = store.tenantContracts.get(sourceId) ?? store.checkIns.get(sourceId)
+  const isRefused = awaitsContract(store, bill) && wasRefused(approvalOf(store, sourceId))
+  return closed !== 'void' && !(isRefused && terms?.plannedBillIds.includes(id))
+}
+
 export function receiptStatus(store: Store, coupon: HeldCoupon): ReceiptStatus {
-  if (coupon.billId && store.bills.get(coupon.billId)?.closed !== 'void') return ReceiptStatus.used
+  if (isSpent(store, coupon)) return ReceiptStatus.used
   const reopened = store.bills.get(coupon.returnedFrom)
   if (reopened && stateOf(store, reopened).status === BillStatus.unsettled) return ReceiptStatus.unused
   if (store.couponIssues.get(coupon.couponId)?.status === CouponStatus.invalid) return ReceiptStatus.invalid
