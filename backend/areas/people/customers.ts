@@ -110,7 +110,9 @@ export const customerHandlers = withRight(partyMarks, [
     isBlack: flag(isBlacklisted(store, me.enterprise.tenantId, query)),
   })),
   answer(riskControlRemindIntercept, (query, { store }) => riskOf(store, query)),
-  answer(getMemberAccountByPhone, ({ str }, context) => accountOf(byPhone(context, str))),
+  answer(getMemberAccountByPhone, ({ str }, context) =>
+    accountOf(search(context, CustomerType.person, str).findLast(({ phone }) => phone === str)),
+  ),
   answer(listCustomerLable, () => customerTags),
   answer(listCustomerLableByPhone, ({ phoneNum }, context) =>
     customerTags.filter(({ name }) => byPhone(context, phoneNum)?.profile?.customerLableList?.includes(name)),
