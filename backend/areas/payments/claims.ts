@@ -14,6 +14,7 @@ import type { Store } from '../../store'
 import type { Employee } from '../accounts/model'
 import { cancelApproval, submitForApproval } from '../approvals/actions'
 import { defineScene } from '../approvals/scenes'
+import { approvalOf } from '../approvals/state'
 import { addBill, collectBill, spreadOver, stateOf, voidBill, type NewBill, type Payment } from '../bills/bills'
 import { nameAfter } from '../bills/entering'
 import { refuseVoiding } from '../bills/flows'
@@ -43,7 +44,9 @@ export function claimStatus(store: Store, claim: Claim): ClaimStatus {
 
 export const claimScene = defineScene(AuditScene.reimbursement, {
   refused(store, { bizId }, how) {
-    if (how === 'rejected') store.claims.get(bizId)!.decision = { how: 'refused', reason: '审批驳回' }
+    if (how !== 'rejected') return
+    const { reason } = approvalOf(store, bizId)!.nodes.at(-1)!.verdicts.at(-1)!
+    store.claims.get(bizId)!.decision = { how: 'refused', reason }
   },
   facts: (store, { bizId }) => ({ status: claimStatus(store, store.claims.get(bizId)!) }),
   isEditable: true,

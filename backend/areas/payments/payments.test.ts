@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
 import { operationAudit, partnerViewVerify, urgeHander } from '@/areas/approvals/api'
-import { AuditScene } from '@/areas/approvals/codes'
+import { AuditScene, AuditStatus } from '@/areas/approvals/codes'
 import { recoverBill } from '@/areas/bills/api/operations'
 import { BillStatus } from '@/areas/bills/codes'
 import { applyAgentPayToPay, cancelAgentPay, cancelPay, rebindBankCard } from '@/areas/payments/api/agentPay'
@@ -14,8 +14,8 @@ import { confirmTransaction } from '@/areas/wallet/api/transactions'
 import { getNowDay } from '@/core/date'
 import { linkInto } from '../approvals/links'
 import type { ApprovalInstance } from '../approvals/model'
-import { sampleEmployee } from '../approvals/seed'
-import { approvalOf } from '../approvals/state'
+import { playApproval, sampleEmployee } from '../approvals/seed'
+import { approvalOf, auditStatusOf } from '../approvals/state'
 import { startWithStaff } from '../approvals/testSetup'
 import { methodByTag, stateOf, voidBill, voidFlow } from '../bills/bills'
 import { PAYMENT_LIFE } from '../wallet/payments'
@@ -142,6 +142,13 @@ it('completes the whole of a claim of which only a part was billed', async () =>
   voidBill(store, part, claim.empId, '')
   complete()
   expect((await administrator(recoverBill, part)).msg).toContain('新的账单')
+})
+
+it('tells why the approver has refused a claim', async () => {
+  const { store } = await start()
+  const claim = store.claims.all().find(({ id }) => auditStatusOf(store, id) === AuditStatus.running)!
+  playApproval(store, claim.id, AuditStatus.rejected, '缺少发票')
+  expect(claim.decision).toEqual({ how: 'refused', reason: '缺少发票' })
 })
 
 it('tells whoever approves a payment what is waived with it', async () => {
