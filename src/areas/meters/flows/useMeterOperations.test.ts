@@ -37,13 +37,14 @@ it('ends the sharing of a meter on which rooms have paid ahead only for whoever 
   let changes = 0
   connectEndpoints(async () => ({ code: 200, data: changes++ }))
   confirm.mockResolvedValue(false)
-  async function endSharing(surplusBalance: number) {
-    const meter = { id: 'm', paymentMode: 1, status: 1, surplusBalance, roomList: [{ ...room, surplusBalance }] }
+  async function endSharing(...balances: number[]) {
+    const roomList = balances.map(surplusBalance => ({ ...room, surplusBalance }))
+    const meter = { id: 'm', paymentMode: 1, status: 1, surplusBalance: 0, roomList }
     chooseRecord.mockResolvedValueOnce(AllocationMode.none)
     const { operate } = useMeterOperations('electric', () => meter as MeterDetail, { changed() {}, unbound() {} })
     await operate('allocation')
     return changes
   }
-  expect(await endSharing(5)).toBe(0)
+  expect(await endSharing(5, -5)).toBe(0)
   expect(await endSharing(0)).toBe(1)
 })

@@ -228,7 +228,8 @@ export function useMeterOperations(
           api.setAllocationMode({ electricMeterIdList: [id], isBatchMode: false, paymentMode, pubAllocationMode }),
           '修改成功',
         )
-      const tips = balanceToSettle(sumOf(roomList, ({ surplusBalance }) => toFen(surplusBalance)))
+      // What one room owes takes nothing from what another has paid.
+      const tips = balanceToSettle(sumOf(roomList, ({ surplusBalance }) => Math.max(toFen(surplusBalance), 0)))
       const isAgreed = async (mode: AllocationMode) =>
         mode !== AllocationMode.none ||
         !tips ||
