@@ -95,11 +95,11 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
   const isOfOther = (detail: string, who: string) => !!who && !!nameFor(detail) && !isSameName(who, nameFor(detail))
   /** Where `useChoices` keeps what was typed of it: see `per`. */
   const placeOf = (detail: string, who = whoIs(detail)) => `${fieldOf(detail)}@${who}`
-  /** Namesakes have certificates of their own. */
-  const isOneWith = (other: Fields, namer: string) => (one: Fields) =>
-    wholeName(one[namer]) === wholeName(other[namer]) &&
+  /** Whether two records name the same one where a detail belongs. Namesakes have certificates of their own. */
+  const isOne = (one: Fields, other: Fields, detail = name) =>
+    nameFor(detail, one) === nameFor(detail, other) &&
     fields
-      .filter(field => isCertificate(field) && namerOf(field) === namer)
+      .filter(field => isCertificate(field) && namerOf(field) === namerOf(detail))
       .map(field => [one[field], other[field]])
       // Whoever reserved may have come with a masked one.
       .every(([known, own]) => !tells(known) || !tells(own) || fitsMasked(String(known), String(own)))
@@ -108,10 +108,11 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
   function recordOf(detail: string): Fields | undefined {
     const present = whoIs(detail)
     const isPresent = (who: string) => isSameName(who, present) && who.length <= present.length
-    const theirs = records.value.filter(one => isPresent(whoIs(detail, one)))
-    if (!state.record || !present || !theirs[1]) return theirs[0]
-    // What the form knew already of whoever was chosen completes their record.
-    return recordTelling(detail, theirs.filter(isOneWith(theirs[0]!, namerOf(detail))), numberFor(detail))
+    const [first, ...others] = records.value.filter(one => isPresent(whoIs(detail, one)))
+    if (!state.record || !present || !first) return first
+    // What the form knew already of whoever was chosen completes their record, but nothing of somebody else’s agent or payee.
+    const same = others.filter(one => isOne(one, first) && isOne(one, first, detail))
+    return recordTelling(detail, [first, ...same], numberFor(detail))
   }
 
   const shown = (detail: string) => partOf(form[fieldOf(detail)], detail)
@@ -123,7 +124,7 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
   const givenDetail = (detail: string) => state.left?.[detail]?.value ?? recorded(detail)
   function givenOf(field: string): unknown {
     // What belongs to the form stays whoever is chosen, and an agent stays with their company.
-    const stays = ofForm.includes(field) ? () => true : isOneWith(records.value[0]!, name)
+    const stays = (one: Fields) => ofForm.includes(field) || isOne(one, records.value[0]!)
     if (!personal.includes(field)) return recordTelling(field, records.value.filter(stays))![field]
     if (!photos.includes(field)) return givenDetail(field)
     return filledOf(Object.fromEntries(photoSlots.map(slot => [slot, givenDetail(`${field}.${slot}`)])))

@@ -129,6 +129,12 @@ it('pays an owner as the contract before until the books know an account of thei
   expect(form).toMatchObject({ payeePaymentType: alipay, payeePaymentNo: '135', payeeBank: undefined })
 })
 
+it('pays nobody on the account of a namesake who owned the house before', () => {
+  const { form, take } = begin({ ...own, payeeName: own.name, payeePhone: '13800001111', ...card })
+  take(customerAsOwner({ ...own, id: 'm1', certificateNo: 'E87654321' } as never, CustomerType.person, false))
+  expect(form).toMatchObject({ payeeName: own.name, payeePhone: own.phone, payeePaymentNo: undefined })
+})
+
 it('asks once about what the payee only has from the owner', () => {
   const { form } = begin()
   Object.assign(form, { name: '许文娟', certificateNo: own.certificateNo, paymentNo: '6222' })
