@@ -219,6 +219,16 @@ it('has what somebody gave when they reserved, but nothing of a namesake who was
   expect(form).toMatchObject({ ...given, phone: other.phone, paymentNo: undefined })
 })
 
+it('has nothing of a namesake who was chosen before it is told who reserved', () => {
+  const { form, take, takeHolder } = begin({})
+  const { name, phone } = known
+  take({ name, certificateNo: known.certificateNo, ...card })
+  takeHolder({ name, phone, certificateNo: '330106********1234' })
+  expect(form).toMatchObject({ phone, ...card })
+  takeHolder({ ...other, name })
+  expect(form).toMatchObject({ ...other, name, paymentNo: undefined })
+})
+
 it('knows whoever reserved in the books, though their number came masked', () => {
   const { form, take, takeHolder } = begin({})
   const { name, certificateNo, phone, photos } = known

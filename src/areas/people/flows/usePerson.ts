@@ -100,9 +100,9 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
     nameFor(detail, one) === nameFor(detail, other) &&
     fields
       .filter(field => isCertificate(field) && namerOf(field) === namerOf(detail))
-      .map(field => [one[field], other[field]])
-      // Whoever reserved may have come with a masked one.
-      .every(([known, own]) => !tells(known) || !tells(own) || fitsMasked(String(known), String(own)))
+      .map(field => [String(one[field] ?? ''), String(other[field] ?? '')] as const)
+      // That of whoever reserved may have come masked.
+      .every(([first, second]) => !first || !second || fitsMasked(first, second) || fitsMasked(second, first))
   const records = computed(() => [state.record, state.holder, options.known?.(), {}].flat().filter(Boolean) as Fields[])
   /** A longer name may complete the one on record. A shorter one is on its way to another, and what was typed stays meanwhile. */
   function recordOf(detail: string): Fields | undefined {
@@ -263,7 +263,7 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
   function takeHolder(holder: Partial<Person>): void {
     const filled = Object.fromEntries(Object.entries(holder).filter(([, value]) => tells(value)))
     const record = records.value[0]!
-    take({ ...(isSameName(wholeName(filled[name]), wholeName(record[name])) && record), ...filled } as Partial<Person>)
+    take({ ...(isOne(filled, record) && record), ...filled } as Partial<Person>)
     state.holder = filled
   }
 
