@@ -5,7 +5,6 @@ import { fitsMasked } from '@/core/text'
 import { photoSlots } from '../rules/photos'
 import {
   fieldOf,
-  isCertificate,
   isKind,
   isSame,
   isSameName,
@@ -15,6 +14,7 @@ import {
   questionAbout,
   recordTelling,
   tells,
+  tellsApart,
   toldBy,
   wholeName,
   type Question,
@@ -99,7 +99,7 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
   const isOne = (one: Fields, other: Fields, detail = name) =>
     nameFor(detail, one) === nameFor(detail, other) &&
     fields
-      .filter(field => isCertificate(field) && namerOf(field) === namerOf(detail))
+      .filter(field => tellsApart(field) && namerOf(field) === namerOf(detail))
       .map(field => [String(one[field] ?? ''), String(other[field] ?? '')] as const)
       // That of whoever reserved may have come masked.
       .every(([first, second]) => !first || !second || fitsMasked(first, second) || fitsMasked(second, first))

@@ -90,8 +90,8 @@ export function recordTelling<Told extends Record<string, unknown>>(
 /** A kind of number: it stands there before the number is typed, and stays for the next one. */
 export const isKind = (field: string): boolean => field.endsWith('Type')
 
-/** The number of an identity card or a licence, by which somebody is known. */
-export const isCertificate = (field: string): boolean => followersOf(field).includes('birthday')
+/** What tells namesakes apart: the number of an identity card or a licence, or a colleague’s id. */
+export const tellsApart = (field: string): boolean => field === 'userId' || followersOf(field).includes('birthday')
 
 /** The fields that a number tells by itself, as an identity number does. */
 export const toldBy = (field: string, number: unknown): readonly string[] =>
