@@ -237,6 +237,12 @@ it('knows whoever reserved in the books, though their number came masked', () =>
   expect(form).toMatchObject({ certificateNo, phone, photos })
 })
 
+it('has the birthday that the books tell beside the number that only the form knew', () => {
+  const { form, take } = begin({ name: known.name, certificateNo: known.certificateNo })
+  take({ name: known.name, certificateNo: '', birthday: known.birthday })
+  expect(form).toMatchObject({ certificateNo: known.certificateNo, birthday: known.birthday })
+})
+
 it('leaves what was typed with its holder, who is then found in the books', () => {
   const { form, take } = begin({})
   Object.assign(form, { certificateNo: other.certificateNo, name: '李' }, { ...card, phone: other.phone })

@@ -76,13 +76,17 @@ export const isWorthAsking = (detail: string): boolean => !['', phone, ethnicGro
 export const numberOf = <Field extends string>(field: string, fields: readonly Field[]): Field | undefined =>
   fields.find(one => followersOf(one).includes(field))
 
-/** Of somebody's records, the first that tells a detail. What goes with a number comes with the first that is known. */
+/**
+ * Of somebody's records, the first that tells a detail. What goes with a number comes with the first that is known, but a
+ * birthday is theirs whichever record has the number.
+ */
 export function recordTelling<Told extends Record<string, unknown>>(
   detail: string,
   records: readonly Told[],
   number = '',
 ): Told | undefined {
-  const known = records.map(one => one[number]).find(tells)
+  const isTheirs = (ofCertificate as readonly string[]).includes(detail)
+  const known = isTheirs ? undefined : records.map(one => one[number]).find(tells)
   const among = records.filter(one => !known || one[number] === known)
   return among.find(one => tells(partOf(one[fieldOf(detail)], detail))) ?? among[0]
 }
