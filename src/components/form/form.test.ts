@@ -440,6 +440,30 @@ it.each([false, true])('gives up a save that is left before it was sent (sent: %
   resetNavigation()
 })
 
+it('gives up a save that is left while it waits for what its form has asked', async () => {
+  let maySend: boolean | undefined
+  const screen = defineComponent(() => {
+    useLookup(
+      () => '',
+      () => new Promise(() => {}),
+    )
+    void useSubmit(() => void (maySend = mayChange())).submit()
+    return () => h('div')
+  })
+  registerScreens({ form: screen })
+  startNavigation({ first: () => ({ route: HOME }), unknownRoute: () => {}, exit: () => {} })
+  openPath('form')
+  const page = mount(ScreenHost, { props: { entry: screens[1]! } })
+  await flushPromises()
+  goBack()
+  expect(maySend).toBeUndefined()
+  goBack()
+  page.unmount()
+  await flushPromises()
+  expect(maySend).toBe(false)
+  resetNavigation()
+})
+
 it('keeps a masked number whole when another area is chosen by mistake, and replaces it by what is typed', async () => {
   const field = mount(PhoneAreaInput, { props: { modelValue: '138****5678' } })
   const kept = () => field.emitted('update:modelValue')!.at(-1)
