@@ -4,6 +4,8 @@ import { change, post } from '@/core/endpoint'
 import { goBack, HOME, openPath, registerScreens, screens, startNavigation } from '@/core/navigation'
 import { resetNavigation } from '@/core/navigation/navigator'
 import '.'
+// On a busy machine, loading it with the first request would take too long.
+import './wireReader'
 
 const lookUp = post<object>('/look_up')
 const save = change<{ note: string }>('/save')

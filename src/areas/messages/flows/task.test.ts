@@ -2,6 +2,8 @@ import { expect, it } from 'vitest'
 import { connectEndpoints } from '@/core/endpoint'
 import { finishScreen, HOME, open, screens, topScreen } from '@/core/navigation'
 import { session } from '@/core/session'
+// On a busy machine, loading it with the first notification would take too long.
+import './places'
 import { followNotification, resumePush } from './task'
 import { refreshUnread } from './unread'
 
