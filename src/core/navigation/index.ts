@@ -10,6 +10,7 @@ export {
   isFormOpen,
   jumpTo,
   jumpToPlace,
+  leaveDecided,
   LOGIN,
   mayChange,
   noteAsker,

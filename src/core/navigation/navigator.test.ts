@@ -243,7 +243,7 @@ it.each([
   expect(names()).toEqual([HOME, 'a'])
   await new Promise(resolve => setTimeout(resolve))
   decide()
-  await new Promise(resolve => setTimeout(resolve))
+  await new Promise(resolve => setTimeout(resolve, 5))
   expect(names()).toEqual(after)
 })
 

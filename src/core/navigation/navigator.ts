@@ -23,7 +23,7 @@ export interface LiveEntry extends StackEntry {
   isSending?: boolean
   /** Where the user has gone back meanwhile: the screens that lay below. */
   below?: LiveEntry[]
-  /** While the user is asked whether to give it up: the answer. No change goes out before that. */
+  /** While the user is asked whether to give it up: the answer. No change goes out and no screen opens before that. */
   leaving?: Promise<boolean>
   /** Its forms; each answers whether something typed into it would be lost. */
   forms: Set<() => boolean>
@@ -79,11 +79,14 @@ export const GIVEN_UP = '已返回，未提交'
 export function noteAsker(wanted = false): () => void {
   // What follows from an answer is asked for the same screen.
   const entry = asker && hasLeft(asker) ? asker : stack[stack.length - 1]
-  return () => {
-    // A save that was given up stays so, whatever it has asked last.
-    asker = wanted && !isGivenUp(entry) ? undefined : entry
-    setTimeout(forgetAsker)
-  }
+  // A save that was given up stays so, whatever it has asked last.
+  return () => hearFor(wanted && !isGivenUp(entry) ? undefined : entry)
+}
+
+/** To be called in a task of its own, for there is one asker at a time. */
+function hearFor(entry: LiveEntry | undefined): void {
+  asker = entry
+  setTimeout(forgetAsker)
 }
 
 /** What a tap opens follows from no answer, even if one came in the same moment. */
@@ -93,12 +96,16 @@ const forgetAsker = (): void => void (asker = undefined)
  * In place of what an answer would open for which the user didn't wait: it would come up over another record.
  * Whoever opens it hears no more, but a save has to end: as if the user had closed it.
  */
-export function dropIfLeft(screen = asker): Promise<undefined> | undefined {
-  if (!screen || !hasLeft(screen)) return undefined
+export function dropIfLeft(): Promise<undefined> | undefined {
+  if (!asker || !hasLeft(asker)) return undefined
   endLoadings()
-  if (isGivenUp(screen)) toast(GIVEN_UP)
-  return screen.saving ? Promise.resolve(undefined) : new Promise(() => {})
+  if (isGivenUp(asker)) toast(GIVEN_UP)
+  return asker.saving ? Promise.resolve(undefined) : new Promise(() => {})
 }
+
+/** Where the user is being asked whether to leave the top screen: resolves after that, for each who waits in a task of its own. */
+export const leaveDecided = (): Promise<void> | undefined =>
+  stack[stack.length - 1]?.leaving?.then(() => new Promise(resolve => setTimeout(resolve)))
 
 /** To be called before each change. False where it belongs to a save that the user has given up. */
 export function mayChange(): boolean {
@@ -151,10 +158,10 @@ function push(route: Route, query?: Query, input?: unknown): Promise<unknown> {
   if (!place) return Promise.resolve(undefined)
   const dropped = dropIfLeft()
   if (dropped) return dropped
-  const top = stack[stack.length - 1]
-  // Nothing comes up over the question whether to leave.
+  const decided = leaveDecided()
   const heard = asker
-  if (top?.leaving) return top.leaving.then(() => dropIfLeft(heard) ?? push(route, query, input))
+  if (decided) return decided.then(() => (hearFor(heard), push(route, query, input)))
+  const top = stack[stack.length - 1]
   if (place.route === HOME) {
     if (top?.route !== HOME && !backTo(HOME)) restartAt(place)
     return Promise.resolve(undefined)

@@ -34,10 +34,14 @@ function saveForm(note: string) {
   screens.at(-1)!.saving = lookUp({}).then(() => save({ note }))
 }
 
-it('sends no save that was given up, though the next one has waited for the same answer', async () => {
+it.each([
+  ['answer', false],
+  ['question whether to leave', true],
+])('sends no save that was given up, though the next one has waited for the same %s', async (_name, isAsked) => {
   saveForm('first')
   goBack()
   saveForm('corrected')
+  if (isAsked) screens.at(-1)!.leaving = new Promise(stay => setTimeout(stay, 100, false))
   answer()
   await expect.poll(() => saved).not.toEqual([])
   expect(saved).toEqual(['corrected'])

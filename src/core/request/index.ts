@@ -3,6 +3,7 @@ import { connectEndpoints } from '@/core/endpoint'
 import {
   formatPath,
   GIVEN_UP,
+  leaveDecided,
   LOGIN,
   mayChange,
   noteAsker,
@@ -106,8 +107,8 @@ const send = (asked: RequestOptions) =>
     : client.request(asked).finally(noteAsker(Boolean(asked.change || asked.silent)))
 
 connectEndpoints(asked => {
-  const leaving = asked.change && screens.at(-1)?.leaving
-  return leaving ? leaving.finally(noteAsker()).then(() => send(asked)) : send(asked)
+  const decided = asked.change && leaveDecided()
+  return decided ? decided.finally(noteAsker()).then(() => send(asked)) : send(asked)
 })
 
 export const { request, forgetReplies, changeCount, isInDoubt } = client
