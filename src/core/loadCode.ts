@@ -1,6 +1,7 @@
 import { fetchWithin } from '@/platform/network'
 import { question, withLoading } from './feedback'
 import { isFormOpen, screens } from './navigation'
+import { isChanging } from './request'
 
 const PATIENCE = 10_000
 class TooSlow extends Error {}
@@ -39,6 +40,9 @@ export async function tryToLoad<Code>(load: () => Promise<Code>): Promise<Code> 
   }
 }
 
+/** A save has gone out and not ended yet. On a new page nobody would hear of it, and its form would stand there empty. */
+const isSaving = () => isChanging() || screens.some(({ isSending }) => isSending)
+
 /** Asks where something typed would be lost, also from a pop-up. */
 function mayReload(): boolean | Promise<boolean> {
   if (!isFormOpen() && !document.querySelector('.van-popup :read-write')) return true
@@ -57,7 +61,7 @@ export async function tryAgain<Code>(load: () => Promise<Code>): Promise<Code> {
   } catch (error) {
     const answers =
       !(error instanceof TooSlow) && (await fetchWithin(PATIENCE, location.pathname, { cache: 'no-store' })).ok
-    if (!answers || screens.at(-1) !== screen || !(await mayReload())) throw error
+    if (!answers || screens.at(-1) !== screen || isSaving() || !(await mayReload())) throw error
     location.reload()
     return new Promise(() => {})
   }

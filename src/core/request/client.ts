@@ -255,6 +255,8 @@ export function createClient(parts: ClientParts) {
     forgetReplies: cache.clear,
     /** How many changes the back end has made, or may have made, since the app began. */
     changeCount: () => changes,
+    /** Whether a change is on its way of which the user still has to hear. */
+    isChanging: doubts.isUnderWay,
     /** Whether the screen that the user is on has sent a change of which nobody knows whether it was made. */
     isInDoubt: () => doubts.isIn(parts.screen()),
   }

@@ -57,6 +57,7 @@ export function createDoubts(notes: Notes) {
       lost().findLast(other => isSameSave(attempt, other)) ??
       [...underWay].find(other => other.person === attempt.person && isSavedAnew(attempt, other)) ??
       unseen.find(isUnseenIn(attempt)),
+    isUnderWay: () => underWay.size > 0,
     /** Whether a save of this screen has got no reply. */
     isIn: (form: string | undefined): boolean => lost().some((other: Attempt) => other.form === form),
     /** To be called before the change is sent, for the app may end at any moment. */

@@ -111,7 +111,7 @@ connectEndpoints(asked => {
   return decided ? decided.finally(noteAsker()).then(() => send(asked)) : send(asked)
 })
 
-export const { request, forgetReplies, changeCount, isInDoubt } = client
+export const { request, forgetReplies, changeCount, isChanging, isInDoubt } = client
 
 /** The reply of a request that succeeded. Undefined for any other outcome; unless the call is silent, the user knows of it by then. */
 export async function okReply<Data>(request: Promise<Envelope<Data>>): Promise<Envelope<Data> | undefined> {
