@@ -254,7 +254,7 @@ it('counts what was typed as lost with the page until a save has sent it, also u
   form.saving = new Promise(() => {})
   void open('b')
   expect(isFormOpen()).toBe(true)
-  form.isSending = true
+  screens[2]!.isSending = true
   expect(isFormOpen()).toBe(false)
 })
 

@@ -269,7 +269,11 @@ export function restartBelow(entry: LiveEntry | undefined): void {
 
 /** Something was typed into an open screen that would be lost with it. */
 export const isFormOpen = (): boolean =>
-  stack.some(({ isSending, forms }) => !isSending && [...forms].some(isTyped => isTyped()))
+  stack.some(({ saving, forms }, index) => {
+    // The save may have led to a step of its own, such as a preview, which has sent it.
+    const isSent = saving && stack.slice(index).some(({ isSending }) => isSending)
+    return !isSent && [...forms].some(isTyped => isTyped())
+  })
 
 /** Goes back to the nearest screen of this route below the top one; false when there is none. */
 export function backTo(route: Route): boolean {
