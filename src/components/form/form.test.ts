@@ -440,13 +440,16 @@ it.each([false, true])('gives up a save that is left before it was sent (sent: %
   resetNavigation()
 })
 
-it('gives up a save that is left while it waits for what its form has asked', async () => {
+it('gives up a save that is left while it waits for what its form has asked, as nobody who leaves has to', async () => {
   let maySend: boolean | undefined
+  const leave = vi.fn()
+  let answerQuestion = () => {}
   const screen = defineComponent(() => {
     useLookup(
       () => '',
       () => new Promise(() => {}),
     )
+    answerQuestion = () => void useSubmit(leave).submit()
     void useSubmit(() => void (maySend = mayChange())).submit()
     return () => h('div')
   })
@@ -457,6 +460,9 @@ it('gives up a save that is left while it waits for what its form has asked', as
   await flushPromises()
   goBack()
   expect(maySend).toBeUndefined()
+  screens[1]!.leaving = new Promise(() => {})
+  answerQuestion()
+  expect(leave).toHaveBeenCalled()
   goBack()
   page.unmount()
   await flushPromises()

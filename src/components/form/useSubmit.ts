@@ -71,7 +71,8 @@ export function useSubmit<Args extends unknown[]>(action: (...args: Args) => Pro
     let leaving: boolean | void = false
     try {
       const awaited = [...pending].flatMap(([work, screen]) => (screen === entry?.id ? work : []))
-      if (awaited.length) await Promise.allSettled(awaited)
+      // Whoever is asked whether to give the form up needs none of that.
+      if (awaited.length && !entry?.leaving) await Promise.allSettled(awaited)
       leaving = await runAsked(() => action(...args))
       // Whoever has gone back meanwhile doesn't see what follows on the screen.
       if (leaving && entry?.below && changeCount() > changes) mention('提交成功')
