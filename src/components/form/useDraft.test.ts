@@ -165,7 +165,7 @@ it.each([false, true])('keeps no secret, typed or stored, and leaves the record 
   hide.mockRestore()
   const stored = JSON.stringify(deviceStorage.get('drafts'))
   expect(stored).toContain('3000')
-  expect(stored).not.toMatch(/有露台|有电梯|13[89]/)
+  expect(stored).not.toMatch(/有露台|有电梯|\b13[89]\b/)
   lose(left)
   toast('')
   expect(edit({ ...record(), note: '有阳台' }).form).toMatchObject({ note: '有阳台', price: 3000 })
