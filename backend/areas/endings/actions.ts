@@ -104,7 +104,7 @@ function answered(store: Store, id: string, { terminateBizType }: QuitRequest, m
   return application && { bizId: application.id, mark: `room_${kind}_apply` }
 }
 
-function noteHandover(store: Store, { kind, id, roomIds }: Leaver, { propertyDelivery }: QuitRequest): void {
+export function noteHandover(store: Store, { kind, id, roomIds }: Leaver, { propertyDelivery }: QuitRequest): void {
   const [roomId] = roomIds
   if (propertyDelivery && roomId)
     saveHandover(store, { holder: kind, bizId: id, roomId, scene: HandoverScene.moveOut }, propertyDelivery)

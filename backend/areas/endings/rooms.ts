@@ -1,18 +1,16 @@
 // One room leaves a contract that goes on.
 import type { QuitRequest } from '@/areas/endings/api'
-import { HandoverScene } from '@/areas/handover/codes'
 import type { Fen } from '@/core/money'
 import type { Store } from '../../store'
 import type { Employee } from '../accounts/model'
 import { rentSubject, touch } from '../bills/bills'
 import { noteOnContract } from '../contracts/history'
 import { addRent, takeRent } from '../contracts/rent'
-import { saveHandover } from '../handover/actions'
 import { placeOf } from '../houses/whereabouts'
 import { contactOf, customerOf } from '../people/customers'
 import { changeRooms, releaseRoom, residentsOf } from '../tenantContracts/actions'
 import type { TenantContract } from '../tenantContracts/model'
-import { askToConfirm, closeApplication, withNotes } from './actions'
+import { askToConfirm, closeApplication, noteHandover, withNotes } from './actions'
 import { billedLines, isDeposit, isFee, isUntouched, leavingDay, shareOfRoom, standingId, standingRents } from './lines'
 import type { Ending, Leaver } from './model'
 import { together, reckonStays, openBillsOf, settle, unsettle } from './settlement'
@@ -70,8 +68,7 @@ function settleRoom(store: Store, by: Employee, leaver: Leaver, request: QuitReq
   const laterRents = takeRent(store, contract, price)
   contract.deposit -= deposit
   releaseRoom(store, contract, roomId, day, by.empId, { price, lineIds })
-  if (request.propertyDelivery)
-    saveHandover(store, { holder: kind, bizId: id, roomId, scene: HandoverScene.moveOut }, request.propertyDelivery)
+  noteHandover(store, leaver, request)
 
   return store.endings.add({
     ...{
