@@ -30,6 +30,7 @@ import { PaymentMode } from '@/areas/meters/codes'
 import { editQuitDate } from '@/areas/tenantContracts/api/afterQuit'
 import { checkContractCanBreak, checkRenewDeposit, preInvoicingCheck } from '@/areas/tenantContracts/api/contracts'
 import type { ContractRecord } from '@/areas/tenantContracts/api/record'
+import { combineBills } from '@/areas/bills/api/regrouping'
 import { QuitObstacle } from '@/areas/tenantContracts/rules/operations'
 import { configure } from '../../core/companySettings'
 import type { Store } from '../../store'
@@ -381,6 +382,23 @@ it.each([10, 40])(
     expect([contract.price, contract.deposit, next.total]).toEqual([100_000, 100_000, 300_000])
   },
 )
+
+it('settles a room once whose quit gets a remark after its bill was combined with the next rent', async () => {
+  const { store, ask, terms } = await startLetting()
+  const [room, other] = vacantRooms(store)
+  const { id } = signTenantContract(store, { ...terms, roomIds: [room!.id, other!.id] })
+  const day = { id: `${id}~${room!.id}`, terminateType: 1, quiteDate: formatDate(terms.begin) }
+  const { detailList: billDetails } = await ask<FeeList>('/app2b/renter_contract_extra/break_list', day)
+  await ask('/app2b/renter_contract_extra/break_rent', { ...day, billDetails })
+  const owed = () => sumOf(store.bills.by('source', id), bill => stateOf(store, bill).outstanding)
+  const before = owed()
+  const rent = store.bills.by('source', id).find(bill => stateOf(store, bill).outstanding > 0)!
+  const idList = [rent.id, billsOfEnding(store, day.id)[0]!.id]
+  await ask(combineBills.path, { idList, predictTime: formatDate(terms.begin) })
+  expect(billsOfEnding(store, day.id)).toEqual([])
+  await ask('/app2b/renter_contract_extra/break_rent', { ...day, billDetails, isEdit: 1, quiteComment: '钥匙已归还' })
+  expect(owed()).toBe(before)
+})
 
 it('gives a room that joined later back for what was charged for it, each time that it joins', async () => {
   const { store, ask, terms } = await startLetting()

@@ -18,6 +18,7 @@ import { feeSubjects } from '../billPlan/generator'
 import { bookByHand } from '../bills/approvals'
 import { dropOpenBills, addBill, logBill, spreadOver, stateOf, touch } from '../bills/bills'
 import type { Bill } from '../bills/model'
+import { billsWith } from '../bills/state'
 import { occupantsPayMeters } from '../meters/billing'
 import { applyForPayment } from '../payments/applications'
 import { lesseeOf } from '../tenantContracts/lessees'
@@ -151,7 +152,10 @@ function settlementIn(request: QuitRequest): string {
 export function settlesAlike(store: Store, { request: before, billIds }: Ending, request: QuitRequest): boolean {
   const ways = [request.renterPayMethodType, request.ownerPayMethodType]
   const isPaidNow = ways.includes(Handling.offline) || ways.includes(Handling.apply)
-  const isBilled = billIds.every(id => store.bills.known(id)!.closed !== 'void')
+  // Combined with another bill, its lines stand there.
+  const stands = ({ id: billId, closed, lines }: Bill) =>
+    closed !== 'void' || lines.some(({ id: lineId }) => billsWith(store, { billId, lineId }).length > 0)
+  const isBilled = billIds.every(id => stands(store.bills.known(id)!))
   return isBilled && !isPaidNow && settlementIn(before) === settlementIn(request)
 }
 
