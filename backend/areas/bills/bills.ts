@@ -70,11 +70,6 @@ export function addBill(store: Store, bill: NewBill): Bill {
     isLocked: false,
   })
   made.payer &&= ownPayer(store, made, made.payer)
-  // An order, reading or claim that is billed anew leaves nothing to restore.
-  if (made.cause && made.cause.kind !== 'quit')
-    for (const former of store.bills.by('source', made.sourceId))
-      if (former.closed === 'void' && former.cause?.id === made.cause.id && former.name === made.name)
-        former.isReplaced = true
   return made
 }
 

@@ -1,21 +1,24 @@
 import * as api from '@/areas/bills/api/operations'
 import { NoteType } from '@/areas/bills/codes'
+import { sumOf } from '@/areas/bills/rules/amounts'
 import { billMarks, isUrgeable } from '@/areas/bills/rules/billOperations'
 import { periodRefusal } from '@/areas/bills/rules/period'
 import { formatDay, formatPeriod } from '@/core/date'
 import { formatYuan } from '@/core/money'
 import { requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
+import type { Store } from '../../store'
 import { submitForApproval } from '../approvals/actions'
 import { anyContract } from '../contracts/find'
 import { addFollowUp } from '../followUps/actions'
+import { claimedOf } from '../payments/claims'
 import { billVoidScene, summaryOf } from './approvals'
 import { logBill } from './bills'
 import { refuseVoiding } from './flows'
 import { billToChange } from './changing'
 import { findBill, isRefusedEntry, requirePeriod, requireReason } from './guards'
-import type { Bill } from './model'
-import { billsWith, payerOf, stateOf, validFlows } from './state'
+import type { Bill, Charge } from './model'
+import { billsWith, isOfCharge, payerOf, stateOf, validFlows } from './state'
 import { toBill, toBillRecord } from './views'
 
 const NOBODY_TO_URGE = 506
@@ -26,13 +29,27 @@ function billToVoid(context: Context, id: string): Bill {
   return bill
 }
 
+/** The order, reading or claim that has made it names other bills by now. Restored, it would be owed twice. */
+function isBilledAnew(store: Store, bill: Bill): boolean {
+  const id = bill.cause?.id
+  const [order, reading, claim] = [store.workOrders.get(id), store.meterReadings.get(id), store.claims.get(id)]
+  if (claim) {
+    const others = store.bills.by('cause', id).filter(one => one !== bill && one.closed !== 'void')
+    const billed = sumOf([bill, ...others], one => Math.abs(stateOf(store, one).total))
+    return others.length > 0 && billed > claimedOf(claim)
+  }
+  const charged = order ? [...order.fees, ...(order.goodsFees ?? [])] : reading?.shares
+  const isOnBill = (charge: Charge) => charge.billId === bill.id || bill.lines.some(line => isOfCharge(line, charge))
+  return !!charged && !charged.some(({ charges }) => charges.some(isOnBill))
+}
+
 function recover({ id }: { id: string }, context: Context): void {
   const { store, me } = context
   const bill = billToChange(context, id, 'recover')
   const source =
     anyContract(store, bill.sourceId) ?? store.checkIns.get(bill.sourceId) ?? store.reservations.get(bill.sourceId)
   if (bill.closed === 'void' && source?.ended?.how === 'void') fail('账单所属的合同已作废，不可复原')
-  if (bill.gaveWay || bill.isReplaced) fail('账单已计入退租结算或新的账单，不可复原')
+  if (bill.gaveWay || bill.isReplaced || isBilledAnew(store, bill)) fail('账单已计入退租结算或新的账单，不可复原')
   // Otherwise the company would pay for somebody else and never ask for it back.
   if (bill.closed === 'void' && bill.advances?.some(charge => !billsWith(store, charge).length))
     fail('代付费用已随账单取消，请先复原代付账单，或重新添加账单')

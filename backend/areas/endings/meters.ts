@@ -15,7 +15,7 @@ import { residents } from '../checkIns/actions'
 import { anyRoom } from '../houses/rooms'
 import type { Bill } from '../bills/model'
 import { occupantsPayMeters, withForerunners } from '../meters/billing'
-import { closeUsage, keepForCheckout, pricedShares, usageUpTo } from '../meters/closing'
+import { chargeShare, closeUsage, keepForCheckout, pricedShares, usageUpTo } from '../meters/closing'
 import { isHeldBy } from '../meters/holders'
 import type { Meter } from '../meters/model'
 import { bookMoney } from '../meters/orders'
@@ -233,7 +233,7 @@ export function clearBalances(
     // Whatever is used from now on is shared by those who stay.
     closeUsage(store, meter, by.name)
     if (charge && lines.some(line => line.belongingMeterId === meter.id))
-      for (const { charges } of sharesOwedBy(store, leaver, meter)) charges.push(charge)
+      for (const share of sharesOwedBy(store, leaver, meter)) chargeShare(share, [charge])
   }
   function movesOf(line: QuitLine): BalanceMove[] {
     const { belongingMeterId, belongingDeviceType: account, changeRoomMeterId } = line

@@ -40,6 +40,11 @@ const unbilledShares = (store: Store, reading: Reading) =>
 export const openShares = (store: Store, reading: Reading) =>
   unbilledShares(store, reading).filter(share => !unsettledAmong(store, share.payerIds))
 
+/** Bills an open share. Those that it had before are void, and no longer its own. */
+export function chargeShare(share: { charges: Charge[] }, charges: readonly Charge[]): void {
+  if (charges.length) share.charges.splice(0, share.charges.length, ...charges)
+}
+
 export const feeOf = (reading: Reading): Fen => sumOf(pricedShares(reading), share => share.fee)
 
 /** What it has used since `last`. Where a counter that is read by hand began, nobody was asked: its first reading tells. */
@@ -124,8 +129,9 @@ export function settleAccount(store: Store, meter: Meter, createName: string, co
   }
   closeUsage(store, meter, createName)
   for (const reading of store.meterReadings.by('meter', meter.id))
-    for (const { roomId, fee, payerIds, charges } of openShares(store, reading))
-      if (!haveLeft(store, roomId, payerIds)) charges.push(...billResident(store, meter, roomId, -fee, comment))
+    for (const share of openShares(store, reading))
+      if (!haveLeft(store, share.roomId, share.payerIds))
+        chargeShare(share, billResident(store, meter, share.roomId, -share.fee, comment))
 }
 
 /** Rooms no longer share in its costs. What they have used so far is theirs, and what they have paid ahead is given back. */

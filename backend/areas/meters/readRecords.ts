@@ -14,7 +14,7 @@ import { deviceMatcher } from '../devices/search'
 import { addressOf, anyRoom, fullNameOf } from '../houses/rooms'
 import { placeOf } from '../houses/whereabouts'
 import { billRooms, haveLeft, partyOf, personOf, plainBillSet, requireParty, usualBearer } from './billing'
-import { bookReading, dropReading, feeOf, openShares, pricedShares } from './closing'
+import { bookReading, chargeShare, dropReading, feeOf, openShares, pricedShares } from './closing'
 import { openMeter } from './holders'
 import { forEachKind } from './kinds'
 import type { Meter, Reading } from './model'
@@ -58,7 +58,7 @@ function billShares(context: Context, meter: Meter, reading: Reading, set: BillS
   const others = open.filter(({ roomId }) => roomId !== meter.roomId)
   // The company bears all at the meter's own place, which has a share itself where nobody lived for some days.
   if (!set.billList.some(({ houseId }) => others.some(({ roomId }) => roomId === houseId))) {
-    for (const share of open) share.charges.push(...charges)
+    for (const share of open) chargeShare(share, charges)
     return
   }
   const ofHouse = (is: (houseId?: string) => boolean) => charges.filter((_, index) => is(set.billList[index]!.houseId))
@@ -68,7 +68,7 @@ function billShares(context: Context, meter: Meter, reading: Reading, set: BillS
     const ofRoom = ofHouse(houseId => houseId === share.roomId)
     const [count, first] = [ofRoom.length / users.length, users.indexOf(share)]
     const own = Number.isInteger(count) ? ofRoom.slice(first * count, (first + 1) * count) : ofRoom
-    share.charges.push(...own, ...ofAll)
+    chargeShare(share, [...own, ...ofAll])
   }
 }
 

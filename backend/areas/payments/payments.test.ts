@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { operationAudit, partnerViewVerify, urgeHander } from '@/areas/approvals/api'
 import { AuditScene, AuditStatus } from '@/areas/approvals/codes'
 import { recoverBill } from '@/areas/bills/api/operations'
-import { BillStatus } from '@/areas/bills/codes'
+import { BillParty, BillStatus } from '@/areas/bills/codes'
 import { applyAgentPayToPay, cancelAgentPay, cancelPay, rebindBankCard } from '@/areas/payments/api/agentPay'
 import { batchApplyForAgentPay, payOffline } from '@/areas/payments/api/applications'
 import { addReimbursementBill, invalidReimbursement, operateReimbursement } from '@/areas/payments/api/claims'
@@ -142,6 +142,16 @@ it('completes the whole of a claim of which only a part was billed', async () =>
   voidBill(store, part, claim.empId, '')
   complete()
   expect((await administrator(recoverBill, part)).msg).toContain('新的账单')
+})
+
+it('restores no bill of an employee’s claim that has been billed anew', async () => {
+  const { store, administrator } = await start()
+  const claim = store.claims.all().find(one => !one.decision && !approvalOf(store, one.id))!
+  Object.assign(claim, { party: BillParty.employee, targetId: '' })
+  const former = billClaim(store, claim, claim.empId)
+  voidBill(store, former, claim.empId, '')
+  billClaim(store, claim, claim.empId)
+  expect((await administrator(recoverBill, former)).msg).toContain('新的账单')
 })
 
 it('tells why the approver has refused a claim', async () => {

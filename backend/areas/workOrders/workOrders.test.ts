@@ -67,12 +67,20 @@ test('a changed fee replaces its bill, and one that was paid on stays as it is',
 
 test('a fee that was voided can be restored once another one has changed', async () => {
   const { administrator, store, id, complete, accept } = await startWithOrder('repair')
-  const ofOwner = { ...tenantFee(700), undertaker: Undertaker.owner }
-  await complete({ expenseBillFormList: [tenantFee(5000), ofOwner] })
-  const bill = store.bills.by('cause', id)[1]!
-  voidBill(store, bill, WORKER, '')
-  await accept(0, [tenantFee(6000), ofOwner])
-  expect((await administrator(recoverBill, bill)).msg).toBe('操作成功')
+  await complete({ expenseBillFormList: [tenantFee(5000), tenantFee(700)] })
+  const voided = store.bills.by('cause', id)[1]!
+  voidBill(store, voided, WORKER, '')
+  await accept(0, [tenantFee(6000), tenantFee(700)])
+  expect((await administrator(recoverBill, voided)).msg).toBe('操作成功')
+})
+
+test('a fee that has joined the next bill can’t be restored on its own', async () => {
+  const { administrator, store, id, complete, accept } = await startWithOrder('repair')
+  await complete({ expenseBillFormList: [tenantFee(5000)] })
+  const bill = store.bills.by('cause', id)[0]!
+  await accept(0, [tenantFee(5000)])
+  await complete({ expenseBillFormList: [tenantFee(5000)], isMergeRecentBill: 1 })
+  expect((await administrator(recoverBill, bill)).msg).toContain('新的账单')
 })
 
 test('a merged fee joins the next bill, and leaves it when the merging is taken back', async () => {
