@@ -6,7 +6,7 @@ import type { Store } from '../../store'
 import { approvalOf, awaitedIds } from '../approvals/state'
 import { anyContract } from '../contracts/find'
 import { summaryOf } from './approvals'
-import { lineOn, logBill } from './bills'
+import { lineOn, logBill, takeBackCharges } from './bills'
 import { nameAfter, payerIn, submitEntry, toLine } from './entering'
 import { billToChange } from './changing'
 import { findBill, isRefusedEntry, requireDay } from './guards'
@@ -45,16 +45,19 @@ function editedLines({ store }: Context, bill: Bill, { feeInfoList, deletedFeeId
   return [...edited, ...others]
 }
 
-/** What somebody else owes for an expense follows its correction, as long as nothing has happened to it. */
+/** What somebody else owes for an expense is corrected and deleted with it, as long as nothing has happened to it. */
 function correctAdvances(store: Store, bill: Bill, lines: BillLine[], empId: string): void {
   for (const advance of bill.advances ?? []) {
-    const [was, now] = [bill.lines, lines].map(all => all.find(({ id }) => id === advance.expenseId)?.money)
+    const [was, now = 0] = [bill.lines, lines].map(all => all.find(({ id }) => id === advance.expenseId)?.money)
     const [owed, ...parts] = billsWith(store, advance)
-    if (!owed || !now || was === now || parts.length || !isMergeable(store, owed)) continue
+    if (!owed || was === now || parts.length || !isMergeable(store, owed)) continue
     const { line, open } = stateOf(store, owed).lines.find(one => isOfCharge(one.line, advance))!
     if (line.money !== was || open !== was) continue
-    line.money = now
-    logBill(store, owed, empId, '代付', `账单${bill.number}已修改，代付费用改为 ${formatMoney(now)}`)
+    if (now) line.money = now
+    else if (takeBackCharges(store, [advance])) bill.advances = bill.advances!.filter(one => one !== advance)
+    else continue
+    const outcome = now ? `代付费用改为 ${formatMoney(now)}` : '代付费用已取消'
+    logBill(store, owed, empId, '代付', `账单${bill.number}已修改，${outcome}`)
   }
 }
 

@@ -455,6 +455,21 @@ it('corrects an advance with its expense, until it is a bad debt or something is
   expect(await correct(5000)).toBe(3000)
 })
 
+it('takes an advance back with the one expense that is deleted', async () => {
+  const { add, ask, contract, store, terms } = await start()
+  const feeInfoList = [700, 500].map(originalMoney => ({
+    ...{ feeSubjectId: subject('维修费'), feeDirection: 2, originalMoney },
+  }))
+  const replaceInfo = { ...terms, bizType: 2, bizId: contract.id }
+  const { id } = await add({ bizType: 1, houseId: 'h2', feeInfoList, replacePayment: 1, replaceInfo })
+  const { billId } = store.bills.get(id)!.advances![0]!
+  const opened = await ask<BillForEdit>('/app2b/bill/edit_view', { id })
+  const [kept, deleted] = opened.feeInfoList
+  const lines = { feeInfoList: [kept], deletedFeeIdList: [deleted!.id] }
+  await ask('/app2b/bill/edit', { ...opened, ...lines, predictTime: getNowDay(), billAnnexIdList: [] })
+  expect(stateOf(store, store.bills.get(billId)!).total).toBe(700)
+})
+
 it('tells the approvers the amount as one of them has corrected it', async () => {
   const { store, ask, terms } = await start()
   const approval = store.approvals.all().find(one => one.scene === AuditScene.billEntry && awaitedIds(one).length)!
