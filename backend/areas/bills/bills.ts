@@ -295,12 +295,13 @@ export function handOver(store: Store, record: { id: string; customerId: string 
   if (customerId === record.customerId) return
   const present = customerOf(store, { customerId })
   const isSame = isStill(customerOf(store, record), { ...present, phone: contactOf(present).phone })
-  // An account that was given for one bill alone stays with its holder.
+  // An account that was given for one bill alone stays with its holder. A phone that was typed alone goes with them.
   const former = !isSame && pick(personOf(store, record), ['payerName', 'payerPhone', 'payerIdType', 'payerIdNo'])
   for (const bill of [...store.bills.by('source', record.id), ...store.bills.by('cause', record.id)]) {
     if (bill.customerId !== record.customerId || stateOf(store, bill).status !== BillStatus.unsettled) continue
     store.bills.change(bill, { customerId })
-    if (bill.payer && !bill.payer.payerName) bill.payer = { ...former, ...bill.payer }
+    if (!bill.payer || bill.payer.payerName) continue
+    bill.payer = isSame || bill.payer.paymentAccount ? { ...former, ...bill.payer } : undefined
   }
   record.customerId = customerId
 }

@@ -261,6 +261,13 @@ it('keeps an account that was given for one bill with its holder', async () => {
   const opened = await ask<BillForEdit>('/app2b/bill/edit_view', { id })
   const edit = { ...opened, comment: '', billAnnexIdList: [], paymentAccountType: 1, paymentAccount: '6222' }
   await ask('/app2b/bill/edit', edit)
+  await ask('/app2b/bill/edit', {
+    ...opened,
+    id: other.id,
+    feeInfoList: [],
+    payerPhone: '13700000001',
+    billAnnexIdList: [],
+  })
   const { name, phone, type: customerType } = customerOf(store, contract)
   const sign = (one: { name: string; phone: string }) =>
     ask('/app2b/renter_contract/edit_signer', { id: signerIdOf(contract), customerType, picVideoList: [], ...one })
@@ -271,7 +278,7 @@ it('keeps an account that was given for one bill with its holder', async () => {
   expect(payee()).toMatchObject({ payerName: corrected.name, payerPhone: phone, paymentAccount: '6222' })
   await sign({ name: '马德华', phone: '13911112222' })
   expect(payee()).toMatchObject({ payerName: corrected.name, payerPhone: phone, paymentAccount: '6222' })
-  expect(payerOf(store, store.bills.get(other.id)!).payerName).toBe('马德华')
+  expect(payerOf(store, store.bills.get(other.id)!)).toMatchObject({ payerName: '马德华', payerPhone: '13911112222' })
   const both = { idList: [id, other.id], predictTime: getNowDay() }
   expect(await refusal('/app2b/bill/combine', both)).toContain('同一付款人')
 })
