@@ -92,9 +92,12 @@ it('sends the password to nobody who was only proposed when another one is named
   const phone = '13500001111'
   const typePhone: Act = ({ form }) => void (form.personPhone = phone)
   expect(renter!.personPhone).toBeTruthy()
-  expect(await phoneAfter(other)).toBe('')
+  for (const act of [other, name(`${renter!.personName}娟`)]) expect(await phoneAfter(act)).toBe('')
   const typeTheirs: Act = ({ form }) => void (form.personPhone = renter!.personPhone)
-  for (const acts of [[other, again], [name(`${renter!.personName}先生`)], [other, typeTheirs, name('周芷苦')]])
+  for (const acts of [
+    [other, again],
+    [other, typeTheirs, name('周芷苦')],
+  ])
     expect(await phoneAfter(...acts)).toBe(renter!.personPhone)
   expect(await phoneAfter(({ takeOccupant }) => takeOccupant({ ...renter!, personPhone: phone }), other)).toBe('')
   for (const acts of [

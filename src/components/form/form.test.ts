@@ -447,7 +447,7 @@ it('gives up a save that is left while it waits for what its form has asked, as 
   const screen = defineComponent(() => {
     useLookup(
       () => '',
-      () => new Promise(() => {}),
+      () => new Promise<never>(() => {}),
     )
     answerQuestion = () => void useSubmit(leave).submit()
     void useSubmit(() => void (maySend = mayChange())).submit()

@@ -24,7 +24,6 @@ import {
 } from '@/areas/locks/rules/grant'
 import { deletionWarning } from '@/areas/locks/rules/abilities'
 import { doorName, flagsOf, isGen2, MAIN_DOOR } from '@/areas/locks/rules/locks'
-import { isSameName } from '@/areas/people/rules/whose'
 import { proposeFrom, useChoices } from '@/components/form/useChoices'
 import { useKeptDraft } from '@/components/form/useDraft'
 import { useForm } from '@/components/form/useForm'
@@ -174,9 +173,9 @@ export function useGrantForm() {
     set(name) {
       const { personName, personPhone } = holder.value
       if (name === personName && !form.personPhone) return release('personName')
-      const wasTheirs = isSameName(form.personName, personName) && form.personPhone === personPhone
+      const wasTheirs = form.personName === personName && form.personPhone === personPhone
       form.personName = name
-      if (wasTheirs && !isSameName(name, personName)) form.personPhone = ''
+      if (wasTheirs && name !== personName) form.personPhone = ''
     },
   })
 
