@@ -1,5 +1,4 @@
 import { watch, type WatchSource } from 'vue'
-import { noteAsker } from '@/core/navigation'
 import { answerOf, isOk, isServiceFailure, type CallOptions, type Envelope } from '@/core/request'
 import { useSaveWaits } from './useSubmit'
 
@@ -30,12 +29,9 @@ export function askUntilCome<Data>(
     (_now, _before, onCleanup) => {
       let isWanted = true
       let hasBroken = false
-      const hear = noteAsker()
       const dropped = new Promise<void>(resolve =>
         onCleanup(() => {
           isWanted = false
-          // Where the screen was left, a save that has waited for this is given up.
-          hear()
           resolve()
         }),
       )

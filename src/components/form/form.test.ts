@@ -3,6 +3,7 @@ import { defineComponent, effectScope, h, nextTick, reactive, ref, shallowRef } 
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { toastText } from '@/core/feedback'
 import {
+  GIVEN_UP,
   goBack,
   HOME,
   mayChange,
@@ -441,8 +442,7 @@ it.each([false, true])('gives up a save that is left before it was sent (sent: %
 })
 
 it('gives up a save that is left while it waits for what its form has asked, as nobody who leaves has to', async () => {
-  let maySend: boolean | undefined
-  const leave = vi.fn()
+  const [save, leave] = [vi.fn(), vi.fn()]
   let answerQuestion = () => {}
   const screen = defineComponent(() => {
     useLookup(
@@ -450,7 +450,7 @@ it('gives up a save that is left while it waits for what its form has asked, as 
       () => new Promise<never>(() => {}),
     )
     answerQuestion = () => void useSubmit(leave).submit()
-    void useSubmit(() => void (maySend = mayChange())).submit()
+    void useSubmit(save).submit()
     return () => h('div')
   })
   registerScreens({ form: screen })
@@ -459,14 +459,13 @@ it('gives up a save that is left while it waits for what its form has asked, as 
   const page = mount(ScreenHost, { props: { entry: screens[1]! } })
   await flushPromises()
   goBack()
-  expect(maySend).toBeUndefined()
   screens[1]!.leaving = new Promise(() => {})
   answerQuestion()
   expect(leave).toHaveBeenCalled()
   goBack()
   page.unmount()
   await flushPromises()
-  expect(maySend).toBe(false)
+  expect([save.mock.calls, toastText.value]).toEqual([[], GIVEN_UP])
   resetNavigation()
 })
 

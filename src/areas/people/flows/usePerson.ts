@@ -110,7 +110,7 @@ export function usePerson<Person extends object>(held: Held<Person>, options: Pe
     const isPresent = (who: string) => isSameName(who, present) && who.length <= present.length
     const [first, ...others] = records.value.filter(one => isPresent(whoIs(detail, one)))
     if (!state.record || !present || !first) return first
-    // What the form knew already of whoever was chosen completes their record, but nothing of somebody else’s agent or payee.
+    // What the form knew already of whoever was chosen completes their record, but nothing of somebody else's agent or payee.
     const same = others.filter(one => isOne(one, first) && isOne(one, first, detail))
     return recordTelling(detail, [first, ...same], numberFor(detail))
   }

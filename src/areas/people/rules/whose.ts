@@ -94,7 +94,7 @@ export function recordTelling<Told extends Record<string, unknown>>(
 /** A kind of number: it stands there before the number is typed, and stays for the next one. */
 export const isKind = (field: string): boolean => field.endsWith('Type')
 
-/** What tells namesakes apart: the number of an identity card or a licence, or a colleague’s id. */
+/** What tells namesakes apart: the number of an identity card or a licence, or a colleague's id. */
 export const tellsApart = (field: string): boolean => field === 'userId' || followersOf(field).includes('birthday')
 
 /** The fields that a number tells by itself, as an identity number does. */
