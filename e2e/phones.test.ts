@@ -216,6 +216,31 @@ for (const system of systems)
       await expect(screen.getByText('费用明细')).toBeVisible()
     })
 
+    test('a link home and a message of the other company give up a save that still waits', async ({ app, phone }) => {
+      const { page, screen, store } = app
+      const { press, type } = formOf(app)
+      await app.signIn()
+      await page.route(/tenant_city/, () => {})
+      async function save() {
+        await app.follow('pages/source/addsource/index?clueType=1')
+        await type('姓名', '林小满')
+        await type('手机号', '13912340001')
+        await press('保存')
+      }
+      await save()
+      phone.fire('App', 'appUrlOpen', { url: 'rental://pages/index/home' })
+      await press('放弃')
+      await told(page, '已返回，未提交')
+      await save()
+      const payload = JSON.stringify({ pushMsgSubType: 21, tenantId: '26800259', extraParam: { id: 'b1' } })
+      phone.fire('PushNotifications', 'pushNotificationActionPerformed', { notification: { data: { payload } } })
+      await press('切换')
+      await told(page, '已返回，未提交')
+      await told(page, '切换成功')
+      await expect(screen.getByText('林小满')).toHaveCount(0)
+      expect(store.clues.all().filter(({ name }) => name === '林小满')).toEqual([])
+    })
+
     test('a lock opens over Bluetooth, and a meter is read where the phone finds no position', async ({
       app,
       phone,

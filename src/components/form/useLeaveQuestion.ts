@@ -1,15 +1,33 @@
 import { onScopeDispose } from 'vue'
 import { endLoadings, liftCovers, loadings } from '@/core/feedback'
-import { addBackHandler, finishScreen, useScreenContext } from '@/core/navigation'
+import { addBackHandler, finishScreen, topScreen, useScreenContext } from '@/core/navigation'
 import { confirm } from '../overlay/dialogs'
 
 /** What the user may type into or choose from, as the screen's element tells it. */
 const ROWS = ':is(input, textarea, .van-field, [data-field], [role="checkbox"], [role="radio"], [aria-pressed])'
 const GESTURES = ['click', 'input', 'keydown'] as const
 
-/** True when the user gives up what they have typed. */
-export const askToLeave = (): Promise<boolean> =>
-  confirm({ title: '确定放弃填写吗？', tips: '已填写的内容不会保存', cancelText: '继续填写', danger: '放弃' })
+/**
+ * Asks whether to give up what was typed into the top screen, which closes then. What it is saving waits for the answer.
+ * True when the user gives it up.
+ */
+export async function askToLeave(): Promise<boolean> {
+  const entry = topScreen.value!
+  const coverAgain = liftCovers()
+  const texts = { title: '确定放弃填写吗？', tips: '已填写的内容不会保存', cancelText: '继续填写', danger: '放弃' }
+  entry.leaving = confirm(texts)
+  const leaves = await entry.leaving
+  entry.leaving = undefined
+  if (!leaves) {
+    coverAgain()
+    return false
+  }
+  // What it still waits for neither covers another screen nor opens anything over it.
+  endLoadings()
+  entry.isLeft = true
+  finishScreen(entry)
+  return true
+}
 
 /**
  * Asks before the screen is left while `isTyped` answers true. `onTouch` runs before each thing that the user does
@@ -24,16 +42,7 @@ export function useLeaveQuestion(isTyped: () => boolean, onTouch = () => {}): vo
   const forget = addBackHandler(
     () => {
       if (entry.isSending || !isTyped()) return false
-      const coverAgain = liftCovers()
-      entry.leaving = askToLeave()
-      void entry.leaving.then(leaves => {
-        entry.leaving = undefined
-        if (!leaves) return coverAgain()
-        // What it still waits for neither covers another screen nor opens anything over it.
-        endLoadings()
-        entry.isLeft = true
-        finishScreen(entry)
-      })
+      void askToLeave()
       return true
     },
     entry.id,

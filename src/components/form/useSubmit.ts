@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { mention, noteAct, toast } from '@/core/feedback'
-import { addBackHandler, GIVEN_UP, useScreenContext } from '@/core/navigation'
+import { addBackHandler, GIVEN_UP, screens, useScreenContext } from '@/core/navigation'
 import { changeCount, isRequestFailure } from '@/core/request'
 import { runAsked } from './useForm'
 
@@ -74,8 +74,8 @@ export function useSubmit<Args extends unknown[]>(action: (...args: Args) => Pro
       // Whoever is asked whether to give the form up needs none of that.
       if (awaited.length && !entry?.leaving) {
         await Promise.allSettled(awaited)
-        // It has ended with the screen, and so does the save.
-        if (entry?.isLeft) return toast(GIVEN_UP)
+        // It has ended with the screen, however that was closed, and so does the save.
+        if (entry && !screens.includes(entry)) return toast(GIVEN_UP)
       }
       leaving = await runAsked(() => action(...args))
       // Whoever has gone back meanwhile doesn't see what follows on the screen.
