@@ -10,6 +10,7 @@ import {
   noteAsker,
   openPath,
   registerScreens,
+  restartBelow,
   screens,
   startNavigation,
 } from '@/core/navigation'
@@ -26,6 +27,7 @@ import NumberField from './NumberField.vue'
 import PhoneAreaInput from './PhoneAreaInput.vue'
 import { startTyping } from './typing'
 import { holdForm, useForm, type FormOptions } from './useForm'
+import { askToLeave } from './useLeaveQuestion'
 import { useLookup } from './useLookup'
 import { STILL_LOADING, useSubmit } from './useSubmit'
 
@@ -411,7 +413,27 @@ describe('leaving a screen with a form', () => {
   })
 })
 
-it.each([false, true])('gives up a save that is left before it was sent (sent: %s)', async isSent => {
+async function followLink() {
+  // Tapped twice, it asks once.
+  const answers = [askToLeave(), askToLeave()]
+  expect(openedPopups).toHaveLength(1)
+  openedPopups.pop()!.settle('')
+  expect(await Promise.all(answers)).toEqual([true, true])
+}
+function stepBack() {
+  goBack()
+  expect(screens).toHaveLength(2)
+  goBack()
+}
+const changeCompany = () => restartBelow(undefined)
+
+it.each([
+  [stepBack, false],
+  [stepBack, true],
+  [followLink, false],
+  [followLink, true],
+  [changeCompany, false],
+])('gives up a save that is left before it was sent (%o, sent: %s)', async (leave, isSent) => {
   let answer = () => {}
   let maySend: boolean | undefined
   const screen = defineComponent(() => {
@@ -431,9 +453,7 @@ it.each([false, true])('gives up a save that is left before it was sent (sent: %
   openPath('form')
   mount(ScreenHost, { props: { entry: screens[1]! } })
   await flushPromises()
-  goBack()
-  expect(screens).toHaveLength(2)
-  goBack()
+  await leave()
   expect(screens).toHaveLength(1)
   answer()
   await flushPromises()

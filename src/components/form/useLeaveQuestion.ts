@@ -13,6 +13,8 @@ const GESTURES = ['click', 'input', 'keydown'] as const
  */
 export async function askToLeave(): Promise<boolean> {
   const entry = topScreen.value!
+  // A link may come while the question stands there.
+  if (entry.leaving) return entry.leaving
   const coverAgain = liftCovers()
   const texts = { title: '确定放弃填写吗？', tips: '已填写的内容不会保存', cancelText: '继续填写', danger: '放弃' }
   entry.leaving = confirm(texts)
@@ -24,7 +26,8 @@ export async function askToLeave(): Promise<boolean> {
   }
   // What it still waits for neither covers another screen nor opens anything over it.
   endLoadings()
-  entry.isLeft = true
+  // A link also closes a screen over the form, which may have sent its save: that goes on to its end.
+  entry.isLeft = !entry.isSending
   finishScreen(entry)
   return true
 }

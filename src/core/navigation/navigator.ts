@@ -263,6 +263,8 @@ export function restartAt({ route, query }: Destination, input?: unknown): void 
 /** Home takes the place of all other screens: what they show has no longer to do with the user's work. */
 export function restartBelow(entry: LiveEntry | undefined): void {
   const kept = stack.filter(one => one === entry)
+  // A save that has only asked something so far would go out for the user's next company.
+  for (const one of stack) one.isLeft ||= one !== entry && !one.isSending
   stack.splice(0, stack.length, newEntry(placeAt(HOME)), ...kept)
   mirrorHistory()
 }
